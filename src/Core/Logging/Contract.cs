@@ -1,0 +1,65 @@
+using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
+
+namespace Orvo.Core;
+
+/// States what the code takes for granted; a broken assumption throws.
+public static class Contract
+{
+    private const string Switch = "ORVO_CONTRACTS";
+
+    public class ContractException : Exception
+    {
+        public ContractException() { }
+        public ContractException(string message) : base(message) { }
+    }
+
+    public class AssertionException : ContractException
+    {
+        public AssertionException() { }
+        public AssertionException(string message) : base(message) { }
+    }
+
+    public class PreconditionException : ContractException
+    {
+        public PreconditionException() { }
+        public PreconditionException(string message) : base(message) { }
+    }
+
+    public class PostconditionException : ContractException
+    {
+        public PostconditionException() { }
+        public PostconditionException(string message) : base(message) { }
+    }
+
+    [Conditional(Switch)]
+    public static void Assert([DoesNotReturnIf(false)] bool condition, string? message = null)
+    {
+        if (!condition)
+            throw message is null ? new AssertionException() : new AssertionException(message);
+    }
+
+    [Conditional(Switch)]
+    public static void Assert(Func<bool> condition, string? message = null) => Assert(condition(), message);
+
+    [Conditional(Switch)]
+    public static void Precondition([DoesNotReturnIf(false)] bool condition, string? message = null)
+    {
+        if (!condition)
+            throw message is null ? new PreconditionException() : new PreconditionException(message);
+    }
+
+    [Conditional(Switch)]
+    public static void Precondition(Func<bool> condition, string? message = null) => Precondition(condition(), message);
+
+    [Conditional(Switch)]
+    public static void Postcondition([DoesNotReturnIf(false)] bool condition, string? message = null)
+    {
+        if (!condition)
+            throw message is null ? new PostconditionException() : new PostconditionException(message);
+    }
+
+    [Conditional(Switch)]
+    public static void Postcondition(Func<bool> condition, string? message = null) =>
+        Postcondition(condition(), message);
+}

@@ -1,0 +1,43 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Orvo.Core;
+
+/// The one way to write to the log. A level that the build switches off costs nothing, not even its arguments.
+public static class Log
+{
+    public const string Prefix = "";
+    public const string Postfix = "\n";
+
+    private const string Rule = "---------------------------------------------------------------------------";
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE")]
+    public static void Message(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE")]
+    public static void Format(string format, params object?[] args) =>
+        LogOutput.Write(LogLevel.Message, string.Format(CultureInfo.InvariantCulture, Line(format), args));
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
+    public static void Detail(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
+
+    /// A message in a frame, for the few lines that a developer should not miss.
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL"), Conditional("ORVO_LOG_MESSAGE"),
+     Conditional("ORVO_LOG_ATTENTION")]
+    public static void Attention(string? message) =>
+        LogOutput.Write(LogLevel.Message, $"{Rule}\n|\n|\t{message}\n|\n{Rule}\n");
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_WARNING")]
+    public static void Warning(string? message) => LogOutput.Write(LogLevel.Warning, Line(message));
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
+    public static void Error(string? message) => LogOutput.Write(LogLevel.Error, Line(message));
+
+    [Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_ERROR")]
+    public static void Error(Exception exception) => LogOutput.Write(LogLevel.Error, Line(exception.ToString()));
+
+    [Conditional("DEVELOPMENT_BUILD"), Conditional("ENGINE_EDITOR")]
+    public static void Development(string? message) => LogOutput.Write(LogLevel.Message, Line(message));
+
+    private static string Line(string? message) => Prefix + message + Postfix;
+}

@@ -1,0 +1,10 @@
+namespace Orvo.Core;
+
+public enum LogLevel
+{
+    Message,
+    Warning,
+    Error,
+    Assert,
+    Exception,
+}

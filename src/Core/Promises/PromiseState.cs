@@ -1,0 +1,8 @@
+namespace Orvo.Core;
+
+public enum PromiseState
+{
+    Pending,
+    Resolved,
+    Rejected,
+}

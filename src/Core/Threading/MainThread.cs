@@ -1,0 +1,25 @@
+namespace Orvo.Core;
+
+/// The thread that runs the frames. The host installs its context; everybody else only posts to it.
+public static class MainThread
+{
+    /// Current during the whole frame. Awaits begun there resume there.
+    public static SynchronizationContext? Context { get; private set; }
+
+    public static bool IsCurrent => Context is null || SynchronizationContext.Current == Context;
+
+    public static void Install(SynchronizationContext? context)
+    {
+        Context = context;
+        SynchronizationContext.SetSynchronizationContext(context);
+    }
+
+    /// Runs the action in the next frame, in posting order; at once where no frames run.
+    public static void Post(Action action)
+    {
+        if (Context is { } context)
+            context.Post(static state => ((Action)state!)(), action);
+        else
+            action();
+    }
+}

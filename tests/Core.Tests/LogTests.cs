@@ -1,0 +1,48 @@
+namespace Core.Tests;
+
+public sealed class LogTests
+{
+    [Fact]
+    public void EachLevelWritesOneLineThatEndsWithOneLineFeed()
+    {
+        var lines = Capture(() =>
+        {
+            Log.Message("{0}");
+            Log.Format("{0} of {1}", 3, 5);
+            Log.Warning("w");
+            Log.Error(new InvalidOperationException("e"));
+        });
+
+        Assert.Equal(
+            [(LogLevel.Message, "{0}\n"), (LogLevel.Message, "3 of 5\n"), (LogLevel.Warning, "w\n")],
+            lines.Take(3).Select(l => (l.Level, l.Text)));
+        Assert.Equal(LogLevel.Error, lines[3].Level);
+        Assert.StartsWith("System.InvalidOperationException: e", lines[3].Text);
+    }
+
+    [Fact]
+    public void AFailedCheckNamesTheKindOfAssumption()
+    {
+        Assert.Throws<Contract.AssertionException>(() => Contract.Assert(false));
+        Assert.Equal("why", Assert.Throws<Contract.PreconditionException>(() => Contract.Precondition(false, "why")).Message);
+        var calls = 0;
+        Assert.Throws<Contract.PostconditionException>(() => Contract.Postcondition(() => calls++ > 0));
+        Assert.Equal(1, calls);
+    }
+
+    private static List<LogLine> Capture(Action action)
+    {
+        List<LogLine> lines = [];
+        LogOutput.Written += lines.Add;
+        try
+        {
+            action();
+        }
+        finally
+        {
+            LogOutput.Written -= lines.Add;
+        }
+
+        return lines;
+    }
+}

@@ -1,0 +1,106 @@
+namespace Core.Tests;
+
+public sealed class PromiseTests
+{
+    [Fact]
+    public void HandlersRunInOrderInsideTheSettlingCall()
+    {
+        var promise = new Promise<int>();
+        List<string> heard = [];
+        promise.Then(v => heard.Add($"first {v}"));
+        promise.Then(v => v + 1).Then(v => heard.Add($"second {v}"));
+
+        promise.Resolve(1);
+        promise.Then(v => heard.Add($"late {v}"));
+
+        Assert.Equal(["first 1", "second 2", "late 1"], heard);
+    }
+
+    [Fact]
+    public void SettlingTwiceIsAnErrorUnlessTried()
+    {
+        var promise = Promise.Resolved();
+        Assert.Throws<PromiseStateException>(promise.Resolve);
+        Assert.False(promise.TryReject(new Exception()));
+        Assert.True(promise.IsResolved);
+    }
+
+    [Fact]
+    public void AnExceptionInAHandlerRejectsTheDerivedPromiseOnly()
+    {
+        var promise = new Promise();
+        var derived = promise.Then(() => throw new FormatException("broken"));
+        var after = false;
+        promise.Then(() => after = true);
+
+        promise.Resolve();
+
+        Assert.IsType<FormatException>(derived.Error);
+        Assert.True(after);
+        Assert.Equal("broken", derived.Then(() => "").Catch(e => e.Message).Value);
+    }
+
+    [Fact]
+    public void AllKeepsTheOrderOfTheListAndRejectsWithTheFirstError()
+    {
+        Promise<int>[] promises = [new(), new()];
+        var all = Promise.All(promises);
+        promises[1].Resolve(2);
+        Assert.True(all.IsPending);
+        promises[0].Resolve(1);
+        Assert.Equal([1, 2], all.Value);
+
+        Assert.Empty(Promise.All<int>().Value);
+        Assert.IsType<OperationCanceledException>(
+            Promise.All(Promise.Rejected(new OperationCanceledException()), new Promise()).Error);
+    }
+
+    [Fact]
+    public void AnAwaitResumesInsideTheSettlingCallOnItsOwnThreadAndIsPostedFromAnother()
+    {
+        var context = new QueueContext();
+        var before = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(context);
+        try
+        {
+            var here = new Promise<int>();
+            var there = new Promise<int>();
+            List<int> seen = [];
+            var ran = Read();
+
+            here.Resolve(1);
+            Assert.Equal([1], seen);
+
+            var thread = new Thread(() => there.Resolve(2));
+            thread.Start();
+            thread.Join();
+            Assert.Equal([1], seen);
+            context.Run();
+            Assert.Equal([1, 2], seen);
+            Assert.True(ran.IsCompletedSuccessfully);
+
+            async Task Read()
+            {
+                seen.Add(await here);
+                seen.Add(await there);
+            }
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(before);
+        }
+    }
+
+    private sealed class QueueContext : SynchronizationContext
+    {
+        private readonly Queue<Action> _queue = new();
+
+        public override void Post(SendOrPostCallback d, object? state) => _queue.Enqueue(() => d(state));
+
+        public void Run()
+        {
+            while (_queue.TryDequeue(out var action))
+                action();
+        }
+    }
+}
