@@ -1,0 +1,46 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// The area that the application draws on, in pixels of the display.
+public sealed class Surface : IDisposable
+{
+    private SKSurface _picture;
+
+    public Surface(int width, int height, float density = 1)
+    {
+        (Width, Height, Density) = (width, height, density);
+        _picture = Create();
+    }
+
+    public int Width { get; private set; }
+    public int Height { get; private set; }
+    public Vector2 Size => new(Width, Height);
+
+    /// Display pixels for each logical pixel.
+    public float Density { get; private set; }
+
+    public Colour Background { get; set; } = Colour.White;
+
+    public SKSurface Picture => _picture;
+
+    public void Resize(int width, int height, float density)
+    {
+        (Width, Height, Density) = (width, height, density);
+        _picture.Dispose();
+        _picture = Create();
+    }
+
+    /// The present picture, as a PNG file.
+    public byte[] ToPng()
+    {
+        using var image = _picture.Snapshot();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+
+    public void Dispose() => _picture.Dispose();
+
+    private SKSurface Create() =>
+        SKSurface.Create(new SKImageInfo(Math.Max(1, Width), Math.Max(1, Height), SKColorType.Bgra8888, SKAlphaType.Premul));
+}

@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Runtime.ExceptionServices;
+
+namespace Engine;
+
+/// What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
+/// The lists are replaced, never changed, so raising walks a snapshot.
+public abstract class SceneEventBase<THandler> : IEnumerable where THandler : Delegate
+{
+    private THandler[] _bindings = [];
+    private THandler[] _listeners = [];
+
+    /// How many would hear the event now.
+    public int Count => _bindings.Length + _listeners.Length;
+
+    /// Authors a binding, in an initialiser: `Clicked = { card.Choose }`.
+    public void Add(THandler binding) => _bindings = [.. _bindings, binding];
+
+    public void AddListener(THandler listener) => _listeners = [.. _listeners, listener];
+
+    /// Takes away the last listener that equals this one.
+    public void RemoveListener(THandler listener)
+    {
+        var at = Array.LastIndexOf(_listeners, listener);
+        if (at >= 0)
+            _listeners = [.. _listeners[..at], .. _listeners[(at + 1)..]];
+    }
+
+    /// Takes away all that code has added; authored bindings stay.
+    public void RemoveAllListeners() => _listeners = [];
+
+    IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
+
+    /// Calls everybody; then the first exception reaches the raiser, and the others the log.
+    protected void Raise<TArgs>(TArgs args, Action<THandler, TArgs> call)
+    {
+        ExceptionDispatchInfo? first = null;
+        Raise(_bindings, args, call, ref first);
+        Raise(_listeners, args, call, ref first);
+        first?.Throw();
+    }
+
+    private static void Raise<TArgs>(
+        THandler[] handlers, TArgs args, Action<THandler, TArgs> call, ref ExceptionDispatchInfo? first)
+    {
+        foreach (var handler in handlers)
+        {
+            if (handler.Target is Component { Exists: false } or SceneObject { Exists: false })
+                continue;
+            try
+            {
+                call(handler, args);
+            }
+            catch (Exception error)
+            {
+                if (first is null)
+                    first = ExceptionDispatchInfo.Capture(error);
+                else
+                    LogOutput.WriteException(error, handler.Target?.ToString());
+            }
+        }
+    }
+}

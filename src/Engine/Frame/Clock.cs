@@ -1,0 +1,42 @@
+namespace Engine;
+
+/// Frame time. Read once as a frame begins, it stands still until the next one.
+public sealed class Clock(TimeProvider provider)
+{
+    /// The longest step that scaled time makes in a frame.
+    public const double LongestStep = 0.1;
+
+    private readonly long _start = provider.GetTimestamp();
+
+    /// Time-outs and delays of asynchronous work run on this, as the frames do.
+    public TimeProvider Provider => provider;
+
+    /// Scaled seconds since the start.
+    public double Time { get; private set; }
+
+    public double UnscaledTime { get; private set; }
+
+    public float Delta { get; private set; }
+
+    public float UnscaledDelta { get; private set; }
+
+    public float Scale { get; set; } = 1;
+
+    public long Frame { get; private set; }
+
+    public DateTimeOffset UtcNow => provider.GetUtcNow();
+
+    public DateTimeOffset LocalNow => provider.GetLocalNow();
+
+    internal void BeginFrame()
+    {
+        var now = provider.GetElapsedTime(_start).TotalSeconds;
+        var step = now - UnscaledTime;
+        var scaled = Math.Min(step, LongestStep) * Scale;
+        UnscaledTime = now;
+        UnscaledDelta = (float)step;
+        Time += scaled;
+        Delta = (float)scaled;
+        Frame++;
+    }
+}

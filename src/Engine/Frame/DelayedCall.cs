@@ -1,0 +1,25 @@
+namespace Engine;
+
+public sealed class DelayedCall
+{
+    internal DelayedCall(double due, Action action) => (Due, Action) = (due, action);
+
+    internal double Due { get; }
+    internal Action? Action { get; private set; }
+
+    public void Cancel() => Action = null;
+
+    internal void Run()
+    {
+        var action = Action;
+        Action = null;
+        try
+        {
+            action?.Invoke();
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Delayed call");
+        }
+    }
+}

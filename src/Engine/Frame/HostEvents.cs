@@ -1,0 +1,27 @@
+namespace Engine;
+
+/// What the host tells the application, in order of arrival: surface size, pause, resume, focus, links, devices, quit.
+public sealed class HostEvents
+{
+    private readonly Queue<Action<Stage>> _queue = new();
+    private readonly Lock _gate = new();
+
+    /// From any thread; runs as the next frame begins.
+    public void Post(Action<Stage> change)
+    {
+        lock (_gate)
+            _queue.Enqueue(change);
+    }
+
+    internal void Dispatch(Stage stage)
+    {
+        while (true)
+        {
+            Action<Stage>? change;
+            lock (_gate)
+                if (!_queue.TryDequeue(out change))
+                    return;
+            change(stage);
+        }
+    }
+}

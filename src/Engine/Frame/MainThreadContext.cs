@@ -1,0 +1,35 @@
+namespace Engine;
+
+/// Collects callbacks from any thread and runs them once a frame, in posting order. What they post in turn waits
+/// for the next frame.
+internal sealed class MainThreadContext : SynchronizationContext
+{
+    private readonly Lock _gate = new();
+    private List<(SendOrPostCallback Callback, object? State)> _posted = [];
+    private List<(SendOrPostCallback Callback, object? State)> _running = [];
+
+    public override void Post(SendOrPostCallback d, object? state)
+    {
+        lock (_gate)
+            _posted.Add((d, state));
+    }
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    public void Run()
+    {
+        lock (_gate)
+            (_posted, _running) = (_running, _posted);
+        foreach (var (callback, state) in _running)
+            try
+            {
+                callback(state);
+            }
+            catch (Exception error)
+            {
+                LogOutput.WriteException(error, "Posted callback");
+            }
+
+        _running.Clear();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Engine;
+
+/// What a routine waits for. The default is the next frame.
+public readonly struct Wait
+{
+    internal enum Kind
+    {
+        NextFrame,
+        EndOfFrame,
+        Seconds,
+        RealSeconds,
+        Until,
+        Promise,
+    }
+
+    private Wait(Kind what, float seconds = 0, object? source = null)
+    {
+        What = what;
+        Time = seconds;
+        Source = source;
+    }
+
+    public static Wait NextFrame => default;
+
+    /// Layout and picture of the frame are finished then. Twice in a row is two frames.
+    public static Wait EndOfFrame => new(Kind.EndOfFrame);
+
+    internal Kind What { get; }
+    internal float Time { get; }
+    internal object? Source { get; }
+
+    public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
+
+    /// Not scaled, and going on while the application is paused.
+    public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
+
+    public static Wait Until(Func<bool> condition) => new(Kind.Until, source: condition);
+
+    /// Until the promise has settled either way.
+    public static Wait For(PromiseBase promise) => new(Kind.Promise, source: promise);
+
+    /// Until the other routine has ended.
+    public static Wait For(Routine routine) => Until(() => !routine.IsRunning);
+}

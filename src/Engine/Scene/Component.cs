@@ -1,0 +1,67 @@
+namespace Engine;
+
+/// A part of a scene object. Steps that a subclass overrides run in this order: wake (once, when the object first
+/// becomes active, also for a component that is switched off), enable, disable, destroy.
+public abstract class Component
+{
+    private SceneObject? _object;
+    private bool _enabled = true;
+
+    /// The object that this component sits on.
+    public SceneObject Object =>
+        _object ?? throw new InvalidOperationException($"{GetType().Name} sits on no object yet.");
+
+    internal SceneObject? ObjectOrNone => _object;
+
+    public RectNode Rect => Object.Rect;
+
+    public string Name => _object?.Name ?? "";
+
+    public bool Enabled
+    {
+        get => _enabled;
+        set
+        {
+            if (_enabled == value)
+                return;
+            _enabled = value;
+            if (_object is { ActiveInTree: true })
+                Life.Refresh(this);
+        }
+    }
+
+    /// True inside the enable step, false inside the disable step.
+    public bool ActiveAndEnabled => _enabled && _object is { ActiveInTree: true };
+
+    /// False once the destroy step has run. Every reference to the component then counts as missing.
+    public bool Exists { get; internal set; } = true;
+
+    internal bool Woken { get; set; }
+
+    /// The enable step has run, and the disable step has not yet.
+    internal bool On { get; set; }
+
+    /// Takes the component off its object, after its disable and destroy steps.
+    public void Destroy()
+    {
+        if (!Exists)
+            return;
+        Life.End(this);
+        _object?.Remove(this);
+    }
+
+    public override string ToString() => $"{_object?.Path}[{GetType().Name}]";
+
+    internal void Attach(SceneObject target) => _object = target;
+
+    /// Runs when the component gets its object, before anything is active.
+    protected internal virtual void AttachedStep() { }
+
+    protected internal virtual void WakeStep() { }
+
+    protected internal virtual void EnableStep() { }
+
+    protected internal virtual void DisableStep() { }
+
+    protected internal virtual void DestroyStep() { }
+}

@@ -1,0 +1,74 @@
+namespace Engine;
+
+/// Look-ups by class, base class or interface. An object that was destroyed is not found.
+public sealed partial class SceneObject
+{
+    /// The first on this object.
+    public T? Get<T>() where T : class
+    {
+        foreach (var component in _components)
+            if (component is T found)
+                return found;
+        return null;
+    }
+
+    /// All on this object, in component order.
+    public IEnumerable<T> GetAll<T>() where T : class => _components.OfType<T>();
+
+    /// The first on this object or below it, depth first.
+    public T? GetBelow<T>(bool withInactive = false) where T : class
+    {
+        if (!withInactive && !_active)
+            return null;
+        if (Get<T>() is { } own)
+            return own;
+        if (_children is not null)
+            foreach (var child in _children)
+                if (child.GetBelow<T>(withInactive) is { } found)
+                    return found;
+        return null;
+    }
+
+    /// All on this object and below it, depth first.
+    public List<T> GetAllBelow<T>(bool withInactive = false) where T : class
+    {
+        List<T> found = [];
+        Collect(found, withInactive);
+        return found;
+    }
+
+    /// The nearest on this object or above it.
+    public T? GetAbove<T>() where T : class
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (at.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// A child by name, or one further down by a path with "/".
+    public SceneObject? Find(string path)
+    {
+        var at = this;
+        foreach (var name in path.Split('/', StringSplitOptions.RemoveEmptyEntries))
+        {
+            at = at._children?.Find(c => c.Name == name);
+            if (at is null)
+                return null;
+        }
+
+        return at;
+    }
+
+    private void Collect<T>(List<T> found, bool withInactive) where T : class
+    {
+        if (!withInactive && !_active)
+            return;
+        foreach (var component in _components)
+            if (component is T match)
+                found.Add(match);
+        if (_children is not null)
+            foreach (var child in _children)
+                child.Collect(found, withInactive);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Engine;
+
+public sealed partial class SceneObject
+{
+    /// The object's own flag; see <see cref="ActiveInTree"/> for whether it counts.
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (_active == value)
+                return;
+            _active = value;
+            Life.Refresh(this);
+        }
+    }
+
+    /// Active in the hierarchy: it and all above it are active, and it stands in a scene.
+    public bool ActiveInTree { get; internal set; }
+
+    /// False once the object's destroy steps have run. Every reference to it then counts as missing.
+    public bool Exists { get; internal set; } = true;
+
+    /// Destroyed, but not swept yet: no longer listed, no updates, still subscribed.
+    internal bool Doomed { get; private set; }
+
+    /// Takes the object out of its parent at once; its disable and destroy steps run at the end of the frame.
+    public void Destroy()
+    {
+        if (Doomed || !Exists)
+            return;
+        Doom();
+        if (Stage.Current is { } stage)
+            stage.Graveyard.Add(this);
+        else
+            Life.End(this);
+    }
+
+    /// Destroys the object after so many scaled seconds.
+    public void Destroy(float seconds) => Stage.Current?.Delays.Call(seconds, Destroy);
+
+    /// Runs the disable and destroy steps inside this call.
+    public void DestroyNow()
+    {
+        if (!Exists)
+            return;
+        if (!Doomed)
+            Doom();
+        Life.End(this);
+    }
+
+    private void Doom()
+    {
+        Stage.Current?.Layout.MarkOrder(this);
+        Siblings?.Remove(this);
+        MarkDoomed();
+    }
+
+    private void MarkDoomed()
+    {
+        Doomed = true;
+        if (_children is not null)
+            foreach (var child in _children)
+                child.MarkDoomed();
+    }
+}

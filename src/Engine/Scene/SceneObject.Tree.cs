@@ -1,0 +1,67 @@
+namespace Engine;
+
+public sealed partial class SceneObject
+{
+    /// Counts inactive siblings too.
+    public int Index
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings || !siblings.Remove(this))
+                return;
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+            Stage.Current?.Layout.MarkOrder(this);
+        }
+    }
+
+    private List<SceneObject>? Siblings => Parent?._children ?? Scene?.RootList;
+
+    public void MoveToFront() => Index = int.MaxValue;
+
+    public void MoveToBack() => Index = 0;
+
+    /// Puts the object last among the parent's children; with no parent it becomes a root of its present scene.
+    /// It keeps its local placement, or its place on the screen.
+    public void SetParent(SceneObject? parent, bool keepPlace = false)
+    {
+        if (Doomed)
+            return;
+        for (var above = parent; above is not null; above = above.Parent)
+            Contract.Precondition(above != this, "An object can't stand below itself.");
+
+        var place = keepPlace ? Rect.ToWorld : default;
+        var scene = parent is null ? Scene ?? Stage.Current?.Scenes.Active : parent.Scene;
+        Siblings?.Remove(this);
+        Parent = parent;
+        if (parent is not null)
+            (parent._children ??= []).Add(this);
+        else
+            scene?.RootList.Add(this);
+        SetScene(scene);
+        if (keepPlace)
+            Rect.MoveTo(place);
+        Stage.Current?.Layout.MarkOrder(this);
+        Life.Refresh(this);
+    }
+
+    /// Makes a tree that was just built a root of the scene.
+    internal void EnterScene(Scene scene)
+    {
+        Siblings?.Remove(this);
+        Parent = null;
+        scene.RootList.Add(this);
+        SetScene(scene);
+        Life.Refresh(this);
+    }
+
+    private void SetScene(Scene? scene)
+    {
+        if (Scene == scene)
+            return;
+        Scene = scene;
+        if (_children is not null)
+            foreach (var child in _children)
+                child.SetScene(scene);
+    }
+}

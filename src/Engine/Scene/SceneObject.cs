@@ -1,0 +1,97 @@
+using System.Collections;
+
+namespace Engine;
+
+/// A named node of a scene: it holds components and other objects, in the order in which they are drawn,
+/// hit and laid out. A tree is built with initialisers; a component that already sits on an object of its own
+/// is added together with that object.
+public sealed partial class SceneObject : IEnumerable
+{
+    private static int _lastId;
+
+    private readonly List<Component> _components = new(3);
+    private List<SceneObject>? _children;
+    private RectNode? _rect;
+    private bool _active;
+
+    public SceneObject(string name = "", bool active = true) => (Name, _active) = (name, active);
+
+    public string Name { get; set; }
+    public string Tag { get; set; } = "";
+    public string Layer { get; set; } = "";
+
+    /// Unique among all objects of this run.
+    public int Id { get; } = ++_lastId;
+
+    public SceneObject? Parent { get; private set; }
+
+    /// The scene whose root this object or one of its ancestors is. None for a tree still being built.
+    public Scene? Scene { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children => _children ?? (IReadOnlyList<SceneObject>)[];
+    public IReadOnlyList<Component> Components => _components;
+
+    /// The object's rectangle. An object that was given none fills its parent.
+    public RectNode Rect
+    {
+        get
+        {
+            if (_rect is null)
+                Add(RectNode.Fill());
+            return _rect!;
+        }
+    }
+
+    internal RectNode? RectOrNone => _rect;
+
+    /// "/root/…/name"
+    public string Path => (Parent?.Path ?? "") + "/" + Name;
+
+    public SceneObject Root => Parent?.Root ?? this;
+
+    IEnumerator IEnumerable.GetEnumerator() => Children.GetEnumerator();
+
+    public override string ToString() => Path;
+
+    /// Adds a component. On an active object its wake and enable steps run inside this call.
+    /// One that already sits on an object brings that object along as a child.
+    public void Add(Component component)
+    {
+        if (component.ObjectOrNone is { } own)
+        {
+            Add(own);
+            return;
+        }
+
+        component.Attach(this);
+        _components.Add(component);
+        if (component is RectNode rect)
+        {
+            Contract.Precondition(_rect is null, "An object has one rectangle.");
+            _rect = rect;
+        }
+
+        component.AttachedStep();
+        if (ActiveInTree)
+            Life.Begin(component);
+    }
+
+    public void Add(SceneObject child) => child.SetParent(this);
+
+    /// Adds a component of this kind unless there is one.
+    public T Require<T>() where T : Component, new()
+    {
+        if (Get<T>() is { } found)
+            return found;
+        var made = new T();
+        Add(made);
+        return made;
+    }
+
+    internal void Remove(Component component)
+    {
+        _components.Remove(component);
+        if (component == _rect)
+            _rect = null;
+    }
+}

@@ -1,0 +1,8 @@
+namespace Engine;
+
+public enum StepOrder
+{
+    First,
+    Normal,
+    Last,
+}

@@ -1,0 +1,17 @@
+namespace Engine;
+
+/// A template is the function that builds an object with a component of this type on its root. A copy is made by
+/// calling it again; it is born inactive if the function says so.
+public delegate SceneObject Template<out T>() where T : class;
+
+public static class TemplateExtension
+{
+    /// Makes a copy below the parent. An active one has run its wake and enable steps when this returns.
+    public static T Make<T>(this Template<T> template, SceneObject parent) where T : class
+    {
+        var made = template();
+        parent.Add(made);
+        return made.Get<T>() ??
+            throw new InvalidOperationException($"The template of \"{made.Name}\" has no {typeof(T).Name}.");
+    }
+}

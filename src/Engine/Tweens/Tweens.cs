@@ -1,0 +1,7 @@
+namespace Engine;
+
+/// All tweens that play.
+public sealed class Tweens
+{
+    internal void Run(Clock clock) { }
+}
