@@ -1,7 +1,62 @@
 namespace Engine;
 
-/// All tweens that play.
+/// All tweens that play, in the order in which they began.
 public sealed class Tweens
 {
-    internal void Run(Clock clock) { }
+    private readonly List<Tween> _playing = [];
+
+    /// Ends all that change this target or were started by this owner; jumps to their ends first if asked for.
+    public void Kill(object targetOrOwner, bool complete = false)
+    {
+        for (var i = 0; i < _playing.Count; i++)
+        {
+            var tween = _playing[i];
+            if (!ReferenceEquals(tween.Target, targetOrOwner) && !ReferenceEquals(tween.Owner, targetOrOwner))
+                continue;
+            if (complete)
+                tween.Complete();
+            tween.Kill();
+        }
+    }
+
+    internal void Add(Tween tween)
+    {
+        if (!_playing.Contains(tween))
+            _playing.Add(tween);
+    }
+
+    internal void Run(Clock clock)
+    {
+        var count = _playing.Count;
+        for (var i = 0; i < count; i++)
+        {
+            var tween = _playing[i];
+            try
+            {
+                if (tween.IsTargetGone)
+                    tween.Kill();
+                if (!tween.IsPlaying)
+                    continue;
+                var waits = !tween.HasBegun;
+                tween.Advance(tween.IsUnscaled ? clock.UnscaledDelta : clock.Delta);
+                if (waits && tween is { HasBegun: true, Quantity: not null })
+                    KillOlder(tween);
+            }
+            catch (Exception error)
+            {
+                tween.Kill();
+                LogOutput.WriteException(error, tween.Target?.ToString() ?? "Tween");
+            }
+        }
+
+        _playing.RemoveAll(static t => t.IsOver || !t.IsPlaying);
+    }
+
+    private void KillOlder(Tween newest)
+    {
+        foreach (var tween in _playing.ToArray())
+            if (tween != newest && tween is { HasBegun: true, IsPlaying: true } && tween.Quantity == newest.Quantity &&
+                ReferenceEquals(tween.Target, newest.Target))
+                tween.Kill();
+    }
 }

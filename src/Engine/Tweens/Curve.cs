@@ -1,0 +1,52 @@
+namespace Engine;
+
+/// An authored curve through keys, for paces and other courses that no formula gives.
+public sealed class Curve(params Curve.Key[] keys)
+{
+    /// A point of the curve, with the slopes on its two sides.
+    public readonly record struct Key(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
+
+    public IReadOnlyList<Key> Keys => keys;
+
+    /// Before the first key and after the last one the curve is level.
+    public float At(float time)
+    {
+        if (keys.Length == 0)
+            return 0;
+        if (time <= keys[0].Time)
+            return keys[0].Value;
+        for (var i = 1; i < keys.Length; i++)
+            if (time < keys[i].Time)
+                return Between(keys[i - 1], keys[i], time);
+        return keys[^1].Value;
+    }
+
+    /// A pace given by the two middle points of a cubic Bézier curve from (0, 0) to (1, 1).
+    public static Func<float, float> Bezier(float x1, float y1, float x2, float y2) => time =>
+    {
+        // The curve's x grows steadily, so halving finds the parameter; 20 halvings are finer than a pixel.
+        var (low, high) = (0f, 1f);
+        for (var i = 0; i < 20; i++)
+        {
+            var middle = (low + high) / 2;
+            if (Cubic(x1, x2, middle) < time)
+                low = middle;
+            else
+                high = middle;
+        }
+
+        return time <= 0 ? 0 : time >= 1 ? 1 : Cubic(y1, y2, (low + high) / 2);
+    };
+
+    private static float Cubic(float first, float second, float t) =>
+        3 * (1 - t) * (1 - t) * t * first + 3 * (1 - t) * t * t * second + t * t * t;
+
+    private static float Between(Key a, Key b, float time)
+    {
+        var length = b.Time - a.Time;
+        var t = (time - a.Time) / length;
+        var (t2, t3) = (t * t, t * t * t);
+        return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * length * a.SlopeOut +
+            (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * length * b.SlopeIn;
+    }
+}

@@ -1,0 +1,56 @@
+namespace Engine;
+
+/// The named paces of a tween. The numbers are stored in authored data.
+public enum Ease
+{
+    Default = 0,
+    Linear = 1,
+    InSine,
+    OutSine,
+    InOutSine,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InBack,
+    OutBack,
+    InOutBack,
+}
+
+public static class EaseExtension
+{
+    /// How far a movement goes beyond its end before it settles there.
+    private const float Overshoot = 1.70158f;
+
+    /// The part of the way that is done at this part of the time.
+    public static float At(this Ease ease, float time) => ease switch
+    {
+        Ease.Linear => time,
+        Ease.InSine => 1 - MathF.Cos(time * MathF.PI / 2),
+        Ease.OutSine => MathF.Sin(time * MathF.PI / 2),
+        Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
+        Ease.InBack or Ease.OutBack or Ease.InOutBack => Shape((int)ease - (int)Ease.InBack, time, Back),
+        Ease.Default => Ease.OutQuad.At(time),
+        _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
+    };
+
+    private static float Power(int side, float time, int power) => Shape(side, time, t => MathF.Pow(t, power));
+
+    private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
+
+    /// Makes the ways out and in-and-out from the way in.
+    private static float Shape(int side, float time, Func<float, float> way) => side switch
+    {
+        0 => way(time),
+        1 => 1 - way(1 - time),
+        _ => time < 0.5f ? way(2 * time) / 2 : 1 - way(2 - 2 * time) / 2,
+    };
+}

@@ -1,0 +1,109 @@
+namespace Engine;
+
+/// Tweens and calls on one time line.
+public sealed class Sequence : Tween
+{
+    private readonly List<Item> _items = [];
+
+    /// Where the line stands; just before its start, so that calls at 0 are still to come.
+    private float _at = -1;
+
+    private float _lastStart;
+    private int _loop;
+
+    public Sequence(object? target = null) : base(target, 0) { }
+
+    private readonly record struct Item(float Start, Tween? Tween, Action? Call)
+    {
+        public float End => Start + (Tween?.Length ?? 0);
+    }
+
+    /// Adds after all that is there.
+    public Sequence Append(Tween tween) => Insert(LoopSeconds, tween);
+
+    /// Adds beside what was added last.
+    public Sequence Join(Tween tween) => Insert(_lastStart, tween);
+
+    public Sequence Insert(float at, Tween tween)
+    {
+        Contract.Precondition(!float.IsInfinity(tween.Length), "An endless tween can't stand in a sequence.");
+        tween.Pause();
+        _lastStart = at;
+        var start = at + tween.StartDelay;
+        Add(new Item(start, tween, null));
+        LoopSeconds = Math.Max(LoopSeconds, start + tween.Length);
+        return this;
+    }
+
+    public Sequence Wait(float seconds)
+    {
+        _lastStart = LoopSeconds;
+        LoopSeconds += seconds;
+        return this;
+    }
+
+    public Sequence Call(Action call) => CallAt(LoopSeconds, call);
+
+    public Sequence CallAt(float at, Action call)
+    {
+        Add(new Item(at, null, call));
+        LoopSeconds = Math.Max(LoopSeconds, at);
+        return this;
+    }
+
+    private protected override void Apply(float position, int loop, bool forced, bool withCallbacks)
+    {
+        if (loop != _loop)
+        {
+            // What the last frame did not reach of the finished loop is caught up before the next one begins.
+            var finished = LoopKind == LoopKind.BackAndForth && _loop % 2 == 1 ? 0 : LoopSeconds;
+            Move(finished, forced, withCallbacks);
+            if (LoopKind != LoopKind.BackAndForth)
+                Move(0, forced: true, withCallbacks: false);
+            _loop = loop;
+        }
+
+        Move(position, forced, withCallbacks);
+    }
+
+    private void Add(Item item)
+    {
+        var after = _items.FindLastIndex(i => i.Start <= item.Start);
+        _items.Insert(after + 1, item);
+    }
+
+    private void Move(float to, bool forced, bool withCallbacks)
+    {
+        var from = _at;
+        _at = to == 0 && (to < from || !withCallbacks) ? -1 : to;
+        if (to < from)
+            MoveBack(from, to, forced, withCallbacks);
+        if (to >= from || forced)
+            MoveOn(from, to, forced, withCallbacks);
+    }
+
+    private void MoveBack(float from, float to, bool forced, bool withCallbacks)
+    {
+        for (var i = _items.Count - 1; i >= 0; i--)
+        {
+            var item = _items[i];
+            if (item.Tween is { IsOver: false, HasBegun: true } tween && item.End > to)
+                tween.MoveAsPart(Math.Clamp(to - item.Start, 0, tween.Length), forced, withCallbacks);
+            else if (withCallbacks && item.Start >= to && item.Start < from)
+                item.Call?.Invoke();
+        }
+    }
+
+    private void MoveOn(float from, float to, bool forced, bool withCallbacks)
+    {
+        for (var i = 0; i < _items.Count && _items[i].Start <= to; i++)
+        {
+            var item = _items[i];
+            // A tween that has ended before is left alone, for others may have moved its target since.
+            if (item.Tween is { IsOver: false } tween && (forced || item.End >= from || !tween.HasBegun))
+                tween.MoveAsPart(Math.Min(to - item.Start, tween.Length), forced, withCallbacks);
+            else if (withCallbacks && item.Start > from)
+                item.Call?.Invoke();
+        }
+    }
+}

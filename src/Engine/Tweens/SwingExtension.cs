@@ -1,0 +1,75 @@
+namespace Engine;
+
+/// Movements that end where they began: a push that swings out, and a tremble.
+public static class SwingExtension
+{
+    /// Swings out and back. Elasticity from 0 to 1 says how far it also swings to the other side.
+    public static Tween PunchPosition(
+        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
+        Swing(rect, "position", () => rect.Position, v => rect.Position = v, seconds,
+            Punch(strength, vibrations, elasticity));
+
+    public static Tween PunchScale(
+        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float elasticity = 1) =>
+        Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds, Punch(strength, vibrations, elasticity));
+
+    public static Tween PunchRotation(
+        this RectNode rect, float strength, float seconds, int vibrations = 10, float elasticity = 1) =>
+        Swing(rect, "rotation", () => new Vector2(rect.Rotation), v => rect.Rotation = v.X, seconds,
+            Punch(new Vector2(strength), vibrations, elasticity));
+
+    /// Trembles. Randomness is how many degrees each jerk may turn away from the one before.
+    public static Tween ShakePosition(
+        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
+        bool fadeOut = true) =>
+        Swing(rect, "position", () => rect.Position, v => rect.Position = v, seconds,
+            Shake(strength, seconds, vibrations, randomness, fadeOut));
+
+    public static Tween ShakeScale(
+        this RectNode rect, Vector2 strength, float seconds, int vibrations = 10, float randomness = 90,
+        bool fadeOut = true) =>
+        Swing(rect, "scale", () => rect.Scale, v => rect.Scale = v, seconds,
+            Shake(strength, seconds, vibrations, randomness, fadeOut));
+
+    public static Tween ShakeRotation(
+        this RectNode rect, float strength, float seconds, int vibrations = 10, bool fadeOut = true) =>
+        Swing(rect, "rotation", () => new Vector2(rect.Rotation), v => rect.Rotation = v.X, seconds,
+            Shake(new Vector2(strength, 0), seconds, vibrations, 0, fadeOut));
+
+    private static Tween Swing(
+        RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, float seconds,
+        Func<float, Vector2> course)
+    {
+        var home = Vector2.Zero;
+        return new ValueTween<float>(
+            rect, quantity, () =>
+            {
+                home = read();
+                return 0;
+            },
+            time => write(time >= 1 ? home : home + course(time)), 1, seconds, Blend.Floats).Ease(Ease.Linear);
+    }
+
+    private static Func<float, Vector2> Punch(Vector2 strength, int vibrations, float elasticity) => time =>
+    {
+        var swing = MathF.Sin(time * MathF.PI * Math.Max(1, vibrations)) * (1 - time);
+        return strength * (swing < 0 ? swing * elasticity : swing);
+    };
+
+    private static Func<float, Vector2> Shake(
+        Vector2 strength, float seconds, int vibrations, float randomness, bool fadeOut)
+    {
+        // One jerk for each vibration, from rest to rest; the directions alternate and stray.
+        var jerks = new Vector2[Math.Max(2, (int)(vibrations * seconds)) + 1];
+        var angle = Random.Shared.NextSingle() * 360;
+        for (var i = 1; i < jerks.Length - 1; i++)
+        {
+            angle += 180 + (Random.Shared.NextSingle() * 2 - 1) * randomness;
+            var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+            var left = fadeOut ? 1 - (float)i / jerks.Length : 1;
+            jerks[i] = strength * (strength.Y == 0 ? new Vector2(i % 2 * 2 - 1, 0) : new Vector2(cos, sin)) * left;
+        }
+
+        return time => Blend.Along(jerks, time);
+    }
+}

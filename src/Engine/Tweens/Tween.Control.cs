@@ -1,0 +1,69 @@
+namespace Engine;
+
+public abstract partial class Tween
+{
+    public void Play() => Play(backwards: false);
+
+    public void PlayBackwards() => Play(backwards: true);
+
+    public void Pause() => IsPlaying = false;
+
+    /// Goes back to the start and stops there; the delay counts anew if asked for.
+    public void Rewind(bool withDelay = true)
+    {
+        if (IsOver)
+            return;
+        GoTo(0);
+        if (withDelay)
+            _position = -StartDelay;
+        _rewound?.Invoke();
+    }
+
+    /// Brings everything to the state of this moment, without playing on and without callbacks on the way.
+    public void GoTo(float position)
+    {
+        if (IsOver)
+            return;
+        IsPlaying = false;
+        IsComplete = false;
+        MoveTo(Math.Clamp(position, 0, Length), forced: true, withCallbacks: false);
+    }
+
+    /// Jumps to the end and runs the callbacks. One that never ends is killed.
+    public void Complete()
+    {
+        if (IsOver || IsComplete)
+            return;
+        if (float.IsInfinity(Length))
+        {
+            Kill();
+            return;
+        }
+
+        MoveTo(Length, forced: false, withCallbacks: true);
+        if (!IsOver)
+            End();
+    }
+
+    /// Ends it where it stands.
+    public void Kill()
+    {
+        if (IsOver)
+            return;
+        IsPlaying = false;
+        IsOver = true;
+        if (!IsComplete)
+            _killed?.Invoke();
+    }
+
+    private void Play(bool backwards)
+    {
+        if (IsOver)
+            return;
+        _fresh |= !IsPlaying;
+        _backwards = backwards;
+        IsComplete = false;
+        IsPlaying = true;
+        Stage.Running.Tweens.Add(this);
+    }
+}

@@ -1,0 +1,129 @@
+namespace Engine;
+
+/// Something that changes over a time. It plays from the frame in which it was made unless it is paused or becomes
+/// part of a sequence, and ends with exactly one of <see cref="Completed"/> and <see cref="Killed"/>.
+public abstract partial class Tween
+{
+    private double _position;
+    private bool _fresh = true;
+    private bool _backwards;
+
+    protected Tween(object? target, float seconds)
+    {
+        Target = target;
+        LoopSeconds = seconds;
+        Stage.Running.Tweens.Add(this);
+    }
+
+    /// What is changed. When it is destroyed, the tween is killed.
+    public object? Target { get; private set; }
+
+    /// Whoever started the tween, to kill all that it started.
+    public object? Owner { get; private set; }
+
+    /// The length of one loop.
+    public float LoopSeconds { get; private protected set; }
+
+    public float StartDelay { get; private set; }
+
+    public int Loops { get; private set; } = 1;
+
+    public LoopKind LoopKind { get; private set; }
+
+    /// The whole length with all loops, without the delay.
+    public float Length => Loops < 0 ? float.PositiveInfinity : LoopSeconds * Loops;
+
+    /// From 0 to the length; below 0 during the delay.
+    public float Position => (float)_position;
+
+    public bool IsPlaying { get; private set; } = true;
+
+    public bool IsComplete { get; private set; }
+
+    /// Killed, or completed and not kept.
+    public bool IsOver { get; private set; }
+
+    /// Names what changes on the target. The newest tween on a quantity ends the older one.
+    internal virtual string? Quantity => null;
+
+    /// The start values have been read; that happens once.
+    internal bool HasBegun { get; private set; }
+
+    internal bool IsUnscaled { get; private set; }
+
+    internal bool IsTargetGone => Target is Component { Exists: false } or SceneObject { Exists: false };
+
+    /// Reads the values that the tween starts from.
+    private protected virtual void Begin() { }
+
+    /// Brings the target to this place in the course of one loop. A forced call writes the values even where nothing
+    /// seems to have changed.
+    private protected abstract void Apply(float position, int loop, bool forced, bool withCallbacks);
+
+    /// Called once a frame for a tween that stands in no sequence.
+    internal void Advance(float step)
+    {
+        if (_fresh)
+            step = 0;
+        _fresh = false;
+        if (_backwards)
+        {
+            MoveTo(Math.Max(0, _position - step), forced: false, withCallbacks: true);
+            if (_position > 0)
+                return;
+            IsPlaying = false;
+            _rewound?.Invoke();
+        }
+        else
+        {
+            MoveTo(Math.Min(Length, _position + step), forced: false, withCallbacks: true);
+            if (_position >= Length && IsPlaying)
+                End();
+        }
+    }
+
+    /// Called by the sequence that the tween is part of.
+    internal void MoveAsPart(float position, bool forced, bool withCallbacks)
+    {
+        MoveTo(position, forced, withCallbacks);
+        var complete = position >= Length;
+        if (complete && !IsComplete && withCallbacks)
+            _completed?.Invoke();
+        IsComplete = complete;
+    }
+
+    private void MoveTo(double position, bool forced, bool withCallbacks)
+    {
+        _position = position;
+        if (position < 0)
+            return;
+        if (!HasBegun)
+        {
+            HasBegun = true;
+            Begin();
+        }
+
+        if (withCallbacks)
+        {
+            _started?.Invoke();
+            _started = null;
+        }
+
+        var loop = LoopSeconds <= 0 ? 0 : (int)(position / LoopSeconds);
+        if (Loops > 0)
+            loop = Math.Min(loop, Loops - 1);
+        var inLoop = (float)Math.Min(position - (double)loop * LoopSeconds, LoopSeconds);
+        if (LoopKind == LoopKind.BackAndForth && loop % 2 == 1)
+            inLoop = LoopSeconds - inLoop;
+        Apply(inLoop, loop, forced, withCallbacks);
+        _stepped?.Invoke();
+    }
+
+    private void End()
+    {
+        IsPlaying = false;
+        IsComplete = true;
+        IsOver = !_kept;
+        _completed?.Invoke();
+    }
+}

@@ -1,0 +1,56 @@
+namespace Engine;
+
+/// Tweens of the quantities that scenes animate most, each to the value and over the seconds given.
+public static class TweenExtension
+{
+    public static ValueTween<Vector2> TweenPosition(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "position", () => rect.Position, v => rect.Position = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenSizeDelta(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "size", () => rect.SizeDelta, v => rect.SizeDelta = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenAnchorMin(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "anchorMin", () => rect.AnchorMin, v => rect.AnchorMin = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenAnchorMax(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "anchorMax", () => rect.AnchorMax, v => rect.AnchorMax = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenScale(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "scale", () => rect.Scale, v => rect.Scale = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenScale(this RectNode rect, float to, float seconds) =>
+        rect.TweenScale(new Vector2(to), seconds);
+
+    /// Turns by as many degrees as the values differ, also beyond a full circle.
+    public static ValueTween<float> TweenRotation(this RectNode rect, float to, float seconds) =>
+        new(rect, "rotation", () => rect.Rotation, v => rect.Rotation = v, to, seconds, Blend.Floats);
+
+    public static ValueTween<Colour> TweenColour(this Graphic graphic, Colour to, float seconds) =>
+        new(graphic, "colour", () => graphic.Colour, v => graphic.Colour = v, to, seconds, Blend.Colours);
+
+    public static ValueTween<float> TweenAlpha(this Graphic graphic, float to, float seconds) =>
+        new(graphic, "alpha", () => graphic.Colour.A, v => graphic.Colour = graphic.Colour.WithAlpha(v), to, seconds,
+            Blend.Floats);
+
+    /// Any number that can be read and written.
+    public static ValueTween<float> TweenFloat(
+        this object target, Func<float> read, Action<float> write, float to, float seconds) =>
+        new(target, null, read, write, to, seconds, Blend.Floats);
+
+    /// Passes through the points on a smooth path, the present position first.
+    public static ValueTween<float> TweenPath(this RectNode rect, IReadOnlyList<Vector2> points, float seconds)
+    {
+        Vector2[] path = [];
+        return new ValueTween<float>(
+            rect, "position", () =>
+            {
+                path = [rect.Position, .. points];
+                return 0;
+            },
+            v => rect.Position = Blend.Along(path, v), 1, seconds, Blend.Floats);
+    }
+
+    private static ValueTween<Vector2> Of(
+        RectNode rect, string quantity, Func<Vector2> read, Action<Vector2> write, Vector2 to, float seconds) =>
+        new(rect, quantity, read, write, to, seconds, Blend.Vectors);
+}

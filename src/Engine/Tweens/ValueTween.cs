@@ -1,0 +1,55 @@
+namespace Engine;
+
+/// Takes one quantity from the value that it has when the tween begins to another one.
+public sealed class ValueTween<T> : Tween
+{
+    private readonly Func<T> _read;
+    private readonly Action<T> _write;
+    private readonly Func<T, T, float, T> _blend;
+    private readonly T _to;
+    private T _start;
+    private T _end;
+    private bool _isFrom;
+    private T? _last;
+    private bool _written;
+
+    internal ValueTween(
+        object? target, string? quantity, Func<T> read, Action<T> write, T to, float seconds, Func<T, T, float, T> blend)
+        : base(target, seconds)
+    {
+        (_read, _write, _blend, _to) = (read, write, blend, to);
+        _start = _end = to;
+        Quantity = quantity;
+    }
+
+    internal override string? Quantity { get; }
+
+    /// Runs the other way: from the given value, which is written now, to the one that the quantity has now.
+    public ValueTween<T> From()
+    {
+        _isFrom = true;
+        _start = _to;
+        _end = _read();
+        _write(_to);
+        return this;
+    }
+
+    private protected override void Begin()
+    {
+        if (_isFrom)
+            return;
+        _start = _read();
+        _end = _to;
+    }
+
+    private protected override void Apply(float position, int loop, bool forced, bool withCallbacks)
+    {
+        var pace = LoopSeconds <= 0 ? 1 : Pace(position / LoopSeconds);
+        var value = _blend(_start, _end, LoopKind == LoopKind.Continue ? loop + pace : pace);
+        if (_written && !forced && EqualityComparer<T>.Default.Equals(value, _last))
+            return;
+        _written = true;
+        _last = value;
+        _write(value);
+    }
+}
