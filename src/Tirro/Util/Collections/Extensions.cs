@@ -1,0 +1,66 @@
+namespace Orvo.Core.Extensions.Collections;
+
+/// Small helpers on sequences, lists and maps.
+public static class Extensions
+{
+    public static bool IsEmpty<T>(this IEnumerable<T> sequence) => !sequence.Any();
+
+    public static bool IsEmpty<T>(this IList<T> list) => list.Count == 0;
+
+    public static bool IsNullOrEmpty<T>(this IList<T>? list) => list is null || list.Count == 0;
+
+    public static bool ContainsAll<T>(this ICollection<T> collection, IEnumerable<T> items) =>
+        items.All(collection.Contains);
+
+    public static bool ContainsAny<T>(this ICollection<T> collection, IEnumerable<T> items) =>
+        items.Any(collection.Contains);
+
+    /// A sorted copy.
+    public static IEnumerable<T> Sorted<T>(this IEnumerable<T> sequence)
+    {
+        List<T> copy = [.. sequence];
+        copy.Sort();
+        return copy;
+    }
+
+    /// The value under the key; a missing one is made and stored first.
+    public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key) where V : new() =>
+        map.TryGetValue(key, out var value) ? value : map[key] = new V();
+
+    /// The value under the key; the default is stored there first if none is.
+    public static V GetOrDefault<K, V>(this IDictionary<K, V> map, K key, V defaultValue) =>
+        map.TryGetValue(key, out var value) ? value : map[key] = defaultValue;
+
+    /// Writes all pairs of the other map into this one.
+    public static void Add<K, V>(this IDictionary<K, V> lhs, IEnumerable<KeyValuePair<K, V>> rhs)
+    {
+        foreach (var (key, value) in rhs)
+            lhs[key] = value;
+    }
+
+    /// From each value to its key; of several keys with one value the last counts.
+    public static Dictionary<V, K> Reversed<K, V>(this IEnumerable<KeyValuePair<K, V>> map) where V : notnull
+    {
+        Dictionary<V, K> reversed = [];
+        foreach (var (key, value) in map)
+            reversed[value] = key;
+        return reversed;
+    }
+
+    public static ILookup<K, V> ToLookup<K, V>(this IEnumerable<KeyValuePair<K, V>> map) =>
+        map.ToLookup(pair => pair.Key, pair => pair.Value);
+
+    public static ILookup<K, V> EmptyToLookup<K, V>() where K : notnull => new Dictionary<K, V>().ToLookup();
+
+    /// A running fold: yields each new accumulator, not the seed.
+    public static IEnumerable<R> Accumulate<S, R>(this IEnumerable<S> source, R seed, Func<R, S, R> function)
+    {
+        var accumulator = seed;
+        foreach (var item in source)
+            yield return accumulator = function(accumulator, item);
+    }
+
+    /// The same with the first element as the seed.
+    public static IEnumerable<T> Accumulate<T>(this IEnumerable<T> source, Func<T, T, T> function) =>
+        source.Skip(1).Accumulate(source.First(), function);
+}

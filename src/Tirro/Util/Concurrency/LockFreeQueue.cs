@@ -1,0 +1,48 @@
+using System.Numerics;
+
+namespace Orvo.Concurrency;
+
+/// A ring for exactly one thread that writes and one that reads. One slot always stays free.
+public sealed class LockFreeQueue<T>
+{
+    private readonly T[] _buffer;
+    private readonly int _mask;
+
+    /// The next slot to write; only the producer moves it.
+    private int _head;
+
+    /// The next slot to read; only the consumer moves it.
+    private int _tail;
+
+    public LockFreeQueue(int capacityPowerOfTwo)
+    {
+        if (!BitOperations.IsPow2(capacityPowerOfTwo))
+            throw new ArgumentException("Capacity must be a power of two.", nameof(capacityPowerOfTwo));
+        _buffer = new T[capacityPowerOfTwo];
+        _mask = capacityPowerOfTwo - 1;
+    }
+
+    public bool TryEnqueue(T item)
+    {
+        var next = (_head + 1) & _mask;
+        if (next == Volatile.Read(ref _tail))
+            return false;
+        _buffer[_head] = item;
+        Volatile.Write(ref _head, next);
+        return true;
+    }
+
+    public bool TryDequeue(out T item)
+    {
+        if (_tail == Volatile.Read(ref _head))
+        {
+            item = default!;
+            return false;
+        }
+
+        item = _buffer[_tail];
+        _buffer[_tail] = default!;
+        Volatile.Write(ref _tail, (_tail + 1) & _mask);
+        return true;
+    }
+}

@@ -1,0 +1,10 @@
+namespace Orvo.Core.Container;
+
+public interface ICache<T>
+{
+    void Add(object key, T item, Action<object, T>? onItemExpired);
+    void Remove(object key);
+    T Get(object key);
+    void Clear();
+    bool Contains(object key);
+}

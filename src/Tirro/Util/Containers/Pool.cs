@@ -1,0 +1,51 @@
+namespace Orvo.Core.Container;
+
+/// Each key has at most one active item. A released item waits for the next key that needs one, the latest first.
+public sealed class Pool<K, V>(
+    int capacity, Func<K, V> create, Action<K, V> activate, Action<K, V> deactivate, Action<V> destroy)
+    where K : notnull
+{
+    private readonly Dictionary<K, V> _keyToActive = new(capacity);
+    private readonly Stack<V> _inactive = new(capacity);
+
+    /// The active items.
+    public IReadOnlyCollection<V> Items => _keyToActive.Values;
+
+    public V Get(K key)
+    {
+        if (_keyToActive.TryGetValue(key, out var active))
+            return active;
+        var item = _inactive.TryPop(out var waiting) ? waiting : create(key);
+        _keyToActive.Add(key, item);
+        activate(key, item);
+        return item;
+    }
+
+    public void Remove(K key)
+    {
+        var item = _keyToActive[key];
+        deactivate(key, item);
+        _inactive.Push(item);
+        _keyToActive.Remove(key);
+    }
+
+    public bool Contains(K key) => _keyToActive.ContainsKey(key);
+
+    /// Releases all active items.
+    public void Clear()
+    {
+        foreach (var (key, item) in _keyToActive)
+            deactivate(key, item);
+        foreach (var item in _keyToActive.Values)
+            _inactive.Push(item);
+        _keyToActive.Clear();
+    }
+
+    /// Destroys the items that wait.
+    public void Flush()
+    {
+        foreach (var item in _inactive)
+            destroy(item);
+        _inactive.Clear();
+    }
+}

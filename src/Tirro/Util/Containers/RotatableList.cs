@@ -1,0 +1,45 @@
+namespace Orvo.Core.Container;
+
+/// A list used as a ring with a movable head. The head is an index: it does not follow insertions and removals.
+public class RotatableList<T> : List<T>
+{
+    private int _head;
+
+    public T Head
+    {
+        get => this[_head];
+        set => this[_head] = value;
+    }
+
+    /// The element before the head in ring order.
+    public T Tail
+    {
+        get => this[TailIndex];
+        set => this[TailIndex] = value;
+    }
+
+    private int TailIndex => _head == 0 ? Count - 1 : _head - 1;
+
+    public void RotateRight() => _head = _head + 1 == Count ? 0 : _head + 1;
+
+    public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
+
+    public new void Clear()
+    {
+        base.Clear();
+        _head = 0;
+    }
+
+    /// In ring order, from the head.
+    public new IEnumerator<T> GetEnumerator()
+    {
+        var i = _head;
+        while (i < Count)
+        {
+            yield return this[i];
+            i = i + 1 == Count ? 0 : i + 1;
+            if (i == _head)
+                yield break;
+        }
+    }
+}

@@ -1,0 +1,41 @@
+using System.Numerics;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Orvo.Core.Extensions;
+
+public static partial class Extensions
+{
+    private const string Base62 = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
+    public static string HashMD5(this string input) => Hex(MD5.HashData(Encoding.UTF8.GetBytes(input)));
+
+    public static string HashSHA1(this string input) => Hex(SHA1.HashData(Encoding.UTF8.GetBytes(input)));
+
+    public static string HashSHA256(this string input) => Hex(SHA256.HashData(Encoding.UTF8.GetBytes(input)));
+
+    /// A hash below the range, with the sign of the last step. Range 0 does not reduce it.
+    public static int HashModular(this string input, int range)
+    {
+        var hash = 0;
+        foreach (var c in input)
+        {
+            hash = unchecked(hash * 37 + c);
+            if (range != 0)
+                hash = range == -1 ? 0 : hash % range;
+        }
+
+        return hash;
+    }
+
+    /// The bytes as an unsigned number, the least significant first, as are the digits.
+    public static string ToBase62String(this byte[] data)
+    {
+        StringBuilder text = new();
+        for (var number = new BigInteger(data, isUnsigned: true); !number.IsZero; number /= 62)
+            text.Append(Base62[(int)(number % 62)]);
+        return text.ToString();
+    }
+
+    private static string Hex(byte[] digest) => Convert.ToHexStringLower(digest);
+}

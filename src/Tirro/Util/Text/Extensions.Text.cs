@@ -1,0 +1,102 @@
+using System.Globalization;
+using System.Text;
+
+namespace Orvo.Core.Extensions;
+
+/// Helpers for text, digests, numbers and dates.
+public static partial class Extensions
+{
+    [ThreadStatic]
+    private static StringBuilder? _snakeCaseBuilder;
+
+    /// Lower-case words joined by "_"; a new word begins where a lower-case letter is followed by another kind.
+    public static string ToSnakeCase(this string camelCase)
+    {
+        var builder = (_snakeCaseBuilder ??= new StringBuilder()).Clear();
+        builder.EnsureCapacity(2 * camelCase.Length);
+        var afterLower = false;
+        foreach (var c in camelCase)
+        {
+            var isLetter = char.IsLetter(c);
+            var isLower = isLetter && char.IsLower(c);
+            if (isLetter && !isLower && afterLower)
+                builder.Append('_');
+            builder.Append(isLetter ? char.ToLowerInvariant(c) : c);
+            afterLower = isLower;
+        }
+
+        return builder.ToString();
+    }
+
+    /// Every upper-case letter but the first begins a new word.
+    public static string ToUnderscoreCase(this string str) =>
+        string.Concat(str.Select((c, i) => i > 0 && char.IsUpper(c) ? $"_{c}" : c.ToString())).ToLower();
+
+    public static string ToPascalCase(this string str) =>
+        CultureInfo.InvariantCulture.TextInfo.ToTitleCase(str.Replace('_', ' ')).Replace(" ", "");
+
+    /// Without a leading "the", for sorting.
+    public static string SortableTitle(this string title) =>
+        title.Length > 4 && title.StartsWith("the", StringComparison.OrdinalIgnoreCase) && char.IsWhiteSpace(title[3])
+            ? title[4..].Trim()
+            : title;
+
+    /// Splits at every character that occurs in the separator.
+    public static string[] Split(this string str, string separator) => str.Split(separator.ToCharArray());
+
+    public static bool ContainsCaseInsensitive(this string input, string keyword) =>
+        input.Contains(keyword, StringComparison.OrdinalIgnoreCase);
+
+    /// Reduces every run of this character to one.
+    public static string RemoveAdjacent(this string s, char c) => string.Concat(s.Where((x, i) => x != c || i == 0 || s[i - 1] != c));
+
+    /// Reduces every run of equal characters to one.
+    public static string RemoveAdjacentChars(this string s) => string.Concat(s.Where((x, i) => i == 0 || s[i - 1] != x));
+
+    /// JSON text laid out over lines.
+    public static string ToPrettyJson(this string str)
+    {
+        const string unit = "      ";
+        StringBuilder pretty = new();
+        var level = 0;
+        for (var i = 0; i < str.Length; i++)
+        {
+            if (str[i] == '"')
+            {
+                var end = str.IndexOf('"', i + 1);
+                if (end < 0)
+                    throw new IndexOutOfRangeException("The text ends inside a string.");
+                pretty.Append(str, i, end - i);
+                i = end;
+            }
+
+            var c = str[i];
+            if (c is '[' or '{')
+                level++;
+            if (c is ']' or '}')
+                NewLine(--level);
+            if (c != ' ')
+                pretty.Append(c);
+            if (c is ',' or '[' or '{')
+                NewLine(level);
+        }
+
+        return pretty.ToString();
+
+        void NewLine(int indent) => pretty.Append('\n').Insert(pretty.Length, unit, Math.Max(0, indent));
+    }
+
+    public static string Join<T>(this string delimiter, IEnumerable<T> items, Func<T, string?>? toString = null) =>
+        string.Join(delimiter, items.Select(toString ?? Text));
+
+    public static string Join<K, V>(
+        this string delimiter, IEnumerable<KeyValuePair<K, V>> dictionary, Func<K, string?>? keyToString = null,
+        Func<V, string?>? valueToString = null) =>
+        string.Join(delimiter, dictionary.Select(
+            pair => $"{(keyToString ?? Text)(pair.Key)}:{(valueToString ?? Text)(pair.Value)}"));
+
+    public static string ToContentString<K, V>(this IEnumerable<KeyValuePair<K, V>> dictionary) =>
+        "[" + string.Join(", ", dictionary.Select(pair => $"'{pair.Key}':'{Text(pair.Value) ?? "null"}'")) + "]";
+
+    private static string? Text<T>(T value) => value?.ToString();
+}

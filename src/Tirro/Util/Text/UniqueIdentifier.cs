@@ -1,0 +1,10 @@
+using System.Security.Cryptography;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Core.Utility;
+
+public static class UniqueIdentifier
+{
+    /// 1 to 11 letters and digits from 8 secure random bytes.
+    public static string Generate() => RandomNumberGenerator.GetBytes(8).ToBase62String();
+}

@@ -1,0 +1,32 @@
+namespace Orvo.Core.Utility;
+
+public static class Util
+{
+    private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(1);
+    private static readonly Lock Gate = new();
+    private static DateTime _lastTimestamp = DateTime.MinValue;
+
+    /// Now, but always later than any value given before.
+    public static DateTime UniqueTimestamp
+    {
+        get
+        {
+            lock (Gate)
+            {
+                var now = DateTime.UtcNow;
+                return _lastTimestamp = now - _lastTimestamp < Step ? _lastTimestamp + Step : now;
+            }
+        }
+    }
+
+    /// The same seed and list give the same order.
+    public static void Shuffle<T>(this IList<T> list, int seed)
+    {
+        System.Random random = new(seed);
+        for (var n = list.Count; n > 1; n--)
+        {
+            var k = random.Next(n);
+            (list[k], list[n - 1]) = (list[n - 1], list[k]);
+        }
+    }
+}
