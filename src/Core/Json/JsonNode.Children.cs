@@ -1,0 +1,121 @@
+namespace Orvo.Core;
+
+public sealed partial class JsonNode
+{
+    /// More members than this are found by a table.
+    private const int FewMembers = 8;
+
+    private List<KeyValuePair<string, JsonNode>>? _members;
+    private Dictionary<string, int>? _places;
+    private List<JsonNode>? _items;
+
+    /// Members of an object or items of an array.
+    public int Count => _members?.Count ?? _items?.Count ?? 0;
+
+    /// In their order; empty for anything but an object.
+    public IReadOnlyList<KeyValuePair<string, JsonNode>> Members => _members ?? [];
+
+    /// The items of an array, or the values of an object.
+    public IEnumerable<JsonNode> Items => _items ?? Members.Select(m => m.Value);
+
+    /// Reading what is not there gives <see cref="Missing"/>. Writing replaces the member, or adds it at the end.
+    public JsonNode this[string key]
+    {
+        get => Place(key) is var at and >= 0 ? _members![at].Value : Missing;
+        set
+        {
+            Require(JsonKind.Object);
+            var at = Place(key);
+            if (at >= 0)
+            {
+                _members![at] = new(key, value);
+                return;
+            }
+
+            (_members ??= []).Add(new(key, value));
+            _places?.Add(key, _members.Count - 1);
+            if (_places is null && _members.Count > FewMembers)
+                _places = Places();
+        }
+    }
+
+    public JsonNode this[int index]
+    {
+        get => _items is not null && (uint)index < (uint)_items.Count ? _items[index]
+            : _members is not null && (uint)index < (uint)_members.Count ? _members[index].Value
+            : Missing;
+        set
+        {
+            Require(JsonKind.Array);
+            if (index == Count)
+                Add(value);
+            else
+                (_items ?? [])[index] = value;
+        }
+    }
+
+    public bool Has(string key) => Place(key) >= 0;
+
+    public void Add(JsonNode item)
+    {
+        Require(JsonKind.Array);
+        (_items ??= []).Add(item);
+    }
+
+    /// For initialisers: `{ ["name"] = "C", … }` and this are the same.
+    public void Add(string key, JsonNode value) => this[key] = value;
+
+    public void Insert(int index, JsonNode item)
+    {
+        Require(JsonKind.Array);
+        (_items ??= []).Insert(index, item);
+    }
+
+    public bool Remove(string key)
+    {
+        var at = Place(key);
+        if (at < 0)
+            return false;
+        _members!.RemoveAt(at);
+        _places = _members.Count > FewMembers ? Places() : null;
+        return true;
+    }
+
+    public void RemoveAt(int index) => (_items ?? throw new ArgumentOutOfRangeException(nameof(index))).RemoveAt(index);
+
+    /// A copy that shares nothing with this node.
+    public JsonNode DeepCopy()
+    {
+        JsonNode copy = new(Kind, _text);
+        foreach (var (key, value) in Members)
+            copy[key] = value.DeepCopy();
+        if (_items is not null)
+            copy._items = _items.ConvertAll(i => i.DeepCopy());
+        return copy;
+    }
+
+    private int Place(string key)
+    {
+        if (_places is not null)
+            return _places.GetValueOrDefault(key, -1);
+        if (_members is not null)
+            for (var i = 0; i < _members.Count; i++)
+                if (_members[i].Key == key)
+                    return i;
+        return -1;
+    }
+
+    private Dictionary<string, int> Places()
+    {
+        Dictionary<string, int> places = new(_members!.Count);
+        for (var i = 0; i < _members.Count; i++)
+            places[_members[i].Key] = i;
+        return places;
+    }
+
+    private void Require(JsonKind kind)
+    {
+        if (Kind != kind)
+            throw new InvalidOperationException($"The node is {Kind}, not {kind}.");
+    }
+}

@@ -1,0 +1,112 @@
+using System.Buffers;
+using System.Text;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+
+namespace Orvo.Core;
+
+public sealed partial class JsonNode
+{
+    /// Deeper documents are refused, in reading and in writing: a stack overflow would end the process.
+    public const int MaxDepth = 256;
+
+    /// Reads one document. Of members with the same name the last counts.
+    /// <exception cref="FormatException">The text is not JSON; the message tells where.</exception>
+    public static JsonNode Parse(string json) => Parse(Encoding.UTF8.GetBytes(json));
+
+    public static JsonNode Parse(ReadOnlySpan<byte> utf8)
+    {
+        if (utf8.StartsWith(Encoding.UTF8.Preamble))
+            utf8 = utf8[Encoding.UTF8.Preamble.Length..];
+        try
+        {
+            Utf8JsonReader reader = new(utf8, new JsonReaderOptions { MaxDepth = MaxDepth });
+            reader.Read();
+            var node = Read(ref reader);
+            reader.Read();
+            return node;
+        }
+        catch (JsonException error)
+        {
+            throw new FormatException($"Not a JSON document: {error.Message}", error);
+        }
+    }
+
+    public string ToJson(bool indented = false)
+    {
+        ArrayBufferWriter<byte> buffer = new();
+        using (Utf8JsonWriter writer = new(buffer, new JsonWriterOptions
+        {
+            Indented = indented,
+            MaxDepth = MaxDepth,
+            Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        }))
+        {
+            Write(writer);
+        }
+
+        return Encoding.UTF8.GetString(buffer.WrittenSpan);
+    }
+
+    private static JsonNode Read(ref Utf8JsonReader reader)
+    {
+        switch (reader.TokenType)
+        {
+            case JsonTokenType.StartObject:
+                var members = Object();
+                while (reader.Read() && reader.TokenType != JsonTokenType.EndObject)
+                {
+                    var key = reader.GetString()!;
+                    reader.Read();
+                    members[key] = Read(ref reader);
+                }
+
+                return members;
+            case JsonTokenType.StartArray:
+                var items = Array();
+                while (reader.Read() && reader.TokenType != JsonTokenType.EndArray)
+                    items.Add(Read(ref reader));
+                return items;
+            case JsonTokenType.String:
+                return reader.GetString();
+            case JsonTokenType.Number:
+                return Number(Encoding.ASCII.GetString(reader.ValueSpan));
+            case JsonTokenType.True or JsonTokenType.False:
+                return reader.GetBoolean();
+            default:
+                return Null();
+        }
+    }
+
+    private void Write(Utf8JsonWriter writer)
+    {
+        switch (Kind)
+        {
+            case JsonKind.Object:
+                writer.WriteStartObject();
+                foreach (var (key, value) in Members)
+                {
+                    writer.WritePropertyName(key);
+                    value.Write(writer);
+                }
+
+                writer.WriteEndObject();
+                break;
+            case JsonKind.Array:
+                writer.WriteStartArray();
+                foreach (var item in Items)
+                    item.Write(writer);
+                writer.WriteEndArray();
+                break;
+            case JsonKind.Text:
+                writer.WriteStringValue(_text);
+                break;
+            case JsonKind.Number or JsonKind.Boolean:
+                writer.WriteRawValue(_text);
+                break;
+            default:
+                writer.WriteNullValue();
+                break;
+        }
+    }
+}
