@@ -19,9 +19,36 @@ public abstract class Graphic : Component
 
     public bool TakesHits { get; set; } = true;
 
+    /// How far the picture goes beyond the rectangle: left, top, right, bottom.
+    protected internal virtual Padding Overflow => default;
+
+    /// What was drawn last, and where.
+    internal DrawnState Drawn;
+
+    /// The picture is another one than the one that was drawn last.
+    internal bool IsMarked { get; set; } = true;
+
     /// To be called when the graphic would draw itself differently from now on.
-    public void MarkPicture() => Stage.Current?.Painter.Mark(this);
+    public void MarkPicture()
+    {
+        IsMarked = true;
+        Stage.Current?.Painter.Mark();
+    }
+
+    /// To be called when it also reaches further than before.
+    protected void MarkOverflow()
+    {
+        ObjectOrNone?.ForgetPictureBounds();
+        MarkPicture();
+    }
+
+    /// Whether a place inside the rectangle, in local coordinates, belongs to the graphic.
+    protected internal virtual bool IsHit(Vector2 local) => true;
 
     /// Draws into the rectangle (0, 0, width, height), y growing downwards.
     protected internal abstract void Draw(in DrawArea area);
+
+    protected internal override void EnableStep() => MarkOverflow();
+
+    protected internal override void DisableStep() => MarkOverflow();
 }

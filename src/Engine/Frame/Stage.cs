@@ -25,7 +25,8 @@ public sealed class Stage : IDisposable
     public Clock Clock { get; }
     public Scenes Scenes { get; } = new();
     public HostEvents Events { get; } = new();
-    public PointerInput Input { get; } = new();
+    public PointerInput Pointers { get; } = new();
+    public KeyInput Keys { get; } = new();
     public Routines Routines { get; } = new();
     public Delays Delays { get; } = new();
     public Tweens Tweens { get; } = new();
@@ -41,7 +42,8 @@ public sealed class Stage : IDisposable
     {
         Clock.BeginFrame();
         Events.Dispatch(this);
-        Input.Dispatch(this);
+        Pointers.Dispatch(this);
+        Keys.Dispatch(this);
         Steps.Start();
         Steps.Run(static b => b.FixedStep());
         Steps.Run(static b => b.UpdateStep());
@@ -57,6 +59,20 @@ public sealed class Stage : IDisposable
         Painter.Draw();
         Routines.RunEndOfFrame();
         Sweep();
+    }
+
+    /// The host's window has another size or stands on another display.
+    public void ResizeSurface(int width, int height, float density)
+    {
+        Surface.Resize(width, height, density);
+        foreach (var scene in Scenes.Loaded)
+            foreach (var root in scene.RootList)
+            {
+                RectNode.Forget(root);
+                root.Get<Canvas>()?.Fit();
+            }
+
+        Painter.MarkAll();
     }
 
     public void Dispose()

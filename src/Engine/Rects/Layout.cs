@@ -3,19 +3,210 @@ namespace Engine;
 /// Arranges whatever is marked, until nothing is marked.
 public sealed class Layout
 {
-    private bool _marked;
+    private const int MostRounds = 8;
 
-    /// The rectangle has moved or changed its size.
-    internal void Mark(RectNode rect) => _marked = true;
+    private readonly HashSet<SceneObject> _marked = [];
+    private readonly List<SceneObject> _resized = [];
+    private readonly List<SceneObject> _roots = [];
+    private SceneObject? _arranging;
+    private static int _lastPass;
+
+    /// Tells one pass from the next, so that groups need to measure only once in each. 0 while nothing is arranged.
+    internal static int Pass { get; private set; }
+
+    /// Places everything below this object at once, for callers that need the sizes now.
+    public void Now(SceneObject target)
+    {
+        Arrange(target);
+        // What lies behind plain objects in between has its own turn.
+        while (_marked.FirstOrDefault(m => m.ActiveInTree && m.IsBelow(target)) is { } inner)
+            Arrange(inner);
+    }
+
+    /// What the object would like to be, by its components or those below it.
+    public static LayoutSize Measure(SceneObject target, int axis)
+    {
+        var (min, preferred, flexible) = (new Wish(), new Wish(), new Wish());
+        foreach (var component in target.ComponentList)
+            if (component is ILayoutElement element && component.Enabled)
+            {
+                var size = element.Measure(axis);
+                min.Hear(size.Min, element.LayoutPriority);
+                preferred.Hear(size.Preferred, element.LayoutPriority);
+                flexible.Hear(size.Flexible, element.LayoutPriority);
+            }
+
+        return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
+    }
+
+    /// What the object shows has another size now, so whatever arranges it has work.
+    public void MarkContent(SceneObject? target)
+    {
+        if (target is not { ActiveInTree: true })
+            return;
+        if (target.Arranger is not null)
+            _marked.Add(target);
+        else if (target.Parent?.Arranger is not null)
+            _marked.Add(target.Parent);
+    }
+
+    /// A rectangle was moved, or changed its shape.
+    internal void Mark(RectNode rect, bool shape)
+    {
+        Stage.Running.Painter.MarkPlaces();
+        if (shape && rect.Object.Parent is { Arranger: not null } parent && parent != _arranging)
+            _marked.Add(parent);
+    }
 
     /// Objects came, went, or stand in another order.
-    internal void MarkOrder(SceneObject target) => _marked = true;
+    internal void MarkOrder(SceneObject target)
+    {
+        Stage.Running.Painter.MarkOrder(target);
+        if (target.Parent is { Arranger: not null } parent)
+            _marked.Add(parent);
+        if (target.ActiveInTree)
+            MarkBelow(target);
+    }
+
+    /// The object's size has to be worked out anew, and with it what depends on it.
+    internal void SizeForgotten(SceneObject target)
+    {
+        if (!target.ActiveInTree)
+            return;
+        if (target.Arranger is not null && target != _arranging)
+            _marked.Add(target);
+        if (target.HearsSize)
+            _resized.Add(target);
+    }
 
     internal void Run()
     {
-        if (!_marked)
-            return;
-        _marked = false;
-        Stage.Running.Painter.MarkAll();
+        for (var round = 0; _marked.Count > 0 || _resized.Count > 0; round++)
+        {
+            if (round == MostRounds)
+            {
+                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {_marked.FirstOrDefault()}");
+                _marked.Clear();
+                _resized.Clear();
+                return;
+            }
+
+            ArrangeMarked();
+            TellSizes();
+        }
+    }
+
+    private void ArrangeMarked()
+    {
+        _roots.Clear();
+        foreach (var target in _marked)
+        {
+            var top = target;
+            while (top.Parent is { Arranger: not null } parent)
+                top = parent;
+            if (!_roots.Contains(top))
+                _roots.Add(top);
+        }
+
+        // Outer ones first: they may settle the size of what lies further in.
+        _roots.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+        foreach (var root in _roots)
+            if (root.ActiveInTree)
+                Arrange(root);
+        _marked.RemoveWhere(static m => !m.ActiveInTree);
+    }
+
+    private void Arrange(SceneObject root)
+    {
+        var outer = Pass;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            Pass = ++_lastPass;
+            Arrange(root, axis);
+        }
+
+        Pass = outer;
+    }
+
+    private void Arrange(SceneObject target, int axis)
+    {
+        if (axis == 1)
+            _marked.Remove(target);
+        if (target.Arranger is not null)
+        {
+            var outer = _arranging;
+            _arranging = target;
+            try
+            {
+                foreach (var component in target.ComponentList)
+                    if (component is IArranger arranger && component.Enabled)
+                        arranger.Arrange(axis);
+            }
+            catch (Exception error)
+            {
+                LogOutput.WriteException(error, target.Path);
+            }
+
+            _arranging = outer;
+        }
+
+        foreach (var child in target.ChildList)
+            if (child is { ActiveInTree: true, Arranger: not null })
+                Arrange(child, axis);
+    }
+
+    private void TellSizes()
+    {
+        for (var i = 0; i < _resized.Count; i++)
+        {
+            var target = _resized[i];
+            if (!target.ActiveInTree || target.Rect.Size == target.Rect.LastHeardSize)
+                continue;
+            target.Rect.LastHeardSize = target.Rect.Size;
+            foreach (var component in target.Components.ToArray())
+                if (component is ISizeChanged listener && component.ActiveAndEnabled)
+                    Tell(component, listener);
+        }
+
+        _resized.Clear();
+    }
+
+    private static void Tell(Component component, ISizeChanged listener)
+    {
+        try
+        {
+            listener.SizeChanged();
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, component.ToString());
+        }
+    }
+
+    private void MarkBelow(SceneObject target)
+    {
+        if (target.Arranger is not null)
+            _marked.Add(target);
+        if (target.HearsSize)
+            _resized.Add(target);
+        foreach (var child in target.ChildList)
+            if (child.ActiveInTree)
+                MarkBelow(child);
+    }
+
+    /// One value that several components may wish for.
+    private struct Wish()
+    {
+        private int _priority = int.MinValue;
+
+        public float Value { get; private set; }
+
+        public void Hear(float value, int priority)
+        {
+            if (value < 0 || priority < _priority)
+                return;
+            Value = priority > _priority ? value : Math.Max(Value, value);
+            _priority = priority;
+        }
     }
 }

@@ -17,6 +17,16 @@ public sealed partial class SceneObject
 
     private List<SceneObject>? Siblings => Parent?._children ?? Scene?.RootList;
 
+    internal int Depth => Parent is null ? 0 : Parent.Depth + 1;
+
+    public bool IsBelow(SceneObject above)
+    {
+        for (var at = Parent; at is not null; at = at.Parent)
+            if (at == above)
+                return true;
+        return false;
+    }
+
     public void MoveToFront() => Index = int.MaxValue;
 
     public void MoveToBack() => Index = 0;
@@ -31,6 +41,7 @@ public sealed partial class SceneObject
             Contract.Precondition(above != this, "An object can't stand below itself.");
 
         var place = keepPlace ? Rect.ToWorld : default;
+        Parent?.ForgetPictureBounds();
         var scene = parent is null ? Scene ?? Stage.Current?.Scenes.Active : parent.Scene;
         Siblings?.Remove(this);
         Parent = parent;
@@ -39,6 +50,7 @@ public sealed partial class SceneObject
         else
             scene?.RootList.Add(this);
         SetScene(scene);
+        RectNode.Forget(this);
         if (keepPlace)
             Rect.MoveTo(place);
         Stage.Current?.Layout.MarkOrder(this);

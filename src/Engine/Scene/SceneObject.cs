@@ -7,6 +7,7 @@ namespace Engine;
 /// is added together with that object.
 public sealed partial class SceneObject : IEnumerable
 {
+    private static readonly List<SceneObject> NoChildren = [];
     private static int _lastId;
 
     private readonly List<Component> _components = new(3);
@@ -28,7 +29,7 @@ public sealed partial class SceneObject : IEnumerable
     /// The scene whose root this object or one of its ancestors is. None for a tree still being built.
     public Scene? Scene { get; private set; }
 
-    public IReadOnlyList<SceneObject> Children => _children ?? (IReadOnlyList<SceneObject>)[];
+    public IReadOnlyList<SceneObject> Children => ChildList;
     public IReadOnlyList<Component> Components => _components;
 
     /// The object's rectangle. An object that was given none fills its parent.
@@ -43,6 +44,17 @@ public sealed partial class SceneObject : IEnumerable
     }
 
     internal RectNode? RectOrNone => _rect;
+
+    /// For walks in every frame, which may not allocate. Never to be changed through this.
+    internal List<SceneObject> ChildList => _children ?? NoChildren;
+
+    internal List<Component> ComponentList => _components;
+
+    /// What arranges the children or fits the object to its content.
+    internal IArranger? Arranger { get; private set; }
+
+    /// A component wants to know when the rectangle changes its size.
+    internal bool HearsSize { get; private set; }
 
     /// "/root/…/name"
     public string Path => (Parent?.Path ?? "") + "/" + Name;
@@ -71,6 +83,9 @@ public sealed partial class SceneObject : IEnumerable
             _rect = rect;
         }
 
+        if (component is IArranger arranger)
+            Arranger ??= arranger;
+        HearsSize |= component is ISizeChanged;
         component.AttachedStep();
         if (ActiveInTree)
             Life.Begin(component);
@@ -93,5 +108,7 @@ public sealed partial class SceneObject : IEnumerable
         _components.Remove(component);
         if (component == _rect)
             _rect = null;
+        if (component == Arranger)
+            Arranger = Get<IArranger>();
     }
 }

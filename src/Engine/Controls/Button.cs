@@ -1,0 +1,23 @@
+namespace Engine;
+
+public class Button : Control, IPointerClick
+{
+    public SceneEvent Clicked { get; init; } = [];
+
+    public void PointerClick(PointerEvent pointer) => Press();
+
+    public override bool KeyPressed(KeyPress key)
+    {
+        if (key.Key is not (Key.Enter or Key.Space))
+            return false;
+        Press();
+        return true;
+    }
+
+    /// As a click would.
+    public void Press()
+    {
+        if (IsUsable)
+            Clicked.Raise();
+    }
+}

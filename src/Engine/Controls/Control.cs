@@ -1,0 +1,84 @@
+namespace Engine;
+
+/// What all controls share: whether they may be used now, and how they look while they are.
+public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IFocusable
+{
+    private bool _interactable = true;
+    private bool _pressed;
+    private bool _hovered;
+    private bool _focused;
+
+    public bool Interactable
+    {
+        get => _interactable;
+        set
+        {
+            _interactable = value;
+            Refresh();
+        }
+    }
+
+    /// By its own flag and all groups above.
+    public bool IsUsable => _interactable && ActiveAndEnabled && Group.AllowsInteraction(Object);
+
+    public ControlState State { get; private set; }
+
+    /// For whatever shows the states.
+    public SceneEvent<ControlState> StateChanged { get; init; } = [];
+
+    public bool IsFocused => _focused;
+
+    bool IFocusable.CanFocus => IsUsable;
+
+    public virtual void PointerDown(PointerEvent pointer)
+    {
+        _pressed = IsUsable;
+        Refresh();
+    }
+
+    public virtual void PointerUp(PointerEvent pointer)
+    {
+        _pressed = false;
+        Refresh();
+    }
+
+    public void PointerEnter(PointerEvent pointer)
+    {
+        _hovered = true;
+        Refresh();
+    }
+
+    public void PointerExit(PointerEvent pointer)
+    {
+        _hovered = false;
+        Refresh();
+    }
+
+    void IFocusable.FocusChanged(bool focused)
+    {
+        _focused = focused;
+        Refresh();
+    }
+
+    public virtual bool KeyPressed(KeyPress key) => false;
+
+    protected internal override void DisableStep()
+    {
+        _pressed = _hovered = false;
+        if (_focused)
+            Stage.Current?.Keys.Focus(null);
+    }
+
+    private void Refresh()
+    {
+        var state = !_interactable ? ControlState.Disabled
+            : _pressed ? ControlState.Pressed
+            : _focused ? ControlState.Focused
+            : _hovered ? ControlState.Hovered
+            : ControlState.Normal;
+        if (state == State)
+            return;
+        State = state;
+        StateChanged.Raise(state);
+    }
+}

@@ -1,0 +1,10 @@
+namespace Engine;
+
+public enum ControlState
+{
+    Normal,
+    Hovered,
+    Focused,
+    Pressed,
+    Disabled,
+}

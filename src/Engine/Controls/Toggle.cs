@@ -1,0 +1,59 @@
+namespace Engine;
+
+/// A control that is on or off, perhaps with others of which only one is on.
+public sealed class Toggle : Control, IPointerClick
+{
+    private bool _isOn;
+    private ToggleGroup? _group;
+
+    public SceneEvent<bool> Changed { get; init; } = [];
+
+    /// Writing it raises the event; see <see cref="SetWithoutEvent"/>.
+    public bool IsOn
+    {
+        get => _isOn;
+        set => Set(value, raise: true);
+    }
+
+    public ToggleGroup? Group
+    {
+        get => _group;
+        set
+        {
+            _group?.Leave(this);
+            _group = value;
+            _group?.Join(this);
+        }
+    }
+
+    public void SetWithoutEvent(bool isOn) => Set(isOn, raise: false);
+
+    public void PointerClick(PointerEvent pointer) => Press();
+
+    public override bool KeyPressed(KeyPress key)
+    {
+        if (key.Key is not (Key.Enter or Key.Space))
+            return false;
+        Press();
+        return true;
+    }
+
+    protected internal override void DestroyStep() => Group = null;
+
+    private void Press()
+    {
+        if (IsUsable)
+            IsOn = !IsOn;
+    }
+
+    private void Set(bool isOn, bool raise)
+    {
+        if (_isOn == isOn || !isOn && _group?.Keeps(this) == true)
+            return;
+        _isOn = isOn;
+        if (isOn)
+            _group?.TurnedOn(this, raise);
+        if (raise)
+            Changed.Raise(isOn);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Engine;
+
+/// Toggles of which at most one is on.
+public sealed class ToggleGroup : Component
+{
+    private readonly List<Toggle> _toggles = [];
+
+    /// Whether the one that is on may be turned off by itself.
+    public bool AllowsNone { get; set; }
+
+    public Toggle? Selected => _toggles.Find(t => t.IsOn);
+
+    internal void Join(Toggle toggle)
+    {
+        _toggles.Add(toggle);
+        if (toggle.IsOn)
+            TurnedOn(toggle, raise: false);
+    }
+
+    internal void Leave(Toggle toggle) => _toggles.Remove(toggle);
+
+    /// Nobody else is on, so this one has to stay.
+    internal bool Keeps(Toggle toggle) => !AllowsNone && !_toggles.Exists(t => t != toggle && t.IsOn);
+
+    internal void TurnedOn(Toggle toggle, bool raise)
+    {
+        foreach (var other in _toggles.ToArray())
+            if (other != toggle && other.IsOn)
+                if (raise)
+                    other.IsOn = false;
+                else
+                    other.SetWithoutEvent(false);
+    }
+}

@@ -1,0 +1,61 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// The parts of the surface that have to be drawn anew: a few rectangles that do not overlap.
+internal sealed class Damage
+{
+    private const int MostParts = 6;
+
+    private readonly List<SKRectI> _parts = [];
+
+    public IReadOnlyList<SKRectI> Parts => _parts;
+
+    public bool IsEmpty => _parts.Count == 0;
+
+    public void Clear() => _parts.Clear();
+
+    public void Add(SKRectI part, SKRectI surface)
+    {
+        if (!part.IntersectsWith(surface))
+            return;
+        part = SKRectI.Intersect(part, surface);
+        // Whatever it touches becomes one with it, and may then touch others.
+        for (var i = 0; i < _parts.Count; i++)
+            if (_parts[i].IntersectsWith(part))
+            {
+                if (Contains(_parts[i], part))
+                    return;
+                part = SKRectI.Union(part, _parts[i]);
+                _parts.RemoveAt(i);
+                i = -1;
+            }
+
+        _parts.Add(part);
+        if (_parts.Count > MostParts)
+            MergeClosest(surface);
+    }
+
+    private static bool Contains(SKRectI outer, SKRectI inner) =>
+        outer.Left <= inner.Left && outer.Top <= inner.Top && outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
+
+    /// Joins the two whose union wastes least.
+    private void MergeClosest(SKRectI surface)
+    {
+        var (first, second, least) = (0, 1, long.MaxValue);
+        for (var i = 0; i < _parts.Count; i++)
+            for (var j = i + 1; j < _parts.Count; j++)
+            {
+                var waste = Area(SKRectI.Union(_parts[i], _parts[j])) - Area(_parts[i]) - Area(_parts[j]);
+                if (waste < least)
+                    (first, second, least) = (i, j, waste);
+            }
+
+        var union = SKRectI.Union(_parts[first], _parts[second]);
+        _parts.RemoveAt(second);
+        _parts.RemoveAt(first);
+        Add(union, surface);
+    }
+
+    private static long Area(SKRectI part) => (long)part.Width * part.Height;
+}

@@ -1,0 +1,154 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// A rounded rectangle with a colour or gradient, a border and a shadow.
+public sealed class RoundedImage : Graphic
+{
+    private static readonly SKPaint Fill = new() { IsAntialias = true };
+    private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
+    private static readonly SKPaint Shade = new() { IsAntialias = true };
+
+    private Radii _radius;
+    private Gradient? _gradient;
+    private Elevation? _shadow;
+    private float _border;
+    private float _softness;
+    private Colour _borderColour = Colour.Black;
+    private SKShader? _shader;
+    private Vector2 _shaderSize;
+
+    public Radii Radius { get => _radius; set => Set(ref _radius, value); }
+
+    /// In place of the plain colour, whose alpha still holds.
+    public Gradient? Gradient
+    {
+        get => _gradient;
+        set
+        {
+            _gradient = value;
+            ForgetShader();
+            MarkPicture();
+        }
+    }
+
+    public Elevation? Shadow
+    {
+        get => _shadow;
+        set
+        {
+            _shadow = value;
+            MarkOverflow();
+        }
+    }
+
+    /// The width of a line inside the edge; 0 is none.
+    public float Border { get => _border; set => Set(ref _border, value); }
+
+    public Colour BorderColour { get => _borderColour; set => Set(ref _borderColour, value); }
+
+    /// How far the edge fades out.
+    public float Softness
+    {
+        get => _softness;
+        set
+        {
+            _softness = value;
+            MarkOverflow();
+        }
+    }
+
+    protected internal override Padding Overflow =>
+        _shadow?.Reach is { } reach
+            ? new(reach.Left + _softness, reach.Top + _softness, reach.Right + _softness, reach.Bottom + _softness)
+            : new(_softness);
+
+    protected internal override void Draw(in DrawArea area)
+    {
+        if (_shadow is not null)
+            foreach (var layer in _shadow.Layers)
+                DrawShadow(area, layer);
+        if (Colour.A > 0)
+            DrawFill(area);
+        if (_border > 0)
+        {
+            Stroke.ColorF = area.Apply(_borderColour);
+            Stroke.StrokeWidth = _border;
+            var half = _border / 2;
+            DrawShape(area.Canvas, new(half, half, area.Width - half, area.Height - half), -half, Stroke);
+        }
+    }
+
+    protected internal override void DestroyStep() => ForgetShader();
+
+    private void DrawFill(in DrawArea area)
+    {
+        Fill.ColorF = area.Apply(Colour);
+        Fill.MaskFilter = _softness > 0 ? Blurs.Of(_softness / 2) : null;
+        if (_gradient is not null)
+        {
+            var size = new Vector2(area.Width, area.Height);
+            if (_shader is null || _shaderSize != size)
+            {
+                ForgetShader();
+                _shader = _gradient.Shader(area.Width, area.Height);
+                _shaderSize = size;
+            }
+
+            Fill.ColorF = new SKColorF(0, 0, 0, Colour.A * area.Alpha);
+            Fill.Shader = _shader;
+        }
+
+        DrawShape(area.Canvas, area.Rect, 0, Fill);
+        Fill.Shader = null;
+    }
+
+    private void DrawShadow(in DrawArea area, Elevation.Layer layer)
+    {
+        Shade.ColorF = area.Apply(layer.Colour.WithAlpha(layer.Colour.A * Colour.A));
+        Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
+        var rect = area.Rect;
+        rect.Inflate(layer.Spread, layer.Spread);
+        rect.Offset(layer.X, layer.Y);
+        DrawShape(area.Canvas, rect, layer.Spread, Shade);
+    }
+
+    /// The corners keep their middle points when the shape grows.
+    private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)
+    {
+        var most = Math.Min(rect.Width, rect.Height) / 2;
+        if (_radius.IsUniform)
+        {
+            var radius = Corner(_radius.TopLeft);
+            if (radius <= 0)
+                canvas.DrawRect(rect, paint);
+            else
+                canvas.DrawRoundRect(rect, radius, radius, paint);
+            return;
+        }
+
+        using SKRoundRect shape = new();
+        shape.SetRectRadii(rect,
+        [
+            Both(_radius.TopLeft), Both(_radius.TopRight), Both(_radius.BottomRight), Both(_radius.BottomLeft),
+        ]);
+        canvas.DrawRoundRect(shape, paint);
+
+        float Corner(float radius) => radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, most);
+        SKPoint Both(float radius) => new(Corner(radius), Corner(radius));
+    }
+
+    private void ForgetShader()
+    {
+        _shader?.Dispose();
+        _shader = null;
+    }
+
+    private void Set<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        MarkPicture();
+    }
+}

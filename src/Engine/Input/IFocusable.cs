@@ -1,0 +1,14 @@
+namespace Engine;
+
+/// A control that works by keyboard. Tab goes from one to the next in the order of drawing.
+public interface IFocusable
+{
+    bool CanFocus { get; }
+
+    void FocusChanged(bool focused);
+
+    /// True if the control has used the key.
+    bool KeyPressed(KeyPress key);
+
+    void TextTyped(string text) { }
+}

@@ -1,0 +1,18 @@
+namespace Engine;
+
+[Flags]
+public enum KeyModifiers
+{
+    None = 0,
+    Shift = 1,
+    Control = 2,
+    Alt = 4,
+}
+
+/// A key that went down, or repeats while it is held.
+public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModifiers.None, bool IsRepeat = false)
+{
+    public bool Shift => Modifiers.HasFlag(KeyModifiers.Shift);
+    public bool Control => Modifiers.HasFlag(KeyModifiers.Control);
+    public bool Alt => Modifiers.HasFlag(KeyModifiers.Alt);
+}

@@ -1,0 +1,47 @@
+namespace Engine;
+
+/// The root of an interface: as large as the surface, in units of its own. Canvases of a higher order are drawn
+/// above the others, and hit first.
+public sealed class Canvas : Component
+{
+    private Vector2? _reference;
+    private float _match;
+
+    /// Above all of a lower order, whatever the scenes' order is.
+    public int Order { get; set; }
+
+    /// The size that the interface was drawn for; without one a unit is a logical pixel.
+    public Vector2? Reference { get => _reference; set => Set(ref _reference, value); }
+
+    /// What has to match the reference: 0 the width, 1 the height, or a blend of both.
+    public float Match { get => _match; set => Set(ref _match, value); }
+
+    /// Surface pixels for each unit.
+    public float Scale { get; private set; } = 1;
+
+    protected internal override void WakeStep() => Fit();
+
+    /// Takes on the present size of the surface.
+    internal void Fit()
+    {
+        if (Stage.Current is not { } stage || ObjectOrNone is null)
+            return;
+        var size = Vector2.Max(Vector2.One, stage.Surface.Size);
+        if (Enabled)
+            Scale = _reference is { } reference
+                ? MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match))
+                : stage.Surface.Density;
+        Rect.Anchor = Vector2.Zero;
+        Rect.Scale = new(Scale);
+        Rect.SizeDelta = size / Scale;
+        Rect.Position = size * Rect.Pivot;
+    }
+
+    protected internal override void EnableStep() => Fit();
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Fit();
+    }
+}

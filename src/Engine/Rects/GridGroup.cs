@@ -1,0 +1,82 @@
+namespace Engine;
+
+/// Children in cells of one size.
+public sealed class GridGroup : LayoutGroup
+{
+    private Vector2 _cell = new(100);
+    private Vector2 _spacing;
+    private int _columns;
+    private int _rows;
+    private bool _downFirst;
+    private Vector2 _startCorner = new(0, 1);
+
+    public Vector2 CellSize { get => _cell; set => Set(ref _cell, value); }
+    public Vector2 Spacing { get => _spacing; set => Set(ref _spacing, value); }
+
+    /// A fixed number of columns; 0: as many as fit.
+    public int Columns { get => _columns; set => Set(ref _columns, value); }
+
+    /// A fixed number of rows; 0: as many as it takes.
+    public int Rows { get => _rows; set => Set(ref _rows, value); }
+
+    /// Fills columns before rows.
+    public bool DownFirst { get => _downFirst; set => Set(ref _downFirst, value); }
+
+    /// Where the first child stands: (0, 1) is the upper left corner.
+    public Vector2 StartCorner { get => _startCorner; set => Set(ref _startCorner, value); }
+
+    protected override LayoutSize MeasureContent(int axis)
+    {
+        var count = Arranged.Count();
+        var (min, preferred) = axis == 0
+            ? (_columns > 0 ? _columns : _rows > 0 ? Ceiling(count, _rows) : 1,
+                _columns > 0 ? _columns : _rows > 0 ? Ceiling(count, _rows) : (int)MathF.Ceiling(MathF.Sqrt(count)))
+            : (Shape(count).Rows, Shape(count).Rows);
+        return new(Extent(axis, min), Extent(axis, preferred));
+    }
+
+    public override void Arrange(int axis)
+    {
+        List<SceneObject> children = [.. Arranged];
+        if (axis == 0)
+        {
+            foreach (var child in children)
+                child.Rect.SetInset(Edge.Left, child.Rect.Position.X, _cell.X);
+            return;
+        }
+
+        var (columns, rows) = Shape(children.Count);
+        var used = new Vector2(
+            Extent(0, _downFirst ? Ceiling(children.Count, rows) : Math.Min(columns, children.Count)),
+            Extent(1, _downFirst ? Math.Min(rows, children.Count) : Ceiling(children.Count, columns)));
+        var room = Object.Rect.Size;
+        for (var i = 0; i < children.Count; i++)
+        {
+            var (column, row) = _downFirst ? (i / rows, i % rows) : (i % columns, i / columns);
+            if (_startCorner.X > 0)
+                column = columns - 1 - column;
+            if (_startCorner.Y < 1)
+                row = rows - 1 - row;
+            Place(children[i], 0, Padding.Left + Start(0, room.X, used.X) + column * (_cell.X + _spacing.X), _cell.X);
+            Place(children[i], 1, Padding.Top + Start(1, room.Y, used.Y) + row * (_cell.Y + _spacing.Y), _cell.Y);
+        }
+    }
+
+    private (int Columns, int Rows) Shape(int count)
+    {
+        if (_columns > 0)
+            return (_columns, Math.Max(1, Ceiling(count, _columns)));
+        if (_rows > 0)
+            return (Math.Max(1, Ceiling(count, _rows)), _rows);
+        var room = Object.Rect.Size - new Vector2(Padding.Both(0), Padding.Both(1)) + _spacing + new Vector2(0.001f);
+        var fitting = Vector2.Max(Vector2.One, room / Vector2.Max(new(0.001f), _cell + _spacing));
+        return _downFirst
+            ? (Math.Max(1, Ceiling(count, (int)fitting.Y)), (int)fitting.Y)
+            : ((int)fitting.X, Math.Max(1, Ceiling(count, (int)fitting.X)));
+    }
+
+    private float Extent(int axis, int cells) =>
+        Padding.Both(axis) + Math.Max(0, cells * (_cell[axis] + _spacing[axis]) - _spacing[axis]);
+
+    private static int Ceiling(int count, int by) => (count + by - 1) / by;
+}

@@ -1,0 +1,36 @@
+namespace Engine;
+
+/// Settings for everything on its object and below. Alphas multiply on the way down; a group that says no to
+/// interaction or hits says it for all below it.
+public sealed class Group : Component
+{
+    private float _alpha = 1;
+
+    /// From 0 to 1. An invisible group still takes hits unless it is told not to.
+    public float Alpha
+    {
+        get => _alpha;
+        set
+        {
+            value = Math.Clamp(value, 0, 1);
+            if (_alpha == value)
+                return;
+            _alpha = value;
+            Stage.Current?.Painter.MarkPlaces();
+        }
+    }
+
+    /// Whether controls react.
+    public bool Interactable { get; set; } = true;
+
+    public bool TakesHits { get; set; } = true;
+
+    /// Whether controls on this object may react, by all groups above.
+    public static bool AllowsInteraction(SceneObject target)
+    {
+        for (var at = target; at is not null; at = at.Parent)
+            if (at.Get<Group>() is { Enabled: true, Interactable: false })
+                return false;
+        return true;
+    }
+}

@@ -1,0 +1,9 @@
+namespace Engine;
+
+/// A component that wants room. Of several on one object the highest priority decides, value by value.
+public interface ILayoutElement
+{
+    int LayoutPriority => 0;
+
+    LayoutSize Measure(int axis);
+}

@@ -1,0 +1,29 @@
+namespace Engine;
+
+/// Authored wishes for room; what is below 0 is left to the other components.
+public sealed class LayoutElement : Component, ILayoutElement
+{
+    private Vector2 _min = new(-1);
+    private Vector2 _preferred = new(-1);
+    private Vector2 _flexible = new(-1);
+    private bool _ignored;
+
+    public Vector2 Min { get => _min; set => Set(ref _min, value); }
+    public Vector2 Preferred { get => _preferred; set => Set(ref _preferred, value); }
+    public Vector2 Flexible { get => _flexible; set => Set(ref _flexible, value); }
+
+    /// Groups leave the object where it is, and it takes no room.
+    public bool Ignored { get => _ignored; set => Set(ref _ignored, value); }
+
+    public int LayoutPriority { get; set; } = 1;
+
+    public LayoutSize Measure(int axis) => new(_min[axis], _preferred[axis], _flexible[axis]);
+
+    private void Set<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+    }
+}

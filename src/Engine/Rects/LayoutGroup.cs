@@ -1,0 +1,49 @@
+namespace Engine;
+
+/// Places the children of its object. Inactive and ignored ones take no room.
+public abstract class LayoutGroup : Component, IArranger, ILayoutElement
+{
+    private readonly (int Pass, LayoutSize Size)[] _measured = new (int, LayoutSize)[2];
+    private Padding _padding;
+    private Vector2 _alignment = new(0, 1);
+
+    public Padding Padding { get => _padding; set => Set(ref _padding, value); }
+
+    /// Where the children stand if there is room left: (0, 1) is the upper left corner, (1, 0) the lower right one.
+    public Vector2 Alignment { get => _alignment; set => Set(ref _alignment, value); }
+
+    public abstract void Arrange(int axis);
+
+    public LayoutSize Measure(int axis)
+    {
+        if (Layout.Pass == 0)
+            return MeasureContent(axis);
+        if (_measured[axis].Pass != Layout.Pass)
+            _measured[axis] = (Layout.Pass, MeasureContent(axis));
+        return _measured[axis].Size;
+    }
+
+    protected abstract LayoutSize MeasureContent(int axis);
+
+    protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+
+    /// The children that take room, in order.
+    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(
+        c => c.ActiveInTree && c.Get<LayoutElement>() is not { Ignored: true, Enabled: true });
+
+    /// Places a child from the left (axis 0) or from the top (axis 1).
+    protected static void Place(SceneObject child, int axis, float at, float size) =>
+        child.Rect.SetInset(axis == 0 ? Edge.Left : Edge.Top, at, size);
+
+    /// Where something of this size begins, seen from the left or the top.
+    protected float Start(int axis, float room, float size) =>
+        (room - size) * (axis == 0 ? _alignment.X : 1 - _alignment.Y);
+
+    protected void Set<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+    }
+}

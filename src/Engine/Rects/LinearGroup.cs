@@ -1,0 +1,118 @@
+namespace Engine;
+
+/// Children in a row or a column.
+public abstract class LinearGroup(int along) : LayoutGroup
+{
+    private readonly List<(SceneObject Child, LayoutSize Size)> _children = [];
+    private float _spacing;
+    private bool _reverse;
+    private (bool X, bool Y) _control = (true, true);
+    private (bool X, bool Y) _expand;
+    private (bool X, bool Y) _useScale;
+
+    public float Spacing { get => _spacing; set => Set(ref _spacing, value); }
+
+    public bool Reverse { get => _reverse; set => Set(ref _reverse, value); }
+
+    /// Whether the group sets the children's width and height, or takes them as they are.
+    public (bool X, bool Y) ControlSize { get => _control; set => Set(ref _control, value); }
+
+    /// Whether children share all the room there is, wished for or not.
+    public (bool X, bool Y) ForceExpand { get => _expand; set => Set(ref _expand, value); }
+
+    /// Whether a scaled child takes as much room as it shows.
+    public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
+
+    protected override LayoutSize MeasureContent(int axis)
+    {
+        Collect(axis);
+        var (min, preferred, flexible) = (0f, 0f, 0f);
+        foreach (var (_, size) in _children)
+            if (axis == along)
+                (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
+            else
+                (min, preferred, flexible) =
+                    (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
+
+        var extra = Padding.Both(axis) + (axis == along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
+        return new(min + extra, preferred + extra, flexible);
+    }
+
+    public override void Arrange(int axis)
+    {
+        var wish = Measure(axis);
+        Collect(axis);
+        if (axis == along)
+            ArrangeAlong(axis, wish);
+        else
+            ArrangeAcross(axis);
+    }
+
+    private void ArrangeAlong(int axis, LayoutSize wish)
+    {
+        var room = Object.Rect.Size[axis];
+        var surplus = room - wish.Preferred;
+        var at = Padding.Before(axis);
+        var share = 0f;
+        if (surplus > 0)
+        {
+            if (wish.Flexible > 0)
+                share = surplus / wish.Flexible;
+            else
+                at += Start(axis, surplus, 0);
+        }
+
+        // With too little room everybody gives up the same part of what lies above their minimum.
+        var part = wish.Preferred > wish.Min ? Math.Clamp((room - wish.Min) / (wish.Preferred - wish.Min), 0, 1) : 1;
+        foreach (var (child, size) in _children)
+        {
+            var cell = size.Min + (size.Preferred - size.Min) * part + size.Flexible * share;
+            PlaceInCell(child, axis, at, cell);
+            at += cell + _spacing;
+        }
+    }
+
+    private void ArrangeAcross(int axis)
+    {
+        var inner = Object.Rect.Size[axis] - Padding.Both(axis);
+        foreach (var (child, size) in _children)
+        {
+            var cell = Math.Max(size.Min, size.Flexible > 0 ? inner : Math.Min(inner, size.Preferred));
+            PlaceInCell(child, axis, Padding.Before(axis) + Start(axis, inner, cell), cell);
+        }
+    }
+
+    private void PlaceInCell(SceneObject child, int axis, float at, float cell)
+    {
+        var scale = IsSet(_useScale, axis) ? child.Rect.Scale[axis] : 1;
+        var size = IsSet(_control, axis) ? (scale == 0 ? cell : cell / scale) : child.Rect.Size[axis];
+        // A scaled child grows about its pivot; its visible edge has to stand where the cell begins.
+        var pivot = axis == 0 ? child.Rect.Pivot.X : 1 - child.Rect.Pivot.Y;
+        Place(child, axis, at + Start(axis, cell, size * scale) - size * (1 - scale) * pivot, size);
+    }
+
+    private void Collect(int axis)
+    {
+        _children.Clear();
+        foreach (var child in Arranged)
+            _children.Add((child, Wish(child, axis)));
+        if (_reverse)
+            _children.Reverse();
+    }
+
+    private LayoutSize Wish(SceneObject child, int axis)
+    {
+        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(child.Rect.Size[axis], child.Rect.Size[axis]);
+        if (IsSet(_expand, axis))
+            size = size with { Flexible = Math.Max(1, size.Flexible) };
+        if (IsSet(_useScale, axis))
+            size = new(size.Min * child.Rect.Scale[axis], size.Preferred * child.Rect.Scale[axis], size.Flexible);
+        return size;
+    }
+
+    private static bool IsSet((bool X, bool Y) flags, int axis) => axis == 0 ? flags.X : flags.Y;
+}
+
+public sealed class HorizontalGroup() : LinearGroup(0);
+
+public sealed class VerticalGroup() : LinearGroup(1);

@@ -1,0 +1,20 @@
+namespace Engine;
+
+/// Shows what lies below its object, and takes hits on it, only inside the object's rectangle.
+public sealed class Mask : Component
+{
+    private float _radius;
+    private Vector2 _softness;
+
+    /// Rounds the corners.
+    public float Radius { get => _radius; set => Set(ref _radius, value); }
+
+    /// How far from the edges the picture fades out, across and down.
+    public Vector2 Softness { get => _softness; set => Set(ref _softness, value); }
+
+    private void Set<T>(ref T field, T value)
+    {
+        field = value;
+        Stage.Current?.Painter.MarkAll();
+    }
+}

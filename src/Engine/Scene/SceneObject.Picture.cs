@@ -1,0 +1,77 @@
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class SceneObject
+{
+    private SKRect _pictureBounds;
+    private bool _pictureBoundsKnown;
+
+    /// What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to draw.
+    internal SKRect PictureBounds
+    {
+        get
+        {
+            if (!_pictureBoundsKnown)
+            {
+                _pictureBounds = FindPictureBounds();
+                _pictureBoundsKnown = true;
+            }
+
+            return _pictureBounds;
+        }
+    }
+
+    /// Something here reaches further, or less far, than before.
+    internal void ForgetPictureBounds()
+    {
+        // While an object's bounds are known, so are those of all below it.
+        for (var at = this; at is { _pictureBoundsKnown: true }; at = at.Parent)
+            at._pictureBoundsKnown = false;
+    }
+
+    private SKRect FindPictureBounds()
+    {
+        if (ChildList.Count == 0 && Get<Graphic>() is null)
+            return SKRect.Empty;
+        var rect = Rect;
+        var bounds = SKRect.Empty;
+        var clipped = false;
+        foreach (var component in _components)
+            if (component is Graphic { ActiveAndEnabled: true } graphic)
+            {
+                var (min, max, reach) = (rect.Min, rect.Max, graphic.Overflow);
+                Include(ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
+            }
+            else if (component is Mask { Enabled: true })
+            {
+                clipped = true;
+            }
+
+        var below = SKRect.Empty;
+        foreach (var child in ChildList)
+            if (child.ActiveInTree && child.PictureBounds is { IsEmpty: false } inner)
+                Include(ref below, Outline(inner, child.Rect.ToParent));
+        if (clipped && !below.IsEmpty)
+            below = SKRect.Intersect(below, new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y));
+        if (!below.IsEmpty)
+            Include(ref bounds, below);
+        return bounds;
+    }
+
+    private static void Include(ref SKRect bounds, SKRect more) =>
+        bounds = bounds.IsEmpty ? more : SKRect.Union(bounds, more);
+
+    private static SKRect Outline(SKRect rect, Matrix3x2 place)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var corner in (ReadOnlySpan<Vector2>)
+            [new(rect.Left, rect.Top), new(rect.Right, rect.Top), new(rect.Left, rect.Bottom), new(rect.Right, rect.Bottom)])
+        {
+            var point = Vector2.Transform(corner, place);
+            (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
+        }
+
+        return new(min.X, min.Y, max.X, max.Y);
+    }
+}

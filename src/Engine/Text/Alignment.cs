@@ -1,0 +1,34 @@
+namespace Engine;
+
+/// Authored data names these, or gives their numbers.
+public enum HorizontalAlignment
+{
+    Left,
+    Center,
+    Right,
+
+    /// Full lines reach from edge to edge; the last one does not.
+    Justified,
+
+    /// All lines reach from edge to edge.
+    Flush,
+
+    /// Centred by what is seen, not by the room that the characters take.
+    Geometry,
+}
+
+public enum VerticalAlignment
+{
+    Top,
+    Middle,
+    Bottom,
+
+    /// The first baseline stands in the middle.
+    Baseline,
+
+    /// Centred by what is seen.
+    Geometry,
+
+    /// Centred by the height of the capitals.
+    Capline,
+}

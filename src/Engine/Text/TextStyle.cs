@@ -1,0 +1,10 @@
+namespace Engine;
+
+/// How a text is set. Sizes are in the units of the interface.
+public readonly record struct TextStyle(
+    float Size,
+    FontWeight Weight = FontWeight.Regular,
+    float LineHeight = 0,
+    float LetterSpacing = 0,
+    bool Tabular = false,
+    HorizontalAlignment Align = HorizontalAlignment.Left);

@@ -1,0 +1,63 @@
+using System.Collections.Concurrent;
+
+namespace Tirro.UI;
+
+/// The values of the house style, by the names that screens use.
+public static class Looks
+{
+    private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
+    private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);
+    private static readonly ConcurrentDictionary<string, IconShape> IconsMade = [];
+
+    public static Colour Colour(string key) => Engine.Colour.Parse(Find("colors", key).AsText);
+
+    public static Gradient Gradient(string key)
+    {
+        var gradient = Find("gradients", key);
+        return new(gradient["angle"].AsFloat,
+            [.. gradient["stops"].Items.Select(s => new Gradient.Stop(s["at"].AsFloat, Engine.Colour.Parse(s["color"].AsText)))]);
+    }
+
+    public static Elevation Elevation(string key) => new(
+    [
+        .. Find("elevations", key).Items.Select(l => new Elevation.Layer(
+            l["x"].AsFloat, l["y"].AsFloat, l["blur"].AsFloat, l["spread"].AsFloat,
+            Engine.Colour.Parse(l["color"].AsText))),
+    ]);
+
+    public static TextStyle Text(string key)
+    {
+        var style = Find("textStyles", key);
+        return new(
+            style["size"].AsFloat, Weight(style["weight"].AsInt), style["lineHeight"].AsFloat,
+            style["letterSpacing"].AsFloat, style["tabular"].AsBool);
+    }
+
+    public static Colour TextColour(string key) => Colour(Find("textStyles", key)["color"].AsText);
+
+    public static IconShape Icon(string name) => IconsMade.GetOrAdd(name, static key =>
+    {
+        var icon = Icons.Value[key];
+        Contract.Precondition(icon.Exists, $"There is no icon \"{key}\".");
+        return new IconShape(icon["path"].AsText, icon["soft"].Exists ? icon["soft"].AsText : null);
+    });
+
+    private static FontWeight Weight(int weight) => weight switch
+    {
+        >= 700 => FontWeight.Bold,
+        >= 600 => FontWeight.SemiBold,
+        >= 500 => FontWeight.Medium,
+        >= 400 => FontWeight.Regular,
+        >= 300 => FontWeight.Light,
+        _ => FontWeight.Thin,
+    };
+
+    private static JsonNode Find(string table, string key)
+    {
+        var found = Tokens.Value[table][key];
+        return found.Exists ? found : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
+    }
+
+    private static JsonNode Read(string file) =>
+        JsonNode.Parse(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", "style", file)));
+}

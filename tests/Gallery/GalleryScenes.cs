@@ -1,0 +1,9 @@
+namespace Gallery;
+
+public static class GalleryScenes
+{
+    public static readonly IReadOnlyList<GalleryScene> All =
+    [
+        new("home", HomeScene.Build),
+    ];
+}

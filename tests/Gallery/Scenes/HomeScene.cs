@@ -1,0 +1,146 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// A page of the final look: gradients, cards with shadows, icons and texts, and a list that scrolls below a bar.
+public static class HomeScene
+{
+    public static SceneObject Build()
+    {
+        var content = new RectNode
+        {
+            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 1300),
+        };
+        return new("Home")
+        {
+            new Canvas { Reference = new(412, 892) },
+            new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Scroll")
+            {
+                RectNode.Fill(), new Mask(), new ScrollView { Content = content },
+                new SceneObject("Content")
+                {
+                    content,
+                    new SceneObject("Sky") { At(0, 0, 412, 240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
+                    Text("Good evening", "Body 2", 20, 13), Text("Hi, Noa!", "Heading 2", 20, 32),
+                    Chip("flame", "5", 215, "coral/100", "coral/500"), Chip("check", "1/4", 278, "blue/50", "blue/700"),
+                    Hero(), Practice(), Levels(),
+                    Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Title 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
+                    Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "c-chord", "a-chord", "C", "Am", "F"),
+                    Song("Skip to My Lou", "Traditional", "songs", 180, 650, "f-chord", "c-chord", "F", "C", "G7"),
+                    Song("Paper Boats", "The Tall Pines", "jam", 340, 650, "g-chord", "d-chord", "G", "D"),
+                    Song("Morning Tide", "Mira Holt", "sparkle", 20, 826, "d-chord", "e-chord", "D", "Em", "A"),
+                    Song("Apple Road", "The Tall Pines", "heart", 180, 826, "e-chord", "f-chord", "Em", "F"),
+                    Song("Two Lanterns", "Traditional", "ukulele", 340, 826, "a-chord", "g-chord", "Am", "G"),
+                },
+            },
+            Bar(),
+        };
+    }
+
+    private static SceneObject Chip(string icon, string text, float x, string ground, string colour) => new("Chip")
+    {
+        At(x, 21, text.Length > 1 ? 70 : 56, 36), new RoundedImage { Colour = Looks.Colour(ground), Radius = Radii.Capsule },
+        Icon(icon, 10, 8, 20, colour), Text(text, "Title 2", 34, 7, colour, 40),
+    };
+
+    private static SceneObject Hero() => new SceneObject("Hero")
+    {
+        At(20, 74, 372, 150),
+        new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = 24, Shadow = Looks.Elevation("2") },
+        new Mask { Radius = 24 },
+    }.With(Rosette(315, 75, 120)).With(
+        Text("CONTINUE · MODULE 2", "Overline", 20, 16, "white/default"),
+        Text("3. Your first song\nwith C and Am", "Heading 2", 20, 38, "white/default"),
+        Text("13 of 52 lessons", "Body 2", 20, 98, "white/default"),
+        new("Bar") { At(20, 126, 200, 8), new RoundedImage { Colour = Colour.White.WithAlpha(0.25f), Radius = 4 } },
+        new("Done") { At(20, 126, 50, 8), new RoundedImage { Colour = Looks.Colour("yellow/300"), Radius = 4 } },
+        new("Play")
+        {
+            At(278, 39, 72, 72),
+            new RoundedImage { Colour = Colour.White, Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            Icon("play", 20, 20, 32, "action-primary"),
+        });
+
+    private static SceneObject Practice() => Card("Practice", 236, 220).With(
+        Text("Today's practice", "Heading 3", 16, 15),
+        Tile("check", "Tune", 0, null, "green/forest"), Tile("chord-grid", "Chord", 1, "chords gradient"),
+        Tile("strumming-hand", "Strum", 2, "skill gradient"), Tile("songs", "Song", 3, "songs gradient"),
+        new("Button")
+        {
+            At(16, 160, 340, 44),
+            new RoundedImage { Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            new Button(), Text("Practise · 10 minutes", "Button 2", 0, 11, "white/default", 340, HorizontalAlignment.Center),
+        });
+
+    private static SceneObject Tile(string icon, string name, int place, string? gradient, string text = "text-primary") =>
+        new SceneObject(name) { At(16 + place * 87.3f, 54, 78, 90) }.With(
+            new SceneObject("Picture")
+            {
+                At(0, 0, 78, 64),
+                new RoundedImage
+                {
+                    Radius = 14, Colour = gradient is null ? Looks.Colour("surface-success") : Colour.White,
+                    Gradient = gradient is null ? null : Looks.Gradient(gradient),
+                },
+                new Mask { Radius = 14 },
+                Icon(icon, 25, 18, 28, gradient is null ? text : "white/default"),
+            }.With(gradient is null ? [] : Rosette(78, 64, 56)),
+            Text(name, "Title 3", 0, 72, text, 78, HorizontalAlignment.Center));
+
+    private static SceneObject Levels() => Card("Levels", 468, 132).With(
+        Level("LEVEL 6", "Chords", "chord-grid", 0, 0.56f, "progress/chords-1"),
+        Level("LEVEL 4", "Skill", "strumming-hand", 1, 0.32f, "progress/skills-1"),
+        Level("LEVEL 5", "Songs", "songs", 2, 0.8f, "progress/songs-1"),
+        Level("LEVEL 3", "Routine", "tuner", 3, 0.45f, "progress/routine-1"));
+
+    private static SceneObject Level(string level, string name, string icon, int place, float amount, string colour) =>
+        new(name)
+        {
+            At(12 + place * 89, 16, 80, 110),
+            new SceneObject("Track") { At(8, 0, 64, 64), new Ring { Thickness = 7, Colour = Looks.Colour("bar-track") } },
+            new SceneObject("Ring") { At(8, 0, 64, 64), new Ring { Thickness = 7, Amount = amount, Colour = Looks.Colour(colour) } },
+            Icon(icon, 28, 20, 24, colour), Text(level, "Overline", 0, 70, null, 80, HorizontalAlignment.Center),
+            Text(name, "Caption 1", 0, 88, null, 80, HorizontalAlignment.Center),
+        };
+
+    private static SceneObject Song(
+        string title, string artist, string icon, float x, float y, string from, string to, params string[] chords) =>
+        new SceneObject(title)
+        {
+            At(x, y, 148, 160), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
+            new SceneObject("Picture")
+            {
+                At(10, 10, 128, 66),
+                new RoundedImage { Gradient = new(Looks.Colour(from), Looks.Colour(to), 30), Radius = 12 },
+                new Mask { Radius = 12 }, Icon(icon, 47, 16, 34, "text-primary"),
+            }.With(Rosette(128, 66, 90)),
+            Text(title, "Title 2", 10, 84), Text(artist, "Caption 1", 10, 105),
+        }.With(chords.Select((chord, i) => new SceneObject(chord)
+        {
+            At(10 + i * 34, 130, 30, 20),
+            new RoundedImage { Colour = Looks.Colour($"{char.ToLower(chord[0])}-chord"), Radius = 8 },
+            Text(chord, "Overline", 0, 2, "text-on-chord", 30, HorizontalAlignment.Center),
+        }));
+
+    private static SceneObject Card(string name, float y, float height) => new(name)
+    {
+        At(20, y, 372, height), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
+    };
+
+    private static SceneObject Bar() => new SceneObject("Bar")
+    {
+        new RectNode { AnchorMax = new(1, 0), AnchorMin = Vector2.Zero, Pivot = new(0.5f, 0), SizeDelta = new(0, 76) },
+        new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
+    }.With(new[] { ("home", "Home"), ("learn", "Learn"), ("songs", "Songs"), ("practice", "Practice"), ("tuner", "Tune") }
+        .Select((tab, i) => new SceneObject(tab.Item2)
+        {
+            At(12 + i * 77.6f, 0, 77.6f, 76),
+            new SceneObject("Pill")
+            {
+                At(10.8f, 12, 56, 32), new RoundedImage { Radius = 16, Colour = i == 0 ? Looks.Colour("coral/100") : Colour.Clear },
+            },
+            Icon(tab.Item1, 26.8f, 16, 24, i == 0 ? "coral/500" : "text-secondary"),
+            Text(tab.Item2, "Tab", 0, 47, i == 0 ? "coral/500" : "text-secondary", 77.6f, HorizontalAlignment.Center),
+        }));
+}
