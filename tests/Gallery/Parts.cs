@@ -1,7 +1,7 @@
 namespace Gallery;
 
 /// Short ways to place things where a picture has them: from the upper left corner, in logical pixels.
-internal static class Parts
+public static class Parts
 {
     private static readonly Vector2 TopLeft = new(0, 1);
 

@@ -36,7 +36,8 @@ internal sealed class ClipStack
     {
         var item = _list.Clips[clip];
         _canvas.Save();
-        _canvas.SetMatrix(item.Place.ToSkia());
+        var before = _canvas.TotalMatrix;
+        _canvas.Concat(item.Place.ToSkia());
         SKRect rect = new(0, 0, item.Size.X, item.Size.Y);
         if (item.Mask.Radius > 0)
         {
@@ -50,6 +51,7 @@ internal sealed class ClipStack
 
         if (item.Mask.Softness != Vector2.Zero)
             _canvas.SaveLayer(rect, null);
+        _canvas.SetMatrix(before);
         _entered.Add(clip);
     }
 
@@ -58,7 +60,7 @@ internal sealed class ClipStack
         var item = _list.Clips[_entered[^1]];
         if (item.Mask.Softness != Vector2.Zero)
         {
-            _canvas.SetMatrix(item.Place.ToSkia());
+            _canvas.Concat(item.Place.ToSkia());
             Fade(item, new(item.Size.X, 0), item.Mask.Softness.X);
             Fade(item, new(0, item.Size.Y), item.Mask.Softness.Y);
             _canvas.Restore();

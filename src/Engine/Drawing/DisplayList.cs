@@ -8,21 +8,21 @@ internal sealed class DisplayList
     private readonly List<DrawItem> _items = new(256);
     private readonly List<ClipItem> _clips = [];
     private readonly List<(int Order, SceneObject Root)> _roots = [];
-    private Matrix3x2 _toSurface;
-    private SKRectI _surface;
+    private SKRectI _visible;
 
     public IReadOnlyList<DrawItem> Items => _items;
 
     public IReadOnlyList<ClipItem> Clips => _clips;
 
+    /// The graphics in the list, and in the kept pictures that it shows.
+    public IEnumerable<Graphic> Graphics =>
+        _items.SelectMany(i => i.What is KeptPicture kept ? kept.Graphics : [(Graphic)i.What]);
+
+    /// Everything that the surface shows.
     public void Build(Stage stage)
     {
-        _items.Clear();
-        _clips.Clear();
+        Clear(new(0, 0, stage.Surface.Width, stage.Surface.Height));
         _roots.Clear();
-        _surface = new(0, 0, stage.Surface.Width, stage.Surface.Height);
-        // The scenes' y grows upwards, the surface's downwards.
-        _toSurface = new(1, 0, 0, -1, 0, stage.Surface.Height);
         foreach (var scene in stage.Scenes.Loaded)
             foreach (var root in scene.RootList)
                 if (root.ActiveInTree)
@@ -31,38 +31,60 @@ internal sealed class DisplayList
         for (var i = 1; i < _roots.Count; i++)
             for (var j = i; j > 0 && _roots[j - 1].Order > _roots[j].Order; j--)
                 (_roots[j - 1], _roots[j]) = (_roots[j], _roots[j - 1]);
+        // The scenes' y grows upwards, the surface's downwards.
         foreach (var (_, root) in _roots)
-            Add(root, Matrix3x2.Identity, 1, -1, hits: true);
+            Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
     }
 
-    /// The topmost graphic that takes hits at this place in surface pixels, y growing upwards.
-    public Graphic? Hit(Vector2 place)
+    /// The graphics on this object and below it, in the pixels that the matrix leads to.
+    public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible)
     {
-        var below = Vector2.Transform(place, _toSurface);
+        Clear(visible);
+        AddContent(target, toPixels, 1, -1, hits: true);
+    }
+
+    /// The topmost graphic that takes hits at this pixel.
+    public Graphic? Hit(Vector2 pixel)
+    {
         for (var i = _items.Count - 1; i >= 0; i--)
         {
             var item = _items[i];
-            if (!item.TakesHits || !item.Graphic.TakesHits || !item.Graphic.ActiveAndEnabled ||
-                !Matrix3x2.Invert(item.Place, out var inverse))
+            if (!item.TakesHits || !Matrix3x2.Invert(item.Place, out var inverse))
                 continue;
-            var local = Vector2.Transform(below, inverse);
-            if (local.X < 0 || local.Y < 0 || local.X >= item.Size.X || local.Y >= item.Size.Y)
+            var local = Vector2.Transform(pixel, inverse);
+            if (item.What is KeptPicture kept)
+            {
+                if (IsInside(item.Clip, pixel) && kept.Hit(local) is { } inner)
+                    return inner;
                 continue;
-            if (IsInside(item.Clip, below) &&
-                item.Graphic.IsHit(new Vector2(local.X, item.Size.Y - local.Y) + item.Graphic.Rect.Min))
-                return item.Graphic;
+            }
+
+            var graphic = (Graphic)item.What;
+            if (!graphic.TakesHits || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
+                local.X >= item.Size.X || local.Y >= item.Size.Y)
+                continue;
+            if (IsInside(item.Clip, pixel) &&
+                graphic.IsHit(new Vector2(local.X, item.Size.Y - local.Y) + graphic.Rect.Min))
+                return graphic;
         }
 
         return null;
     }
 
-    private bool IsInside(int clip, Vector2 below)
+    private void Clear(SKRectI visible)
+    {
+        _items.Clear();
+        _clips.Clear();
+        _visible = visible;
+    }
+
+    private bool IsInside(int clip, Vector2 pixel)
     {
         for (; clip >= 0; clip = _clips[clip].Parent)
         {
             if (!Matrix3x2.Invert(_clips[clip].Place, out var inverse))
                 return false;
-            var local = Vector2.Transform(below, inverse);
+            var local = Vector2.Transform(pixel, inverse);
             if (local.X < 0 || local.Y < 0 || local.X >= _clips[clip].Size.X || local.Y >= _clips[clip].Size.Y)
                 return false;
         }
@@ -70,15 +92,34 @@ internal sealed class DisplayList
         return true;
     }
 
-    private void Add(SceneObject target, Matrix3x2 parentWorld, float alpha, int clip, bool hits)
+    private void Add(SceneObject target, Matrix3x2 parentToPixels, float alpha, int clip, bool hits)
     {
-        var visible = clip < 0 ? _surface : _clips[clip].Bounds;
+        var visible = clip < 0 ? _visible : _clips[clip].Bounds;
         var bounds = target.PictureBounds;
-        if (bounds.IsEmpty || !Outline(bounds, target.Rect.ToParent * parentWorld * _toSurface).IntersectsWith(visible))
+        if (bounds.IsEmpty)
             return;
+        var toPixels = target.Rect.ToParent * parentToPixels;
+        var area = Outline(bounds, toPixels);
+        if (!area.IntersectsWith(visible))
+            return;
+        if (target.Kept is null)
+        {
+            AddContent(target, toPixels, alpha, clip, hits);
+            return;
+        }
 
-        var rect = target.Rect;
-        var world = rect.ToWorld;
+        // A kept picture moves by whole pixels.
+        var (x, y) = ((int)MathF.Round(toPixels.M31), (int)MathF.Round(toPixels.M32));
+        area = SKRectI.Intersect(area, visible);
+        var seen = area;
+        seen.Offset(-x, -y);
+        target.Kept.Update(toPixels with { M31 = 0, M32 = 0 }, seen);
+        _items.Add(new(target.Kept, Matrix3x2.CreateTranslation(x, y), default, alpha, clip, area, hits));
+    }
+
+    private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool hits)
+    {
+        var visible = clip < 0 ? _visible : _clips[clip].Bounds;
         Mask? mask = null;
         foreach (var component in target.ComponentList)
             if (component is Group { Enabled: true } group)
@@ -91,8 +132,9 @@ internal sealed class DisplayList
                 mask = found;
             }
 
+        var rect = target.Rect;
         var size = rect.Size;
-        var place = PlaceOf(rect, size, world);
+        var place = new Matrix3x2(1, 0, 0, -1, -rect.Pivot.X * size.X, (1 - rect.Pivot.Y) * size.Y) * toPixels;
         foreach (var component in target.ComponentList)
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
@@ -106,23 +148,17 @@ internal sealed class DisplayList
             return;
         if (mask is not null)
         {
-            var area = SKRectI.Intersect(Outline(new SKRect(0, 0, size.X, size.Y), place), visible);
-            if (area.IsEmpty)
+            var area = Outline(new SKRect(0, 0, size.X, size.Y), place);
+            if (!area.IntersectsWith(visible))
                 return;
-            _clips.Add(new(clip, mask, place, size, area, HashCode.Combine(clip < 0 ? 0 : _clips[clip].Hash, place, size)));
+            var hash = HashCode.Combine(clip < 0 ? 0 : _clips[clip].Hash, place, size, mask.Radius, mask.Softness);
+            _clips.Add(new(clip, mask, place, size, SKRectI.Intersect(area, visible), hash));
             clip = _clips.Count - 1;
         }
 
         foreach (var child in target.ChildList)
             if (child.ActiveInTree)
-                Add(child, world, alpha, clip, hits);
-    }
-
-    /// From the drawing coordinates of a rectangle (upper left origin, y down) to the surface.
-    private Matrix3x2 PlaceOf(RectNode rect, Vector2 size, Matrix3x2 world)
-    {
-        var corner = new Vector2(-rect.Pivot.X, 1 - rect.Pivot.Y) * size;
-        return new Matrix3x2(1, 0, 0, -1, corner.X, corner.Y) * world * _toSurface;
+                Add(child, toPixels, alpha, clip, hits);
     }
 
     /// The pixels that a rectangle touches, one more all around for soft edges.

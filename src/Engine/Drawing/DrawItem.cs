@@ -2,9 +2,20 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// One graphic in the order of drawing.
+/// One thing in the order of drawing: a graphic, or the kept picture of a whole tree. The place leads from drawing
+/// coordinates (upper left origin, y down) to pixels.
 internal readonly record struct DrawItem(
-    Graphic Graphic, Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool TakesHits);
+    IDrawn What, Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool TakesHits);
 
 /// A mask in force, inside the one that its parent index names. -1 is none.
 internal readonly record struct ClipItem(int Parent, Mask Mask, Matrix3x2 Place, Vector2 Size, SKRectI Bounds, int Hash);
+
+internal interface IDrawn
+{
+    ref DrawnState Drawn { get; }
+
+    void Draw(in DrawArea area);
+
+    /// Adds what has changed since the last pass, in pixels, apart from its place. False if all of it has.
+    bool AddDamage(Damage damage, in DrawItem item, SKRectI surface);
+}

@@ -2,13 +2,6 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Where a graphic was drawn, to see whether it has moved since.
-internal struct DrawnState
-{
-    public Matrix3x2 Place;
-    public Vector2 Size;
-    public float Alpha;
-    public int ClipHash;
-    public SKRectI Bounds;
-    public int Pass;
-}
+/// Where something was drawn in the last pass, to see whether it has moved since.
+internal readonly record struct DrawnState(
+    Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, int Pass);

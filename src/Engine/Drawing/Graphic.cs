@@ -1,8 +1,11 @@
+using SkiaSharp;
+
 namespace Engine;
 
 /// A component that draws its object's rectangle, and by default takes the hits on it.
-public abstract class Graphic : Component
+public abstract class Graphic : Component, IDrawn
 {
+    private DrawnState _drawn;
     private Colour _colour = Colour.White;
 
     public Colour Colour
@@ -22,8 +25,7 @@ public abstract class Graphic : Component
     /// How far the picture goes beyond the rectangle: left, top, right, bottom.
     protected internal virtual Padding Overflow => default;
 
-    /// What was drawn last, and where.
-    internal DrawnState Drawn;
+    ref DrawnState IDrawn.Drawn => ref _drawn;
 
     /// The picture is another one than the one that was drawn last.
     internal bool IsMarked { get; set; } = true;
@@ -47,6 +49,15 @@ public abstract class Graphic : Component
 
     /// Draws into the rectangle (0, 0, width, height), y growing downwards.
     protected internal abstract void Draw(in DrawArea area);
+
+    void IDrawn.Draw(in DrawArea area) => Draw(area);
+
+    bool IDrawn.AddDamage(Damage damage, in DrawItem item, SKRectI surface)
+    {
+        var unchanged = !IsMarked;
+        IsMarked = false;
+        return unchanged;
+    }
 
     protected internal override void EnableStep() => MarkOverflow();
 

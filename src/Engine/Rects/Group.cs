@@ -16,7 +16,7 @@ public sealed class Group : Component
             if (_alpha == value)
                 return;
             _alpha = value;
-            Stage.Current?.Painter.MarkPlaces();
+            Stage.Current?.Painter.Mark();
         }
     }
 

@@ -53,7 +53,7 @@ public sealed class Layout
     /// A rectangle was moved, or changed its shape.
     internal void Mark(RectNode rect, bool shape)
     {
-        Stage.Running.Painter.MarkPlaces();
+        Stage.Running.Painter.Mark();
         if (shape && rect.Object.Parent is { Arranger: not null } parent && parent != _arranging)
             _marked.Add(parent);
     }

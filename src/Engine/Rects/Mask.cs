@@ -15,6 +15,6 @@ public sealed class Mask : Component
     private void Set<T>(ref T field, T value)
     {
         field = value;
-        Stage.Current?.Painter.MarkAll();
+        Stage.Current?.Painter.Mark();
     }
 }

@@ -99,8 +99,11 @@ public class ScrollView : Behaviour, IPointerDown, IDragBegin, IDrag, IDragEnd, 
         Velocity += turn * WheelSpeed * new Vector2(Horizontal ? 1 : 0, Vertical ? 1 : 0);
     }
 
+    protected internal override void EnableStep() => Content.Object.KeepsPicture = true;
+
     protected internal override void DisableStep()
     {
+        Content.Object.KeepsPicture = false;
         IsDragging = false;
         StopMoving();
     }

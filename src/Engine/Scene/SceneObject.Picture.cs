@@ -7,6 +7,22 @@ public sealed partial class SceneObject
     private SKRect _pictureBounds;
     private bool _pictureBoundsKnown;
 
+    /// Keeps the picture of this tree, for one that often moves as a whole.
+    public bool KeepsPicture
+    {
+        get => Kept is not null;
+        set
+        {
+            if (value == KeepsPicture)
+                return;
+            Kept?.Release();
+            Kept = value ? new KeptPicture(this) : null;
+            Stage.Current?.Painter.MarkOrder(this);
+        }
+    }
+
+    internal KeptPicture? Kept { get; private set; }
+
     /// What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to draw.
     internal SKRect PictureBounds
     {

@@ -10,23 +10,28 @@ internal sealed class FontFace
     private static readonly Dictionary<int, FontFace?> Fallbacks = [];
 
     private readonly Font _font;
+    private readonly Face _face;
+
+    /// The font reads from the file's bytes as long as it lives, so they have to stay where they are.
+    private readonly SKData _file;
     private readonly SKFont _metrics;
 
-    private FontFace(SKTypeface typeface, Face face)
+    private FontFace(SKData file)
     {
-        Typeface = typeface;
-        UnitsPerEm = face.UnitsPerEm;
-        _font = new Font(face);
+        _file = file;
+        Typeface = SKTypeface.FromData(file) ?? throw new FormatException("Not a font file.");
+        _face = new Face(new Blob(_file.Data, (int)_file.Size, MemoryMode.ReadOnly), 0);
+        _font = new Font(_face);
         _font.SetScale(UnitsPerEm, UnitsPerEm);
         _font.SetFunctionsOpenType();
-        _metrics = new SKFont(typeface, 1);
+        _metrics = new SKFont(Typeface, 1);
         Ascent = -_metrics.Metrics.Ascent;
         Descent = _metrics.Metrics.Descent;
         CapHeight = _metrics.Metrics.CapHeight;
     }
 
     public SKTypeface Typeface { get; }
-    public int UnitsPerEm { get; }
+    public int UnitsPerEm => _face.UnitsPerEm;
 
     /// From the baseline up, for a size of 1.
     public float Ascent { get; }
@@ -39,7 +44,7 @@ internal sealed class FontFace
     public static FontFace Of(FontWeight weight)
     {
         if (!Faces.TryGetValue(weight, out var face))
-            Faces[weight] = face = Load(FontFiles.Read(weight));
+            Faces[weight] = face = new FontFace(SKData.CreateCopy(FontFiles.Read(weight)));
         return face;
     }
 
@@ -50,14 +55,7 @@ internal sealed class FontFace
             return known;
         var typeface = SKFontManager.Default.MatchCharacter(character);
         using var stream = typeface?.OpenStream(out _);
-        FontFace? face = null;
-        if (stream is not null)
-        {
-            var bytes = new byte[stream.Length];
-            if (stream.Read(bytes, bytes.Length) == bytes.Length)
-                face = Load(bytes);
-        }
-
+        var face = stream is null ? null : new FontFace(SKData.Create(stream));
         return Fallbacks[character] = face;
     }
 
@@ -65,12 +63,4 @@ internal sealed class FontFace
 
     public void Shape(HarfBuzzSharp.Buffer buffer, ReadOnlySpan<Feature> features) =>
         _font.Shape(buffer, features.ToArray());
-
-    private static FontFace Load(byte[] file)
-    {
-        using var data = SKData.CreateCopy(file);
-        var typeface = SKTypeface.FromData(data) ?? throw new FormatException("Not a font file.");
-        var blob = Blob.FromStream(new MemoryStream(file));
-        return new FontFace(typeface, new Face(blob, 0));
-    }
 }

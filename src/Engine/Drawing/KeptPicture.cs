@@ -1,0 +1,107 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// The picture of a tree that often moves as a whole, kept in tiles, so that moving it draws only what comes into view.
+internal sealed class KeptPicture(SceneObject owner) : IDrawn
+{
+    private const int TileWidth = 512;
+    private const int TileHeight = 256;
+
+    private readonly Picture _picture = new();
+    private readonly Dictionary<(int X, int Y), SKSurface> _tiles = [];
+    private readonly Stack<SKSurface> _spare = new();
+    private DrawnState _drawn;
+    private Matrix3x2 _shape;
+
+    public ref DrawnState Drawn => ref _drawn;
+
+    /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
+    public void Update(Matrix3x2 shape, SKRectI visible)
+    {
+        if (shape != _shape)
+            Drop(_ => true);
+        _shape = shape;
+        SKRectI tiles = new(
+            Floor(visible.Left, TileWidth), Floor(visible.Top, TileHeight), Floor(visible.Right - 1, TileWidth) + 1,
+            Floor(visible.Bottom - 1, TileHeight) + 1);
+        SKRectI covered = new(
+            tiles.Left * TileWidth, tiles.Top * TileHeight, tiles.Right * TileWidth, tiles.Bottom * TileHeight);
+        _picture.Begin().BuildBelow(owner, shape, covered);
+        _picture.Damage.Clear();
+        _picture.FindDamage(covered);
+        Drop(tile => tile.X < tiles.Left || tile.X >= tiles.Right || tile.Y < tiles.Top || tile.Y >= tiles.Bottom);
+        for (var y = tiles.Top; y < tiles.Bottom; y++)
+            for (var x = tiles.Left; x < tiles.Right; x++)
+                DrawTile(x, y);
+    }
+
+    public Graphic? Hit(Vector2 pixel) => _picture.List.Hit(pixel);
+
+    public IEnumerable<Graphic> Graphics => _picture.List.Graphics;
+
+    public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
+    {
+        foreach (var part in _picture.Damage.Parts)
+        {
+            var moved = part;
+            moved.Offset((int)item.Place.M31, (int)item.Place.M32);
+            if (moved.IntersectsWith(item.Bounds))
+                damage.Add(SKRectI.Intersect(moved, item.Bounds), surface);
+        }
+
+        return true;
+    }
+
+    public void Draw(in DrawArea area)
+    {
+        using SKPaint? paint = area.Alpha < 1 ? new() { ColorF = new(0, 0, 0, area.Alpha) } : null;
+        var visible = area.Canvas.LocalClipBounds;
+        foreach (var ((x, y), tile) in _tiles)
+            if (visible.IntersectsWith(SKRect.Create(x * TileWidth, y * TileHeight, TileWidth, TileHeight)))
+                tile.Draw(area.Canvas, x * TileWidth, y * TileHeight, paint);
+    }
+
+    public void Release()
+    {
+        Drop(_ => true);
+        while (_spare.TryPop(out var tile))
+            tile.Dispose();
+    }
+
+    private void DrawTile(int x, int y)
+    {
+        SKRectI bounds = SKRectI.Create(x * TileWidth, y * TileHeight, TileWidth, TileHeight);
+        if (!_tiles.TryGetValue((x, y), out var tile))
+        {
+            _tiles[(x, y)] = tile = _spare.TryPop(out var spare)
+                ? spare
+                : SKSurface.Create(new SKImageInfo(TileWidth, TileHeight, SKColorType.Bgra8888, SKAlphaType.Premul));
+            DrawPart(tile, bounds, bounds);
+            return;
+        }
+
+        foreach (var part in _picture.Damage.Parts)
+            if (part.IntersectsWith(bounds))
+                DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
+    }
+
+    private void DrawPart(SKSurface tile, SKRectI bounds, SKRectI part)
+    {
+        tile.Canvas.Save();
+        tile.Canvas.Translate(-bounds.Left, -bounds.Top);
+        _picture.Draw(tile.Canvas, part, SKColors.Transparent);
+        tile.Canvas.Restore();
+    }
+
+    private void Drop(Func<(int X, int Y), bool> which)
+    {
+        foreach (var place in _tiles.Keys.Where(which).ToList())
+        {
+            _spare.Push(_tiles[place]);
+            _tiles.Remove(place);
+        }
+    }
+
+    private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
+}
