@@ -1,9 +1,19 @@
 namespace Gallery;
 
+/// Everything there is to see, one file for each.
 public static class GalleryScenes
 {
     public static readonly IReadOnlyList<GalleryScene> All =
     [
         new("home", HomeScene.Build),
+        new("text", TextScene.Build),
+        new("rows", RowsScene.Build),
+        new("controls", ControlsScene.Build),
+        new("layout", LayoutScene.Build),
+        new("tweens", TweensScene.Build),
+        new("popup", PopupScene.Build),
     ];
+
+    public static GalleryScene Find(string name) =>
+        All.FirstOrDefault(s => s.Name == name) ?? throw new ArgumentException($"There is no scene \"{name}\".");
 }

@@ -2,14 +2,15 @@ namespace Engine;
 
 /// The running engine: everything that happens in a frame, in its order. A host creates one, hands it time and
 /// input, and shows its picture.
-public sealed class Stage : IDisposable
+public sealed partial class Stage : IDisposable
 {
     private readonly MainThreadContext _context = new();
 
-    public Stage(Surface surface, TimeProvider? time = null)
+    public Stage(Surface surface, IHost host, TimeProvider? time = null)
     {
         Contract.Precondition(Current is null, "One stage runs at a time.");
         Surface = surface;
+        Host = host;
         Clock = new Clock(time ?? TimeProvider.System);
         Painter = new Painter(this);
         Current = this;
@@ -21,6 +22,7 @@ public sealed class Stage : IDisposable
 
     public static Stage Running => Current ?? throw new InvalidOperationException("No stage is running.");
 
+    public IHost Host { get; }
     public Surface Surface { get; }
     public Clock Clock { get; }
     public Scenes Scenes { get; } = new();

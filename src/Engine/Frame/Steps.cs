@@ -50,7 +50,7 @@ internal sealed class Steps
         }
     }
 
-    private static void Run(Behaviour behaviour, Action<Behaviour> step)
+    public static void Run(Behaviour behaviour, Action<Behaviour> step)
     {
         try
         {

@@ -138,8 +138,12 @@ public sealed class Layout
             _arranging = target;
             try
             {
+                // The object's own size first: it is the room that the children get.
                 foreach (var component in target.ComponentList)
-                    if (component is IArranger arranger && component.Enabled)
+                    if (component is SizeToContent { Enabled: true } fitter)
+                        fitter.Arrange(axis);
+                foreach (var component in target.ComponentList)
+                    if (component is IArranger arranger and not SizeToContent && component.Enabled)
                         arranger.Arrange(axis);
             }
             catch (Exception error)

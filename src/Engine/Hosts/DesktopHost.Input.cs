@@ -1,0 +1,116 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// What the window hears, told to the stage.
+public sealed unsafe partial class DesktopHost
+{
+    private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
+    {
+        [SDL_Keycode.SDLK_RETURN] = Key.Enter, [SDL_Keycode.SDLK_KP_ENTER] = Key.Enter,
+        [SDL_Keycode.SDLK_ESCAPE] = Key.Escape, [SDL_Keycode.SDLK_BACKSPACE] = Key.Backspace,
+        [SDL_Keycode.SDLK_TAB] = Key.Tab, [SDL_Keycode.SDLK_SPACE] = Key.Space, [SDL_Keycode.SDLK_DELETE] = Key.Delete,
+        [SDL_Keycode.SDLK_LEFT] = Key.Left, [SDL_Keycode.SDLK_RIGHT] = Key.Right, [SDL_Keycode.SDLK_UP] = Key.Up,
+        [SDL_Keycode.SDLK_DOWN] = Key.Down, [SDL_Keycode.SDLK_HOME] = Key.Home, [SDL_Keycode.SDLK_END] = Key.End,
+        [SDL_Keycode.SDLK_PAGEUP] = Key.PageUp, [SDL_Keycode.SDLK_PAGEDOWN] = Key.PageDown,
+        [SDL_Keycode.SDLK_F1] = Key.F1, [SDL_Keycode.SDLK_F2] = Key.F2, [SDL_Keycode.SDLK_F3] = Key.F3,
+        [SDL_Keycode.SDLK_F4] = Key.F4, [SDL_Keycode.SDLK_F5] = Key.F5, [SDL_Keycode.SDLK_F12] = Key.F12,
+        [SDL_Keycode.SDLK_A] = Key.A, [SDL_Keycode.SDLK_C] = Key.C, [SDL_Keycode.SDLK_V] = Key.V,
+        [SDL_Keycode.SDLK_X] = Key.X, [SDL_Keycode.SDLK_Y] = Key.Y, [SDL_Keycode.SDLK_Z] = Key.Z,
+    };
+
+    private void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+            Read(e);
+    }
+
+    private void Read(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+                Stage.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+                Stage.Events.Post(_ => Resize());
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                _exposed = true;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
+                Pause(true);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
+                Pause(false);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                Stage.Events.Post(stage => stage.TellFocus(focused));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                Post(PointerPhase.Moved, Place(e.motion.x, e.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
+                when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                Post(e.button.down ? PointerPhase.Pressed : PointerPhase.Released, Place(e.button.x, e.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                Stage.Pointers.Post(new(
+                    PointerPhase.Scrolled, Place(e.wheel.mouse_x, e.wheel.mouse_y), 0, new(e.wheel.x, e.wheel.y)));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                Touch(PointerPhase.Pressed, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION:
+                Touch(PointerPhase.Moved, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP:
+                Touch(PointerPhase.Released, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                Touch(PointerPhase.Cancelled, e.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN:
+                Stage.Keys.Post(new KeyPress(Keys.GetValueOrDefault(e.key.key), Modifiers(e.key.mod), e.key.repeat));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                if (e.text.GetText() is { Length: > 0 } text)
+                    Stage.Keys.PostText(text);
+                break;
+        }
+    }
+
+    private void Pause(bool paused)
+    {
+        if (_paused == paused)
+            return;
+        _paused = paused;
+        Stage.TellPause(paused);
+    }
+
+    private void Post(PointerPhase phase, Vector2 place) => Stage.Pointers.Post(new(phase, place));
+
+    private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)
+    {
+        int width, height;
+        SDL_GetWindowSize(_window, &width, &height);
+        // Fingers count from 1, for 0 is the mouse.
+        var id = unchecked((int)(ulong)finger.fingerID) + 1;
+        Stage.Pointers.Post(new(phase, Place(finger.x * width, finger.y * height), id));
+    }
+
+    /// From the window's coordinates to surface pixels with the origin at the bottom left.
+    private Vector2 Place(float x, float y)
+    {
+        var pixels = SDL_GetWindowPixelDensity(_window);
+        return new(x * pixels - _shown.x, _shown.h - (y * pixels - _shown.y));
+    }
+
+    private static KeyModifiers Modifiers(SDL_Keymod mod) =>
+        ((mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0) |
+        ((mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0) |
+        ((mod & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);
+}

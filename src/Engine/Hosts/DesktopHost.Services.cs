@@ -1,0 +1,62 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// What the application asks of the desktop.
+public sealed unsafe partial class DesktopHost
+{
+    public string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    public bool OpenAddress(string address)
+    {
+        if (Address.MayLeave(address))
+            return SDL_OpenURL(address);
+        Log.Warning($"[Host] Not opened, for only web and mail addresses leave the application: {address}");
+        return false;
+    }
+
+    public void KeepAwake(bool on)
+    {
+        if (on)
+            SDL_DisableScreenSaver();
+        else
+            SDL_EnableScreenSaver();
+    }
+
+    /// The window is asked to turn; until it does, or if it can't, a surface of that shape stands inside it.
+    public void WantShape(SurfaceShape shape)
+    {
+        if (_shape == shape)
+            return;
+        _shape = shape;
+        int width, height;
+        SDL_GetWindowSize(_window, &width, &height);
+        if (shape == SurfaceShape.Portrait && width > height || shape == SurfaceShape.Landscape && height > width)
+            SDL_SetWindowSize(_window, height, width);
+        Stage.Events.Post(_ => Resize());
+    }
+
+    public void TakeText(RectNode? near)
+    {
+        if (near is null)
+        {
+            SDL_StopTextInput(_window);
+            return;
+        }
+
+        var corners = near.WorldCorners();
+        var pixels = SDL_GetWindowPixelDensity(_window);
+        SDL_Rect area = new()
+        {
+            x = (int)((corners[1].X + _shown.x) / pixels), y = (int)((_shown.h - corners[1].Y + _shown.y) / pixels),
+            w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
+        };
+        SDL_SetTextInputArea(_window, &area, 0);
+        SDL_StartTextInput(_window);
+    }
+}

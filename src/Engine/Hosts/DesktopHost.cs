@@ -1,0 +1,139 @@
+using System.Diagnostics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// Runs the stage in a window: hands it time and input, and shows what it has drawn.
+public sealed unsafe partial class DesktopHost : IHost, IDisposable
+{
+    private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_Renderer* _renderer;
+    private SDL_Texture* _texture;
+    private SurfaceShape _shape;
+    private SDL_Rect _shown;
+    private bool _exposed = true;
+    private bool _paused;
+
+    public DesktopHost(string title)
+    {
+        Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
+        // A finger is told as a finger, not as a mouse once more.
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
+        var (width, height) = FirstSize();
+        _window = SDL_CreateWindow(
+            title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        if (_window is null)
+            throw new InvalidOperationException("No window: " + SDL_GetError());
+        _renderer = SDL_CreateRenderer(_window, (Utf8String)null);
+        if (_renderer is null)
+            throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
+        Measure(out var pixels, out var density);
+        Stage = new Stage(new Surface(pixels.Width, pixels.Height, density), this);
+        MakeTexture();
+    }
+
+    public Stage Stage { get; }
+
+    /// Until the application or the user ends it.
+    public void Run()
+    {
+        var watch = Stopwatch.StartNew();
+        var due = TimeSpan.Zero;
+        while (!Stage.HasQuit)
+        {
+            ReadEvents();
+            if (_paused)
+            {
+                SDL_WaitEventTimeout(null, 250);
+                continue;
+            }
+
+            Stage.Frame();
+            Show();
+            due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
+            if (due - watch.Elapsed is { Ticks: > 0 } rest)
+                SDL_DelayNS((ulong)rest.TotalNanoseconds);
+        }
+    }
+
+    public void Dispose()
+    {
+        Stage.Dispose();
+        SDL_DestroyTexture(_texture);
+        SDL_DestroyRenderer(_renderer);
+        SDL_DestroyWindow(_window);
+        SDL_Quit();
+    }
+
+    /// As a phone: the largest of its shape that fits the screen, and no larger than one.
+    private static (int Width, int Height) FirstSize()
+    {
+        SDL_Rect area;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) || area.h <= 0)
+            return (412, 892);
+        var scale = Math.Min(1, Math.Min(area.w / 412f, area.h / 892f));
+        return ((int)(412 * scale), (int)(892 * scale));
+    }
+
+    private void Measure(out (int Width, int Height) pixels, out float density)
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        density = Math.Max(0.5f, SDL_GetWindowDisplayScale(_window));
+        pixels = _shape.Fit(Math.Max(1, width), Math.Max(1, height));
+        _shown = new() { x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height };
+    }
+
+    private void Resize()
+    {
+        Measure(out var pixels, out var density);
+        _exposed = true;
+        var surface = Stage.Surface;
+        if (pixels == (surface.Width, surface.Height) && density == surface.Density)
+            return;
+        Stage.ResizeSurface(pixels.Width, pixels.Height, density);
+        MakeTexture();
+    }
+
+    private void MakeTexture()
+    {
+        if (_texture is not null)
+            SDL_DestroyTexture(_texture);
+        _texture = SDL_CreateTexture(
+            _renderer, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING,
+            Stage.Surface.Width, Stage.Surface.Height);
+        if (_texture is null)
+            throw new InvalidOperationException("No texture for the picture: " + SDL_GetError());
+        SDL_SetTextureBlendMode(_texture, SDL_BlendMode.SDL_BLENDMODE_NONE);
+    }
+
+    /// Hands over only what has changed, and nothing if nothing has.
+    private void Show()
+    {
+        var changed = Stage.Painter.Changed;
+        if (changed.Count == 0 && !_exposed)
+            return;
+        using var pixels = Stage.Surface.Picture.PeekPixels();
+        foreach (var part in changed)
+        {
+            SDL_Rect rect = new() { x = part.Left, y = part.Top, w = part.Width, h = part.Height };
+            SDL_UpdateTexture(_texture, &rect, pixels.GetPixels(part.Left, part.Top), pixels.RowBytes);
+        }
+
+        SDL_FRect target = new() { x = _shown.x, y = _shown.y, w = _shown.w, h = _shown.h };
+        SDL_RenderClear(_renderer);
+        SDL_RenderTexture(_renderer, _texture, null, &target);
+        SDL_RenderPresent(_renderer);
+        _exposed = false;
+    }
+
+    private static void Check(SDLBool success)
+    {
+        if (!success)
+            throw new InvalidOperationException(SDL_GetError());
+    }
+}

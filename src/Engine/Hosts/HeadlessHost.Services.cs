@@ -1,0 +1,34 @@
+namespace Engine;
+
+/// What the application asks of a machine, kept for the test to look at.
+public sealed partial class HeadlessHost
+{
+    public string Clipboard { get; set; } = "";
+
+    /// The addresses that left the application.
+    public List<string> OpenedAddresses { get; } = [];
+
+    public bool IsKeptAwake { get; private set; }
+
+    /// What text is typed into.
+    public RectNode? TextTarget { get; private set; }
+
+    public bool OpenAddress(string address)
+    {
+        if (!Address.MayLeave(address))
+            return false;
+        OpenedAddresses.Add(address);
+        return true;
+    }
+
+    public void KeepAwake(bool on) => IsKeptAwake = on;
+
+    public void WantShape(SurfaceShape shape) => Stage.Events.Post(stage =>
+    {
+        var (width, height) = (stage.Surface.Width, stage.Surface.Height);
+        if (shape == SurfaceShape.Portrait && width > height || shape == SurfaceShape.Landscape && height > width)
+            stage.ResizeSurface(height, width, stage.Surface.Density);
+    });
+
+    public void TakeText(RectNode? near) => TextTarget = near;
+}

@@ -1,0 +1,19 @@
+namespace Engine;
+
+/// What the application asks of the machine that it runs on. What a machine does not have, it answers so at once.
+public interface IHost
+{
+    string Clipboard { get; set; }
+
+    /// Opens a web page or a new mail outside the application. Only http, https and mailto leave it.
+    bool OpenAddress(string address);
+
+    /// Holds off the screen saver.
+    void KeepAwake(bool on);
+
+    /// The surface has this shape from the next frame on.
+    void WantShape(SurfaceShape shape);
+
+    /// Text is typed from now on, near this rectangle in surface pixels; none when typing is over.
+    void TakeText(RectNode? near);
+}

@@ -1,0 +1,55 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// The list of all scenes. A click opens one, the back key returns.
+public sealed class Browser
+{
+    private readonly Stage _stage;
+    private Scene? _shown;
+
+    public Browser(Stage stage)
+    {
+        _stage = stage;
+        stage.Keys.BackPressed += () => Show(null);
+    }
+
+    /// One scene, or the list.
+    public void Show(GalleryScene? scene)
+    {
+        if (_shown is not null)
+            _stage.Scenes.Unload(_shown);
+        _shown = _stage.Scenes.Load("Gallery", scene?.Build() ?? List());
+    }
+
+    private SceneObject List()
+    {
+        var content = new RectNode
+        {
+            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1),
+            SizeDelta = new(0, 80 + GalleryScenes.All.Count * 62),
+        };
+        return new("List")
+        {
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Scroll")
+            {
+                RectNode.Fill(), new Mask(), new ScrollView { Content = content },
+                new SceneObject("Content") { content, Text("Gallery", "Heading 1", 20, 20) }
+                    .With(GalleryScenes.All.Select(Row)),
+            },
+        };
+    }
+
+    private SceneObject Row(GalleryScene scene, int place) => new(scene.Name)
+    {
+        new RectNode
+        {
+            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), Position = new(0, -72 - place * 62),
+            SizeDelta = new(-40, 54),
+        },
+        new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") },
+        new Button { Clicked = { () => Show(scene) } },
+        Text(scene.Name, "Title 2", 16, 16),
+    };
+}

@@ -1,0 +1,38 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// Styles, tags, alignments, and what happens when there is too little room.
+public static class TextScene
+{
+    private const string Tags =
+        "Plain, <b>bold</b>, <i>slanted</i>, <color=#BF4325>coloured</color>, C<sup>7</sup>, B♭ F♯ G♮, " +
+        "<font=\"Light\">light</font>, <mspace=1em>apart</mspace>, <unknown> and 2 < 3.\n" +
+        "<align=left><pos=10>-<indent=30>A point whose second line stands where the first one begins, below the text " +
+        "and not below the dash.</indent></align>\n<pos=0>I<pos=20%>IV<pos=40%>V";
+
+    private const string Long = "The quick strummer plays a lazy song while the kettle hums along in C.";
+
+    public static SceneObject Build() => new SceneObject("Text")
+    {
+        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        Text("Heading 1", "Heading 1", 20, 16), Text("Heading 3 · Title", "Heading 3", 20, 54),
+        Text("Body 1, for reading", "Body 1", 20, 84), Text("Caption 1 · 0123456789", "Caption 1", 20, 110),
+        Box(140, 210, new() { Text = Tags, Style = new(16, LineHeight: 23) }),
+        Box(366, 48, new() { Text = Long, Style = new(16), Shows = TextOverflow.Ellipsis }),
+        Box(424, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
+        Box(464, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
+        Box(522, 70, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
+    }.With(Enum.GetValues<HorizontalAlignment>().SelectMany(h => Enum.GetValues<VerticalAlignment>().Select(v =>
+        new SceneObject($"{h} {v}")
+        {
+            At(20 + (int)h * 62, 606 + (int)v * 44, 58, 40), new RoundedImage { Radius = 8 },
+            new TextLabel { Text = "Gp", Style = new(16, Align: h), VerticalAlign = v, Colour = Looks.Colour("text-primary") },
+        })));
+
+    private static SceneObject Box(float y, float height, TextLabel label)
+    {
+        label.Colour = Looks.Colour("text-primary");
+        return new("Box") { At(20, y, 372, height), new RoundedImage { Radius = 8 }, label };
+    }
+}
