@@ -58,9 +58,15 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     {
         _focused = focused;
         Refresh();
+        FocusedStep(focused);
     }
 
+    public virtual void TextTyped(string text) { }
+
     public virtual bool KeyPressed(KeyPress key) => false;
+
+    /// The control got the keys, or has lost them.
+    protected virtual void FocusedStep(bool focused) { }
 
     protected internal override void DisableStep()
     {

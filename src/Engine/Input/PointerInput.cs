@@ -62,6 +62,9 @@ public sealed class PointerInput
             {
                 case PointerPhase.Pressed:
                     Hover(pointer, hit);
+                    // Whoever had the keys loses them to a press elsewhere.
+                    if (stage.Keys.Focused is Component focused && hit != focused.Object && hit?.IsBelow(focused.Object) != true)
+                        stage.Keys.Focus(null);
                     Press(pointer, hit);
                     break;
                 case PointerPhase.Moved:

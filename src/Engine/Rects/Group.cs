@@ -5,6 +5,7 @@ namespace Engine;
 public sealed class Group : Component
 {
     private float _alpha = 1;
+    private bool _takesHits = true;
 
     /// From 0 to 1. An invisible group still takes hits unless it is told not to.
     public float Alpha
@@ -23,7 +24,15 @@ public sealed class Group : Component
     /// Whether controls react.
     public bool Interactable { get; set; } = true;
 
-    public bool TakesHits { get; set; } = true;
+    public bool TakesHits
+    {
+        get => _takesHits;
+        set
+        {
+            _takesHits = value;
+            Stage.Current?.Painter.Mark();
+        }
+    }
 
     /// Whether controls on this object may react, by all groups above.
     public static bool AllowsInteraction(SceneObject target)
@@ -33,4 +42,8 @@ public sealed class Group : Component
                 return false;
         return true;
     }
+
+    protected internal override void EnableStep() => Stage.Running.Painter.Mark();
+
+    protected internal override void DisableStep() => Stage.Running.Painter.Mark();
 }

@@ -12,6 +12,10 @@ public sealed class Mask : Component
     /// How far from the edges the picture fades out, across and down.
     public Vector2 Softness { get => _softness; set => Set(ref _softness, value); }
 
+    protected internal override void EnableStep() => Stage.Running.Painter.MarkOrder(Object);
+
+    protected internal override void DisableStep() => Stage.Running.Painter.MarkOrder(Object);
+
     private void Set<T>(ref T field, T value)
     {
         field = value;

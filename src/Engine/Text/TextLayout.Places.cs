@@ -11,9 +11,10 @@ public sealed partial class TextLayout
     {
         var number = _lines.FindLastIndex(l => l.FirstChar <= index);
         var line = _lines[Math.Max(0, number)];
-        var x = line.FirstGlyph < line.GlyphEnd ? _glyphs[line.FirstGlyph].X : 0;
-        for (var i = line.FirstGlyph; i < line.GlyphEnd && _glyphs[i].Char < index; i++)
-            x = EndOf(i);
+        var at = line.FirstGlyph;
+        while (at < line.GlyphEnd && _glyphs[at].Char < index)
+            at++;
+        var x = at < line.GlyphEnd ? _glyphs[at].X : at > line.FirstGlyph ? EndOf(at - 1) : 0;
         return new(x + Shift(line, width), Math.Max(0, number) * LineHeight);
     }
 

@@ -29,6 +29,8 @@ public static class ControlsScene
                 },
                 new SceneObject("Knob") { knob, new RoundedImage { Radius = 10, Shadow = Looks.Elevation("2") } },
             },
+            Field("Search songs", 320, FieldContent.Standard, told), Field("A number", 384, FieldContent.Integer, told),
+            Field("Password", 448, FieldContent.Password, told),
         }.With(new[] { "Auto", "Chromatic", "By ear" }.Select((name, i) => Choice(name, i, group, told)));
     }
 
@@ -51,6 +53,31 @@ public static class ControlsScene
                 },
             },
             Text(text, "Button 1", 0, 15, "text-on-action", 372, HorizontalAlignment.Center),
+        };
+    }
+
+    private static SceneObject Field(string hint, float y, FieldContent content, TextLabel told)
+    {
+        var label = new TextLabel { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary"), VerticalAlign = VerticalAlignment.Middle };
+        var placeholder = new TextLabel { Text = hint, Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-tertiary"), VerticalAlign = VerticalAlignment.Middle };
+        RectNode Mark(float width) => new() { AnchorMin = new(0, 0.5f), AnchorMax = new(0, 0.5f), Pivot = new(0, 0.5f), SizeDelta = new(width, 24) };
+        var (caret, selection) = (Mark(2), Mark(0));
+        return new(hint)
+        {
+            At(20, y, 372, 48), new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+            new TextField
+            {
+                Label = label, Placeholder = placeholder, CaretRect = caret, SelectionRect = selection, Content = content,
+                Changed = { text => told.Text = $"Typed: {text}" }, Ended = { text => told.Text = $"Done: {text}" },
+            },
+            new SceneObject("Area")
+            {
+                RectNode.Fill(12), new Mask(),
+                new SceneObject("Selection", active: false) { selection, new RoundedImage { Colour = Looks.Colour("blue/100") } },
+                new SceneObject("Placeholder") { RectNode.Fill(), placeholder },
+                new SceneObject("Text") { RectNode.Fill(), label },
+                new SceneObject("Caret", active: false) { caret, new RoundedImage { Colour = Looks.Colour("accent1") } },
+            },
         };
     }
 

@@ -1,0 +1,70 @@
+namespace Engine;
+
+/// What a person does, at surface points with the origin at the bottom left, or at an object by its name.
+public sealed partial class HeadlessHost
+{
+    public void Press(Vector2 place, int id = 0) => Post(PointerPhase.Pressed, place, id);
+
+    public void MoveTo(Vector2 place, int id = 0) => Post(PointerPhase.Moved, place, id);
+
+    public void Release(Vector2 place, int id = 0) => Post(PointerPhase.Released, place, id);
+
+    public void Click(Vector2 place)
+    {
+        MoveTo(place);
+        Press(place);
+        Release(place);
+    }
+
+    /// In the middle of the shown object with this name.
+    public void Click(string name) => Click(MiddleOf(name));
+
+    /// From one place to another in so many frames.
+    public void Drag(Vector2 from, Vector2 to, int frames = 10)
+    {
+        Press(from);
+        for (var i = 1; i <= frames; i++)
+            MoveTo(Vector2.Lerp(from, to, (float)i / frames));
+        Release(to);
+    }
+
+    public void Wheel(Vector2 place, float notches)
+    {
+        Stage.Pointers.Post(new(PointerPhase.Scrolled, place, 0, new(0, notches)));
+        Step();
+    }
+
+    public void Key(Key key, KeyModifiers modifiers = KeyModifiers.None)
+    {
+        Stage.Keys.Post(new KeyPress(key, modifiers));
+        Step();
+    }
+
+    public void Type(string text)
+    {
+        Stage.Keys.PostText(text);
+        Step();
+    }
+
+    public Vector2 MiddleOf(string name)
+    {
+        var rect = Find(name).Rect;
+        return Vector2.Transform((rect.Min + rect.Max) / 2, rect.ToWorld);
+    }
+
+    /// The first active object with this name, in all scenes.
+    public SceneObject Find(string name) =>
+        Stage.Scenes.Loaded.SelectMany(s => s.Roots).Select(r => Find(r, name)).FirstOrDefault(o => o is not null) ??
+        throw new InvalidOperationException($"No active object is named \"{name}\".");
+
+    private static SceneObject? Find(SceneObject at, string name) =>
+        !at.Active ? null
+        : at.Name == name ? at
+        : at.Children.Select(c => Find(c, name)).FirstOrDefault(o => o is not null);
+
+    private void Post(PointerPhase phase, Vector2 place, int id)
+    {
+        Stage.Pointers.Post(new(phase, place, id));
+        Step();
+    }
+}

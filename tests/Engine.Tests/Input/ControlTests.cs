@@ -1,0 +1,97 @@
+namespace Engine.Tests;
+
+public sealed class ControlTests : StageTest
+{
+    private readonly List<string> _heard = [];
+
+    private SceneObject Button(string name, float y) =>
+        new(name) { At(10, y, 100, 40), new RoundedImage(), new Button { Clicked = { () => _heard.Add(name) } } };
+
+    [Fact]
+    public void OnlyTheTopmostThatTakesHitsIsClicked()
+    {
+        Show(Button("below", 10), Button("above", 10), Button("elsewhere", 100));
+        Host.Click(Down(50, 30));
+        Host.Find("above").Add(new Group { TakesHits = false });
+        Host.Step();
+        Host.Click(Down(50, 30));
+        Host.Press(Down(50, 120));
+        Host.Release(Down(50, 300));
+        Assert.Equal(["above", "below"], _heard);
+    }
+
+    [Fact]
+    public void AGroupAboveSwitchesControlsOff()
+    {
+        var group = new Group { Interactable = false };
+        Page.Add(group);
+        Show(Button("a", 10));
+        Host.Click("a");
+        Assert.Empty(_heard);
+        group.Interactable = true;
+        Host.Click("a");
+        Assert.Equal(["a"], _heard);
+    }
+
+    [Fact]
+    public void EverythingWorksByKeyboardToo()
+    {
+        Show(Button("first", 10), Button("second", 60));
+        Host.Key(Key.Tab);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Host.Key(Key.Tab, KeyModifiers.Shift);
+        Host.Key(Key.Space);
+        var backs = 0;
+        Host.Stage.Keys.BackPressed += () => backs++;
+        Host.Key(Key.Escape);
+        Host.Key(Key.Left, KeyModifiers.Alt);
+        Assert.Equal(["second", "first"], _heard);
+        Assert.Equal(2, backs);
+    }
+
+    [Fact]
+    public void OfAGroupOneToggleIsOn()
+    {
+        var group = new ToggleGroup();
+        Toggle Make(string name) => new() { Group = group, Changed = { on => _heard.Add($"{name} {on}") } };
+        var (a, b) = (Make("a"), Make("b"));
+        Show(new SceneObject("a") { At(0, 0, 50, 50), new RoundedImage(), a }, new SceneObject("b") { At(60, 0, 50, 50), new RoundedImage(), b });
+        Host.Click("a");
+        Host.Click("b");
+        Host.Click("b");
+        Assert.Equal(["a True", "a False", "b True"], _heard);
+        a.SetWithoutEvent(true);
+        Assert.Equal((true, false, 3), (a.IsOn, b.IsOn, _heard.Count));
+    }
+
+    [Fact]
+    public void AnExceptionInAHandlerIsLoggedWithItsObjectAndTheFrameGoesOn()
+    {
+        Show(new SceneObject("bad") { At(0, 0, 50, 50), new RoundedImage(), new Button { Clicked = { () => throw new FormatException("no") } } });
+        Host.Click("bad");
+        Assert.Contains("/Page/bad", TakeExceptions().Single().Text);
+    }
+
+    [Fact]
+    public void AFieldTakesTextSelectionAndClipboard()
+    {
+        var label = new TextLabel();
+        var field = new TextField { Label = label, Changed = { t => _heard.Add(t) } };
+        Show(new SceneObject("field") { At(0, 0, 300, 40), new RoundedImage(), field, new SceneObject("text") { RectNode.Fill(), label } });
+        Host.Click("field");
+        Host.Type("Hello <b>world");
+        Assert.Equal("Hello <b>world", label.Layout.Plain);
+        Host.Key(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
+        Host.Key(Key.X, KeyModifiers.Control);
+        Assert.Equal(("Hello ", "<b>world"), (field.Text, Host.Clipboard));
+        Host.Key(Key.Home);
+        Host.Key(Key.V, KeyModifiers.Control);
+        Assert.Equal("<b>worldHello ", field.Text);
+        var before = _heard.Count;
+        field.Text = field.Text;
+        Assert.Equal(before, _heard.Count);
+        Host.Key(Key.Escape);
+        Assert.Equal("", field.Text);
+    }
+}

@@ -1,0 +1,91 @@
+namespace Engine.Tests;
+
+public sealed class LayoutTests : StageTest
+{
+    private static SceneObject Box(string name, float preferred, float flexible = -1, float min = -1) => new(name)
+    {
+        new RoundedImage(),
+        new LayoutElement { Min = new(min), Preferred = new(preferred), Flexible = new(flexible) },
+    };
+
+    private (float From, float To) Across(string name)
+    {
+        var corners = Host.Find(name).Rect.WorldCorners();
+        return (corners[0].X, corners[2].X);
+    }
+
+    [Fact]
+    public void ARowGivesWhatIsWishedAndSharesTheRest()
+    {
+        var row = new HorizontalGroup { Padding = new(10), Spacing = 5 };
+        Show(new SceneObject("row") { At(0, 0, 300, 50), row, Box("a", 50), Box("b", 40, 1), Box("c", 30, 3) });
+        Assert.Equal(((10, 60), (65, 142.5f), (147.5f, 290)), (Across("a"), Across("b"), Across("c")));
+
+        Host.Find("b").Active = false;
+        Host.Step();
+        Assert.Equal((65, 290), Across("c"));
+
+        row.Reverse = true;
+        Host.Step();
+        Assert.Equal((240, 290), Across("a"));
+    }
+
+    [Fact]
+    public void WithTooLittleRoomEverybodyGivesUpTheSamePart()
+    {
+        Show(new SceneObject("row") { At(0, 0, 60, 50), new HorizontalGroup(), Box("a", 80, min: 20), Box("b", 40, min: 0) });
+        Assert.Equal(((0, 44), (44, 60)), (Across("a"), Across("b")));
+    }
+
+    [Fact]
+    public void AColumnIsAsHighAsItsTextsWhateverItsWidth()
+    {
+        var text = new TextLabel { Text = "Words that need more lines when there is less room for them", Style = new(16, LineHeight: 20) };
+        var size = At(0, 0, 400, 0);
+        Show(new SceneObject("column")
+        {
+            size, new VerticalGroup { Padding = new(0, 10) }, new SizeToContent { Vertical = Fit.Preferred },
+            new SceneObject("text") { text },
+        });
+        Assert.Equal(20 * text.Layout.LineCount + 20, size.Height);
+        var before = size.Height;
+        size.Width = 120;
+        Host.Step();
+        Assert.True(text.Layout.LineCount > 3);
+        Assert.Equal(20 * text.Layout.LineCount + 20, size.Height);
+        Assert.True(size.Height > before);
+
+        text.Text = "Short";
+        Host.Stage.Layout.Now(size.Object);
+        Assert.Equal(40, size.Height);
+    }
+
+    [Fact]
+    public void SizeListenersHearTheFinalSizeOnce()
+    {
+        var listener = new Listener();
+        Show(new SceneObject("row") { At(0, 0, 300, 50), new HorizontalGroup { ForceExpand = (true, true) }, new SceneObject("a") { listener } });
+        Host.Step(3);
+        Host.Find("row").Rect.Width = 200;
+        Host.Step(3);
+        Assert.Equal([new(300, 50), new(200, 50)], listener.Heard);
+    }
+
+    [Fact]
+    public void AGridFillsItsRowsFromTheStartCorner()
+    {
+        Show(new SceneObject("grid")
+        {
+            At(0, 0, 230, 300), new GridGroup { CellSize = new(100, 20), Spacing = new(10) }, Box("a", 0), Box("b", 0), Box("c", 0),
+        });
+        Assert.Equal([(0, 100), (110, 210), (0, 100)], new[] { "a", "b", "c" }.Select(Across));
+        Assert.Equal(892 - 30, Host.Find("c").Rect.WorldCorners()[1].Y);
+    }
+
+    private sealed class Listener : Component, ISizeChanged
+    {
+        public List<Vector2> Heard { get; } = [];
+
+        public void SizeChanged() => Heard.Add(Rect.Size);
+    }
+}

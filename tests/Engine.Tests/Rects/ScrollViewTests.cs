@@ -1,0 +1,106 @@
+namespace Engine.Tests;
+
+public sealed class ScrollViewTests : StageTest
+{
+    private readonly RectNode _content = new()
+    {
+        AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000),
+    };
+
+    private ScrollView View(params IEnumerable<SceneObject> rows)
+    {
+        var content = new SceneObject("Content") { _content, new RoundedImage() };
+        foreach (var row in rows)
+            content.Add(row);
+        var view = new ScrollView { Content = _content };
+        Show(new SceneObject("View") { At(0, 0, 400, 500), new Mask(), view, content });
+        return view;
+    }
+
+    [Fact]
+    public void TheContentFollowsTheFingerThenCoastsAndStops()
+    {
+        var view = View();
+        Assert.Equal(1, view.NormalisedPosition.Y);
+        Host.Press(Down(200, 400));
+        Host.MoveTo(Down(200, 380));
+        Host.MoveTo(Down(200, 300));
+        Assert.Equal(80, _content.Position.Y, 0.5f);
+        for (var y = 290; y > 200; y -= 10)
+            Host.MoveTo(Down(200, y));
+        Host.Release(Down(200, 200));
+        var released = _content.Position.Y;
+        Host.Step(10);
+        Assert.True(_content.Position.Y > released + 20);
+        Host.Step(400);
+        Assert.Equal(Vector2.Zero, view.Velocity);
+    }
+
+    [Fact]
+    public void PastItsEndTheContentStretchesAndComesBack()
+    {
+        var view = View();
+        Host.Press(Down(200, 100));
+        Host.MoveTo(Down(200, 120));
+        Host.MoveTo(Down(200, 420));
+        Assert.InRange(_content.Position.Y, -290, -50);
+        Host.Release(Down(200, 420));
+        Host.Step(60);
+        Assert.Equal((0f, 1f), (_content.Position.Y, view.NormalisedPosition.Y));
+    }
+
+    [Fact]
+    public void APositionCanBeSetAndIsHeard()
+    {
+        var view = View();
+        List<float> heard = [];
+        view.Moved.AddListener(p => heard.Add(p.Y));
+        view.NormalisedPosition = new(0, 0.25f);
+        Host.Step();
+        Assert.Equal(1125, _content.Position.Y, 0.01f);
+        Assert.Equal([0.25f], heard);
+        Host.Wheel(Down(200, 250), -1);
+        Host.Step(60);
+        Assert.True(_content.Position.Y > 1180);
+    }
+
+    [Fact]
+    public void ADragAcrossGoesToTheOuterViewThatScrollsAcross()
+    {
+        var strip = new RectNode { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(1000, 0) };
+        var across = new ScrollView { Content = strip, Horizontal = true, Vertical = false };
+        var down = new ScrollView { Content = _content };
+        Show(new SceneObject("Across")
+        {
+            At(0, 0, 400, 500), across,
+            new SceneObject("Strip")
+            {
+                strip,
+                new SceneObject("Down") { At(0, 0, 400, 500), down, new SceneObject("Content") { _content, new RoundedImage() } },
+            },
+        });
+        Host.Drag(Down(300, 200), Down(200, 205));
+        Assert.True(strip.Position.X < -50);
+        Assert.Equal(0, _content.Position.Y);
+        across.StopMoving();
+        strip.Position = Vector2.Zero;
+        Host.Step();
+        Host.Drag(Down(100, 300), Down(105, 200));
+        Assert.True(_content.Position.Y > 50);
+    }
+
+    [Fact]
+    public void AClickOnAScrolledRowReachesItAndADragDoesNot()
+    {
+        var clicks = 0;
+        var view = View(new SceneObject("Row") { At(0, 1000, 400, 50), new RoundedImage(), new Button { Clicked = { () => clicks++ } } });
+        view.NormalisedPosition = new(0, 1 - 900f / 1500);
+        Host.Step();
+        Host.Click(Down(200, 120));
+        Assert.Equal(1, clicks);
+        Host.Drag(Down(200, 120), Down(200, 90));
+        Assert.Equal(1, clicks);
+        Host.Click(Down(200, 600));
+        Assert.Equal(1, clicks);
+    }
+}

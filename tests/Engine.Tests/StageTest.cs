@@ -1,0 +1,50 @@
+namespace Engine.Tests;
+
+/// A headless host with a white page; an exception line that no test expected fails it.
+public abstract class StageTest : IDisposable
+{
+    private readonly List<LogLine> _exceptions = [];
+
+    protected StageTest() => LogOutput.Written += Hear;
+
+    protected HeadlessHost Host { get; } = new();
+
+    protected SceneObject Page { get; } = new("Page") { new Canvas() };
+
+    /// The exceptions that were logged so far; reading them is expecting them.
+    protected IReadOnlyList<LogLine> TakeExceptions()
+    {
+        LogLine[] taken = [.. _exceptions];
+        _exceptions.Clear();
+        return taken;
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        LogOutput.Written -= Hear;
+        Assert.Empty(_exceptions);
+    }
+
+    /// Shows the page with these objects.
+    protected void Show(params IEnumerable<SceneObject> objects)
+    {
+        foreach (var shown in objects)
+            Page.Add(shown);
+        Host.Stage.Scenes.Load("Test", Page);
+        Host.Step();
+    }
+
+    /// From the upper left corner, y down.
+    protected static RectNode At(float x, float y, float width, float height) =>
+        new() { Anchor = new(0, 1), Pivot = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
+
+    /// A place given from the upper left corner, in surface pixels.
+    protected static Vector2 Down(float x, float y) => new(x, 892 - y);
+
+    private void Hear(LogLine line)
+    {
+        if (line.Level == LogLevel.Exception)
+            _exceptions.Add(line);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Engine.Tests;
+
+public sealed class TextLayoutTests
+{
+    private static readonly TextStyle Style = new(16);
+
+    [Theory]
+    [InlineData("<b>C</b>", "C")]
+    [InlineData("C<sup>7", "C7")]
+    [InlineData("<color=#F00>a</color><color=\"red\">b", "ab")]
+    [InlineData("1 < 2 <unknown> <3", "1 < 2 <unknown> <3")]
+    [InlineData("<color=nonsense>x", "<color=nonsense>x")]
+    [InlineData("</b>x", "x")]
+    public void KnownTagsVanishAndOthersShow(string source, string plain) =>
+        Assert.Equal(plain, new TextLayout(source, Style, withTags: true).Plain);
+
+    [Fact]
+    public void TagsAreOnlyTextWhenSwitchedOff() => Assert.Equal("<b>x", new TextLayout("<b>x", Style).Plain);
+
+    [Fact]
+    public void LinesBreakBetweenWordsAndALongWordAnywhere()
+    {
+        TextLayout text = new("one two three", Style, new TextLayout("one two", Style).Width + 1);
+        Assert.Equal(2, text.LineCount);
+        Assert.Equal(0, text.CaretAt(8).X);
+        Assert.True(new TextLayout("incomprehensibilities", Style, 60).LineCount > 1);
+        Assert.Equal(3, new TextLayout("a\n\n", Style).LineCount);
+    }
+
+    [Fact]
+    public void PlacesAndIndentsHoldForTheirLines()
+    {
+        TextLayout text = new("<pos=10>-<indent=30>some words that wrap</indent>\nx", Style, 120, withTags: true);
+        Assert.Equal([10, 30], new[] { text.CaretAt(0).X, text.CaretAt(1).X });
+        Assert.Equal(30, text.CaretAt(text.IndexAt(new(0, text.LineHeight * 1.5f))).X);
+        Assert.Equal(0, text.CaretAt(text.Plain.Length - 1).X);
+        Assert.Equal(24, new TextLayout("<pos=20%>x", Style, 120, withTags: true).CaretAt(0).X);
+    }
+
+    [Fact]
+    public void TheCaretFindsItsPlaceAgain()
+    {
+        TextLayout text = new("Lantern Bay", Style);
+        for (var i = 0; i <= text.Plain.Length; i++)
+            Assert.Equal(i, text.IndexAt(text.CaretAt(i) + new Vector2(0.5f, 1)));
+    }
+
+    [Fact]
+    public void MusicSignsAreThereAndBlanksAreBlank()
+    {
+        var boxes = new TextLayout("B♭ F♯ G♮", Style).CharBoxes();
+        Assert.Equal([false, false, true, false, false, true, false, false], boxes.Select(b => b.IsBlank));
+        Assert.True(boxes[1].Min.X >= boxes[0].Max.X - 1);
+    }
+
+    [Fact]
+    public void WhatIsCutOffEndsInDotsAndFits()
+    {
+        TextLayout text = new("A song about a very long road home", Style, 100);
+        text.Cut(2, 100);
+        Assert.Equal(2, text.LineCount);
+        TextLayout line = new("A song about a very long road home", Style);
+        line.Cut(1, 100);
+        Assert.Equal(1, line.LineCount);
+    }
+}
