@@ -1,0 +1,75 @@
+namespace Backend;
+
+/// A place in the database. Two references are equal when they name the same node.
+public sealed class DatabaseReference : IEquatable<DatabaseReference>
+{
+    private readonly Database _database;
+    private readonly string[] _path;
+
+    internal DatabaseReference(Database database, string[] path) => (_database, _path) = (database, path);
+
+    /// The whole node, first as it is and then after every change. Handlers are called where the cloud was opened.
+    public event Action<DataSnapshot> ValueChanged
+    {
+        add => _database.Add(nameof(ValueChanged), value, new ValueListener(this, _path, value));
+        remove => _database.Remove(nameof(ValueChanged), value, _path);
+    }
+
+    /// Every child that is there, then every new one.
+    public event Action<DataSnapshot> ChildAdded
+    {
+        add => _database.Add(nameof(ChildAdded), value, new ChildListener(this, _path, ChildChange.Added, value));
+        remove => _database.Remove(nameof(ChildAdded), value, _path);
+    }
+
+    public event Action<DataSnapshot> ChildChanged
+    {
+        add => _database.Add(nameof(ChildChanged), value, new ChildListener(this, _path, ChildChange.Changed, value));
+        remove => _database.Remove(nameof(ChildChanged), value, _path);
+    }
+
+    public event Action<DataSnapshot> ChildRemoved
+    {
+        add => _database.Add(nameof(ChildRemoved), value, new ChildListener(this, _path, ChildChange.Removed, value));
+        remove => _database.Remove(nameof(ChildRemoved), value, _path);
+    }
+
+    /// The last name; none at the root.
+    public string? Key => _path.Length == 0 ? null : _path[^1];
+
+    internal Cloud Cloud => _database.Cloud;
+
+    public DatabaseReference Root => _database.Root;
+
+    public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
+
+    /// The absolute address, from which the node can be found again.
+    public string Address => $"https://{_database.Host}/{string.Join('/', _path.Select(Uri.EscapeDataString))}";
+
+    public DatabaseReference Child(string path) => new(_database, [.. _path, .. NodePath.Split(path)]);
+
+    public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
+
+    /// Replaces the whole node; null removes it.
+    public Task SetValueAsync(object? value) => _database.Write([(_path, Tree.Normalise(value))]);
+
+    public Task SetRawJsonValueAsync(string json) => SetValueAsync(JsonNode.Parse(json));
+
+    public Task RemoveValueAsync() => SetValueAsync(null);
+
+    /// Writes to many places below this one, all or nothing.
+    public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
+        _database.Write([.. values.Select(v => ((string[])[.. _path, .. NodePath.Split(v.Key)], Tree.Normalise(v.Value)))]);
+
+    /// The function gets a copy of the present value, runs off the main thread, and may run again.
+    public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) => _database.Change(_path, change);
+
+    public bool Equals(DatabaseReference? other) =>
+        other is not null && other._database == _database && other._path.AsSpan().SequenceEqual(_path);
+
+    public override bool Equals(object? obj) => Equals(obj as DatabaseReference);
+
+    public override int GetHashCode() => NodePath.Join(_path).GetHashCode();
+
+    public override string ToString() => Address;
+}

@@ -1,0 +1,12 @@
+namespace Backend;
+
+/// What a transaction makes of the present value.
+public readonly record struct TransactionResult
+{
+    public object? Value { get; private init; }
+    public bool IsAborted { get; private init; }
+
+    public static TransactionResult Success(object? value) => new() { Value = value };
+
+    public static TransactionResult Abort() => new() { IsAborted = true };
+}

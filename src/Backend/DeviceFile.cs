@@ -1,0 +1,28 @@
+namespace Backend;
+
+/// Small files that belong to one device. They are replaced whole, so that none is ever half written.
+internal static class DeviceFile
+{
+    public static string? Read(string folder, string name)
+    {
+        var path = Path.Combine(folder, name);
+        return File.Exists(path) ? File.ReadAllText(path) : null;
+    }
+
+    public static void Write(string folder, string name, string text)
+    {
+        var path = Path.Combine(folder, name);
+        var draft = path + ".new";
+        File.WriteAllText(draft, text);
+        File.Move(draft, path, overwrite: true);
+    }
+
+    public static string ReadOrMake(string folder, string name, Func<string> make)
+    {
+        if (Read(folder, name) is { Length: > 0 } known)
+            return known;
+        var made = make();
+        Write(folder, name, made);
+        return made;
+    }
+}

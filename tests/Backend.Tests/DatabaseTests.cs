@@ -1,0 +1,123 @@
+namespace Backend.Tests;
+
+public sealed class DatabaseTests : CloudTest
+{
+    [Fact]
+    public async Task ValuesComeBackInKind()
+    {
+        var root = Open("a").Database.Root;
+        await root.Child("all").SetValueAsync(new Dictionary<string, object?>
+        {
+            ["text"] = "a/b\n%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true, ["none"] = null,
+            ["empty"] = new Dictionary<string, object?>(), ["list"] = new object?[] { "x", 2, new[] { 3.5 } },
+        });
+        var all = await root.Child("all").GetValueAsync();
+        Assert.Equal(
+            """{"int":7,"list":["x",2,[3.5]],"long":9223372036854775807,"one":1.0,"text":"a/b\n%§","yes":true}""",
+            all.GetRawJsonValue());
+        Assert.IsType<double>(all.Child("one").Value);
+        Assert.Equal(3.5, all.Child("list/2/0").Value);
+        Assert.Equal(["0", "1", "2"], all.Child("list").Children.Select(c => c.Key));
+    }
+
+    [Fact]
+    public async Task WritingReplacesAndAScalarGivesWayToChildren()
+    {
+        var node = Open("a").Database.Root.Child("n");
+        await node.SetRawJsonValueAsync("""{"10":1,"9":2,"b":3,"a":{"x":1}}""");
+        Assert.Equal(["9", "10", "a", "b"], (await node.GetValueAsync()).Children.Select(c => c.Key));
+        await node.UpdateChildrenAsync(new Dictionary<string, object?> { ["/a/x/deep"] = "d", ["b"] = null, ["ab"] = 1 });
+        Assert.Equal("""{"9":2,"10":1,"a":{"x":{"deep":"d"}},"ab":1}""", (await node.GetValueAsync()).GetRawJsonValue());
+        await node.SetValueAsync("text");
+        Assert.Equal("text", (await node.GetValueAsync()).Value);
+        await node.RemoveValueAsync();
+        Assert.False((await node.GetValueAsync()).Exists);
+    }
+
+    [Theory]
+    [InlineData("a.b"), InlineData("a#"), InlineData("$x"), InlineData("[0]"), InlineData("a\u0001")]
+    public async Task ForbiddenNamesAreRefusedAndNothingIsWritten(string name)
+    {
+        var root = Open("a").Database.Root;
+        Assert.Throws<CloudException>(() => root.Child(name));
+        await Assert.ThrowsAsync<CloudException>(
+            () => root.Child("n").SetValueAsync(new Dictionary<string, object?> { ["ok"] = 1, [name] = 2 }));
+        Assert.False((await root.Child("n").GetValueAsync()).Exists);
+    }
+
+    [Fact]
+    public async Task ListenersHearThePresentThenEveryChangeAlsoOfOtherDevices()
+    {
+        var (a, b) = (Open("a").Database.Root, Open("b").Database.Root);
+        await a.Child("list/x").SetValueAsync(1);
+        List<string?> values = [], children = [];
+        b.Child("list").ValueChanged += s => { lock (values) values.Add(s.GetRawJsonValue()); };
+        b.Child("list").ChildAdded += s => { lock (children) children.Add(s.Key); };
+        await Until(() => children.Count == 1);
+        await a.Child("list/y").SetValueAsync(2);
+        await Until(() => values.Count == 2);
+        await b.Child("list/x").SetValueAsync(3);
+        await b.Child("list/x").SetValueAsync(3);
+        await b.Child("elsewhere").SetValueAsync(3);
+        await Until(() => values.Count == 3);
+        Assert.Equal(["""{"x":1}""", """{"x":1,"y":2}""", """{"x":3,"y":2}"""], values);
+        Assert.Equal(["x", "y"], children);
+    }
+
+    [Fact]
+    public async Task ARemovedListenerHearsNothingMore()
+    {
+        var root = Open("a").Database.Root;
+        var heard = 0;
+        void Hear(DataSnapshot _) => Interlocked.Increment(ref heard);
+        root.Child("n").ValueChanged -= Hear;
+        root.Child("n").ValueChanged += Hear;
+        await Until(() => heard == 1);
+        root.Child("n").ValueChanged -= Hear;
+        await root.Child("n").SetValueAsync(1);
+        await root.Child("n").GetValueAsync();
+        Assert.Equal(1, heard);
+    }
+
+    [Fact]
+    public async Task WithoutANetworkOwnWritesAreSeenHereAndReachOthersLater()
+    {
+        var (a, b) = (Open("a"), Open("b"));
+        List<string?> heard = [];
+        a.Database.Root.Child("n").ValueChanged += s => { lock (heard) heard.Add(s.GetRawJsonValue()); };
+        await Until(() => heard.Count == 1);
+        a.IsOffline = true;
+        var write = a.Database.Root.Child("n/x").SetValueAsync(5);
+        var read = a.Database.Root.Child("n").GetValueAsync();
+        await Until(() => heard.Count == 2);
+        Assert.Equal("""{"x":5}""", heard[1]);
+        Assert.False(write.IsCompleted || read.IsCompleted);
+        Assert.False((await b.Database.Root.Child("n").GetValueAsync()).Exists);
+
+        a.IsOffline = false;
+        await write;
+        Assert.Equal("""{"x":5}""", (await read).GetRawJsonValue());
+        Assert.Equal(5L, (await b.Database.Root.Child("n/x").GetValueAsync()).Value);
+        Assert.Equal(2, heard.Count);
+    }
+
+    [Fact]
+    public async Task TransactionsOfManyDevicesLoseNothing()
+    {
+        var counters = new[] { "a", "b", "c" }.Select(d => Open(d).Database.Root.Child("count")).ToArray();
+        await Task.WhenAll(counters.SelectMany(c => Enumerable.Range(0, 30).Select(
+            _ => c.RunTransaction(v => TransactionResult.Success((long)(v ?? 0L) + 1)))));
+        Assert.Equal(90L, (await counters[0].GetValueAsync()).Value);
+        var aborted = await Assert.ThrowsAsync<CloudException>(() => counters[0].RunTransaction(_ => TransactionResult.Abort()));
+        Assert.Equal(CloudError.Aborted, aborted.Code);
+    }
+
+    [Fact]
+    public void AnAddressLeadsBackToItsNode()
+    {
+        var cloud = Open("a");
+        foreach (var node in new[] { cloud.Database.Root.Child("a b/%ü§/c"), cloud.Workflows.Root.Child("x"), cloud.Database.Root })
+            Assert.Equal(node, cloud.FromAddress(node.Address));
+        Assert.NotEqual(cloud.Database.Root.Child("x"), cloud.Workflows.Root.Child("x"));
+    }
+}

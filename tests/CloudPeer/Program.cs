@@ -1,0 +1,16 @@
+using Backend;
+
+// CloudPeer CLOUD-FILE DEVICE-FOLDER
+// A second device in a process of its own, to be killed at any moment. It answers "ping" with "pong", and writes pairs
+// of equal numbers as fast as it can, telling each that was committed.
+using Cloud cloud = new(new(args[0], args[1]));
+var root = cloud.Database.Root.Child("peers");
+root.Child("ping").ValueChanged += ping => root.Child("pong").SetValueAsync(ping.Value);
+for (var i = 1L; ; i++)
+{
+    await root.UpdateChildrenAsync(new Dictionary<string, object?> { ["left"] = i, ["right/deep"] = i });
+    Console.WriteLine(i);
+    if (i == 1)
+        Console.Out.Flush();
+    await Task.Delay(1);
+}
