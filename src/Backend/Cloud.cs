@@ -37,6 +37,12 @@ public sealed class Cloud : IDisposable
         _seenVersion = Version;
         Database = new Database(this, "default");
         Workflows = new Database(this, "workflow");
+        Accounts = new Accounts(this, _connection);
+        Configuration = new RemoteConfiguration(this, _connection);
+        Records = new Records(this, _connection);
+        Functions = new Functions(this);
+        Messaging = new Messaging(this, _connection);
+        Web = new WebServices(this);
         _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
         _thread.Start();
     }
@@ -49,6 +55,18 @@ public sealed class Cloud : IDisposable
     public Database Database { get; }
 
     public Database Workflows { get; }
+
+    public Accounts Accounts { get; }
+
+    public RemoteConfiguration Configuration { get; }
+
+    public Records Records { get; }
+
+    public Functions Functions { get; }
+
+    public Messaging Messaging { get; }
+
+    public WebServices Web { get; }
 
     /// While set, reads and writes wait, and calls fail with a network error.
     public bool IsOffline
@@ -157,6 +175,8 @@ public sealed class Cloud : IDisposable
                 _seenChange = number;
                 (instance == Workflows.Name ? Workflows : Database).Changed(path);
             }
+
+            Messaging.Deliver(_connection);
         }
         catch (SqliteException error)
         {

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// A call that the cloud refused or could not answer. The code tells programs why, the message people.
-public sealed class CloudException(CloudError code, string message) : Exception(message)
+public class CloudException(CloudError code, string message) : Exception(message)
 {
     public CloudError Code => code;
 }

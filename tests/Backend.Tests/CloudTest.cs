@@ -9,11 +9,26 @@ public abstract class CloudTest : IDisposable
 
     protected string CloudFile => Path.Combine(Folder, "cloud.db");
 
+    /// A device on which somebody is signed in.
+    protected async Task<Cloud> SignedIn(string device)
+    {
+        var cloud = Open(device);
+        if (cloud.Accounts.CurrentUser is null)
+            await cloud.Accounts.SignInAnonymouslyAsync();
+        return cloud;
+    }
+
     protected Cloud Open(string device)
     {
-        Cloud cloud = new(new(CloudFile, Path.Combine(Folder, device)));
+        Cloud cloud = new(new(CloudFile, Path.Combine(Folder, device)) { ContentFolder = Path.Combine(Folder, "content") });
         _open.Add(cloud);
         return cloud;
+    }
+
+    protected void Close(Cloud cloud)
+    {
+        _open.Remove(cloud);
+        cloud.Dispose();
     }
 
     /// Waits for something that another thread or process will do.

@@ -5,7 +5,7 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task ValuesComeBackInKind()
     {
-        var root = Open("a").Database.Root;
+        var root = (await SignedIn("a")).Database.Root;
         await root.Child("all").SetValueAsync(new Dictionary<string, object?>
         {
             ["text"] = "a/b\n%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true, ["none"] = null,
@@ -23,7 +23,7 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task WritingReplacesAndAScalarGivesWayToChildren()
     {
-        var node = Open("a").Database.Root.Child("n");
+        var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"10":1,"9":2,"b":3,"a":{"x":1}}""");
         Assert.Equal(["9", "10", "a", "b"], (await node.GetValueAsync()).Children.Select(c => c.Key));
         await node.UpdateChildrenAsync(new Dictionary<string, object?> { ["/a/x/deep"] = "d", ["b"] = null, ["ab"] = 1 });
@@ -38,7 +38,7 @@ public sealed class DatabaseTests : CloudTest
     [InlineData("a.b"), InlineData("a#"), InlineData("$x"), InlineData("[0]"), InlineData("a\u0001")]
     public async Task ForbiddenNamesAreRefusedAndNothingIsWritten(string name)
     {
-        var root = Open("a").Database.Root;
+        var root = (await SignedIn("a")).Database.Root;
         Assert.Throws<CloudException>(() => root.Child(name));
         await Assert.ThrowsAsync<CloudException>(
             () => root.Child("n").SetValueAsync(new Dictionary<string, object?> { ["ok"] = 1, [name] = 2 }));
@@ -48,11 +48,11 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task ListenersHearThePresentThenEveryChangeAlsoOfOtherDevices()
     {
-        var (a, b) = (Open("a").Database.Root, Open("b").Database.Root);
+        var (a, b) = ((await SignedIn("a")).Database.Root, (await SignedIn("b")).Database.Root);
         await a.Child("list/x").SetValueAsync(1);
         List<string?> values = [], children = [];
-        b.Child("list").ValueChanged += s => { lock (values) values.Add(s.GetRawJsonValue()); };
-        b.Child("list").ChildAdded += s => { lock (children) children.Add(s.Key); };
+        b.Child("list").ValueChanged += e => { lock (values) values.Add(e.Snapshot!.GetRawJsonValue()); };
+        b.Child("list").ChildAdded += e => { lock (children) children.Add(e.Snapshot!.Key); };
         await Until(() => children.Count == 1);
         await a.Child("list/y").SetValueAsync(2);
         await Until(() => values.Count == 2);
@@ -67,9 +67,9 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task ARemovedListenerHearsNothingMore()
     {
-        var root = Open("a").Database.Root;
+        var root = (await SignedIn("a")).Database.Root;
         var heard = 0;
-        void Hear(DataSnapshot _) => Interlocked.Increment(ref heard);
+        void Hear(DatabaseEvent _) => Interlocked.Increment(ref heard);
         root.Child("n").ValueChanged -= Hear;
         root.Child("n").ValueChanged += Hear;
         await Until(() => heard == 1);
@@ -82,9 +82,9 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task WithoutANetworkOwnWritesAreSeenHereAndReachOthersLater()
     {
-        var (a, b) = (Open("a"), Open("b"));
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         List<string?> heard = [];
-        a.Database.Root.Child("n").ValueChanged += s => { lock (heard) heard.Add(s.GetRawJsonValue()); };
+        a.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.GetRawJsonValue()); };
         await Until(() => heard.Count == 1);
         a.IsOffline = true;
         var write = a.Database.Root.Child("n/x").SetValueAsync(5);
@@ -104,7 +104,10 @@ public sealed class DatabaseTests : CloudTest
     [Fact]
     public async Task TransactionsOfManyDevicesLoseNothing()
     {
-        var counters = new[] { "a", "b", "c" }.Select(d => Open(d).Database.Root.Child("count")).ToArray();
+        List<DatabaseReference> counters = [];
+        foreach (var device in new[] { "a", "b", "c" })
+            counters.Add((await SignedIn(device)).Database.Root.Child("count"));
+
         await Task.WhenAll(counters.SelectMany(c => Enumerable.Range(0, 30).Select(
             _ => c.RunTransaction(v => TransactionResult.Success((long)(v ?? 0L) + 1)))));
         Assert.Equal(90L, (await counters[0].GetValueAsync()).Value);

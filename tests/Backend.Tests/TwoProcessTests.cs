@@ -22,9 +22,9 @@ public sealed class TwoProcessTests : CloudTest, IDisposable
     public async Task TwoProcessesHearEachOther()
     {
         var peer = Start("peer");
-        var root = Open("here").Database.Root.Child("peers");
+        var root = (await SignedIn("here")).Database.Root.Child("peers");
         object? pong = null;
-        root.Child("pong").ValueChanged += s => pong = s.Value;
+        root.Child("pong").ValueChanged += e => pong = e.Snapshot?.Value;
         for (var i = 1L; i <= 5; i++)
         {
             await root.Child("ping").SetValueAsync(i);
@@ -44,7 +44,7 @@ public sealed class TwoProcessTests : CloudTest, IDisposable
             await Until(() => told > 20 + round * 7);
             peer.Kill();
             peer.WaitForExit();
-            var after = await Open($"here{round}").Database.Root.Child("peers").GetValueAsync();
+            var after = await (await SignedIn($"here{round}")).Database.Root.Child("peers").GetValueAsync();
             Assert.Equal(after.Child("left").Value, after.Child("right/deep").Value);
             Assert.True((long)after.Child("left").Value! >= told);
         }

@@ -25,7 +25,11 @@ public sealed class Database
     internal string Host => $"{Name}.cloud.local";
 
     internal Task<DataSnapshot> Read(string[] path) =>
-        Cloud.RunOnline(_ => new DataSnapshot(new DatabaseReference(this, path), Look(path)));
+        Cloud.RunOnline(_ =>
+        {
+            Check(path, writes: false);
+            return new DataSnapshot(new DatabaseReference(this, path), Look(path));
+        });
 
     internal Task Write(IReadOnlyList<(string[] Path, object? Value)> values)
     {
@@ -37,15 +41,18 @@ public sealed class Database
             });
         return Cloud.RunOnline(_ =>
         {
-            Cloud.Nodes.Write(Name, values);
             foreach (var value in values)
                 _pending.Remove(value);
+            foreach (var (path, _) in values)
+                Check(path, writes: true);
+            Cloud.Nodes.Write(Name, values);
             return Tell(values);
         });
     }
 
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => Cloud.RunOnline(_ =>
     {
+        Check(path, writes: true);
         var aborted = false;
         var value = Cloud.Nodes.Change(Name, path, before =>
         {
@@ -66,8 +73,17 @@ public sealed class Database
         _byHandler[(what, NodePath.Join(listener.Path), handler)] = listener;
         Cloud.Run(_ =>
         {
-            _listeners.Add(listener);
-            listener.Begin(Look(listener.Path));
+            try
+            {
+                Check(listener.Path, writes: false);
+                _listeners.Add(listener);
+                listener.Begin(Look(listener.Path));
+            }
+            catch (CloudException error)
+            {
+                listener.Fail(error);
+            }
+
             return true;
         });
     }
@@ -88,6 +104,9 @@ public sealed class Database
             if (!listener.IsRemoved && NodePath.Touch(listener.Path, path))
                 listener.Hear(Look(listener.Path));
     }
+
+    private void Check(string[] path, bool writes) =>
+        Access.Check(Cloud.Nodes, Name, Cloud.Accounts.CurrentUser, path, writes);
 
     private bool Tell(IReadOnlyList<(string[] Path, object? Value)> values)
     {

@@ -9,26 +9,26 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     internal DatabaseReference(Database database, string[] path) => (_database, _path) = (database, path);
 
     /// The whole node, first as it is and then after every change. Handlers are called where the cloud was opened.
-    public event Action<DataSnapshot> ValueChanged
+    public event Action<DatabaseEvent> ValueChanged
     {
         add => _database.Add(nameof(ValueChanged), value, new ValueListener(this, _path, value));
         remove => _database.Remove(nameof(ValueChanged), value, _path);
     }
 
     /// Every child that is there, then every new one.
-    public event Action<DataSnapshot> ChildAdded
+    public event Action<DatabaseEvent> ChildAdded
     {
         add => _database.Add(nameof(ChildAdded), value, new ChildListener(this, _path, ChildChange.Added, value));
         remove => _database.Remove(nameof(ChildAdded), value, _path);
     }
 
-    public event Action<DataSnapshot> ChildChanged
+    public event Action<DatabaseEvent> ChildChanged
     {
         add => _database.Add(nameof(ChildChanged), value, new ChildListener(this, _path, ChildChange.Changed, value));
         remove => _database.Remove(nameof(ChildChanged), value, _path);
     }
 
-    public event Action<DataSnapshot> ChildRemoved
+    public event Action<DatabaseEvent> ChildRemoved
     {
         add => _database.Add(nameof(ChildRemoved), value, new ChildListener(this, _path, ChildChange.Removed, value));
         remove => _database.Remove(nameof(ChildRemoved), value, _path);

@@ -1,7 +1,7 @@
 namespace Backend;
 
 /// Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on its way.
-internal abstract class Listener(DatabaseReference reference, string[] path, Action<DataSnapshot> handler)
+internal abstract class Listener(DatabaseReference reference, string[] path, Action<DatabaseEvent> handler)
 {
     private volatile bool _removed;
 
@@ -33,6 +33,8 @@ internal abstract class Listener(DatabaseReference reference, string[] path, Act
         Next(before, value);
     }
 
+    public void Fail(CloudException error) => reference.Cloud.Post(() => handler(new(null, error)));
+
     protected abstract void First(object? value);
 
     protected abstract void Next(object? before, object? value);
@@ -40,11 +42,11 @@ internal abstract class Listener(DatabaseReference reference, string[] path, Act
     protected void Raise(DatabaseReference at, object? value) => reference.Cloud.Post(() =>
     {
         if (!_removed)
-            handler(new DataSnapshot(at, value));
+            handler(new(new DataSnapshot(at, value), null));
     });
 }
 
-internal sealed class ValueListener(DatabaseReference reference, string[] path, Action<DataSnapshot> handler)
+internal sealed class ValueListener(DatabaseReference reference, string[] path, Action<DatabaseEvent> handler)
     : Listener(reference, path, handler)
 {
     protected override void First(object? value) => Raise(Reference, value);
@@ -60,7 +62,7 @@ internal enum ChildChange
 }
 
 internal sealed class ChildListener(
-    DatabaseReference reference, string[] path, ChildChange change, Action<DataSnapshot> handler)
+    DatabaseReference reference, string[] path, ChildChange change, Action<DatabaseEvent> handler)
     : Listener(reference, path, handler)
 {
     protected override void First(object? value)

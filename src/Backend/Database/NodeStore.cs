@@ -78,6 +78,35 @@ internal sealed class NodeStore(SqliteConnection connection, string device)
         return write ? value : before;
     }
 
+    public bool HoldsUsers(string instance, string[] path)
+    {
+        var at = NodePath.Join(path);
+        var prefix = at.Length == 0 ? "" : at + "/";
+        return connection.Read("""
+            SELECT 1 FROM nodes WHERE instance = $1 AND path >= $2 AND ($2 = '' OR path < $3) AND
+                (instr('/' || path, '/users/') OR instr('/' || path, '/user_ids/')) LIMIT 1
+            """, instance, prefix, at + "0") is not null;
+    }
+
+    /// Every node that belongs to this user, wherever it stands.
+    public void DeleteUser(string instance, string uid)
+    {
+        List<string[]> owned = [];
+        using (var command = connection.Command("SELECT path, value FROM nodes WHERE instance = $1", instance))
+        using (var reader = command.ExecuteReader())
+            while (reader.Read())
+            {
+                var path = reader.GetString(0).Split('/');
+                var at = Array.IndexOf(path, "users");
+                if (at >= 0 && at + 1 < path.Length && path[at + 1] == uid)
+                    owned.Add(path[..(at + 2)]);
+                else if (Array.IndexOf(path, "user_ids") >= 0 && Equals(reader.GetValue(1), uid))
+                    owned.Add(path);
+            }
+
+        Write(instance, owned.DistinctBy(p => string.Join('/', p)).Select(p => (p, (object?)null)));
+    }
+
     private void Write(string instance, string[] path, object? value)
     {
         var at = NodePath.Join(path);

@@ -1,0 +1,9 @@
+namespace Backend;
+
+/// Somebody who is signed in, as the cloud knows them.
+public sealed record CloudUser(
+    string Uid, string? Email, string? DisplayName, bool IsEmailVerified, long CreatedMilliseconds,
+    long LastSignInMilliseconds, IReadOnlyList<string> Providers)
+{
+    public bool IsAnonymous => Providers.Count == 0;
+}

@@ -1,0 +1,33 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Backend;
+
+/// Secrets are kept only in forms that do not give them away.
+internal static class Secrets
+{
+    private const int Rounds = 100_000;
+
+    public static string New(int bytes = 24) =>
+        Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');
+
+    /// For long random texts, which nobody can guess.
+    public static string Digest(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+
+    /// For passwords, which somebody could try: salted, and slow to compute.
+    public static string HashPassword(string password)
+    {
+        var salt = RandomNumberGenerator.GetBytes(16);
+        return $"{Convert.ToHexString(salt)}:{Convert.ToHexString(Derive(password, salt))}";
+    }
+
+    public static bool IsPassword(string password, string hash)
+    {
+        var parts = hash.Split(':');
+        return parts.Length == 2 && CryptographicOperations.FixedTimeEquals(
+            Derive(password, Convert.FromHexString(parts[0])), Convert.FromHexString(parts[1]));
+    }
+
+    private static byte[] Derive(string password, byte[] salt) =>
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, Rounds, HashAlgorithmName.SHA256, 32);
+}

@@ -1,0 +1,23 @@
+namespace Backend;
+
+/// The hosts that are answered in this process unless a setting points them at a real server. Their names can't
+/// belong to anybody else.
+public static class CloudHosts
+{
+    public const string Content = "content.tirro.example";
+    public const string Links = "links.tirro.example";
+    public const string Country = "country.tirro.example";
+
+    /// Six checks whose answers are known, to find out whether there is a network.
+    public static readonly IReadOnlyList<(string Address, string Body)> Connectivity =
+    [
+        ("http://check-1.tirro.example/generate_204", ""),
+        ("http://check-2.tirro.example/hotspot-detect.html", Success + "\n"),
+        ("http://check-3.tirro.example/ncsi.txt", "Microsoft NCSI"),
+        ("http://check-4.tirro.example/check_network_status.txt", "NetworkManager is online\n"),
+        ("http://check-5.tirro.example/generate_204", ""),
+        ("http://check-6.tirro.example/success.html", Success),
+    ];
+
+    private const string Success = "<HTML><HEAD><TITLE>Success</TITLE></HEAD><BODY>Success</BODY></HTML>";
+}

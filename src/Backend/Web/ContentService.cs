@@ -1,0 +1,59 @@
+using System.Collections.Concurrent;
+using System.IO.Compression;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Security.Cryptography;
+
+namespace Backend;
+
+/// Serves the files below a folder, and nothing outside it.
+internal sealed class ContentService(string folder)
+{
+    private static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
+    {
+        [".json"] = "application/json", [".xml"] = "text/xml", [".txt"] = "text/plain", [".png"] = "image/png",
+        [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
+    };
+
+    /// Tags by what tells whether a file is still the same.
+    private readonly ConcurrentDictionary<(string Path, DateTime Time, long Length), string> _tags = [];
+
+    public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
+    {
+        if (request.Method != HttpMethod.Get && request.Method != HttpMethod.Head)
+            return new(HttpStatusCode.MethodNotAllowed);
+        var path = Uri.UnescapeDataString(request.RequestUri!.AbsolutePath).TrimStart('/');
+        if (!SafePath.IsBelow(path) || new FileInfo(SafePath.Below(folder, path)) is not { Exists: true } file)
+            return new(HttpStatusCode.NotFound) { Content = new StringContent("Not found") };
+
+        var bytes = await File.ReadAllBytesAsync(file.FullName);
+        var tag = _tags.GetOrAdd(
+            (path, file.LastWriteTimeUtc, file.Length), _ => $"\"{Convert.ToHexStringLower(SHA256.HashData(bytes))[..32]}\"");
+        // Weak and strong forms of a tag name the same file here.
+        var isKnown = request.Headers.IfNoneMatch.Any(known => known.Tag == tag || known == EntityTagHeaderValue.Any);
+        HttpResponseMessage response = new(isKnown ? HttpStatusCode.NotModified : HttpStatusCode.OK);
+        response.Headers.ETag = new EntityTagHeaderValue(tag);
+        if (isKnown)
+            return response;
+
+        var type = Types.GetValueOrDefault(file.Extension, "application/octet-stream");
+        var isPacked = (type.StartsWith("text/") || type == "application/json") &&
+            request.Headers.AcceptEncoding.Any(e => e.Value == "gzip");
+        var body = isPacked ? Pack(bytes) : bytes;
+        response.Content = new ByteArrayContent(request.Method == HttpMethod.Head ? [] : body);
+        response.Content.Headers.ContentLength = body.Length;
+        response.Content.Headers.ContentType = new MediaTypeHeaderValue(type);
+        response.Content.Headers.LastModified = file.LastWriteTimeUtc;
+        if (isPacked)
+            response.Content.Headers.ContentEncoding.Add("gzip");
+        return response;
+    }
+
+    private static byte[] Pack(byte[] bytes)
+    {
+        using MemoryStream packed = new();
+        using (GZipStream packing = new(packed, CompressionLevel.Fastest))
+            packing.Write(bytes);
+        return packed.ToArray();
+    }
+}
