@@ -1,0 +1,26 @@
+namespace Orvo.Core.Cursor;
+
+/// A pair that is written through both sides, the right one first. The update runs once for each.
+public sealed class FullJoin<TLeft, TRight>(IMutableObservable<TLeft> left, IMutableObservable<TRight> right)
+    : JoinRight<TLeft, TRight>(left, right)
+{
+    public override void Swap(Func<(TLeft, TRight), (TLeft, TRight)> updateFunction, Action? completion)
+    {
+        var completed = 0;
+        Action? joint = completion is null
+            ? null
+            : () =>
+            {
+                if (++completed >= 2)
+                    completion();
+            };
+        right.Swap(
+            value =>
+            {
+                var (_, updated) = updateFunction((Left, value));
+                return ValEqRight(value, updated) ? value : updated;
+            },
+            joint);
+        base.Swap(updateFunction, joint);
+    }
+}

@@ -1,0 +1,17 @@
+namespace Orvo.Core.Cursor;
+
+/// A pair that is written through its left side only.
+public class JoinRight<TLeft, TRight>(IMutableObservable<TLeft> left, IObservable<TRight> right)
+    : Zipper<TLeft, TRight>(left, right), IMutableObservable<(TLeft, TRight)>
+{
+    public void Swap(Func<(TLeft, TRight), (TLeft, TRight)> updateFunction) => Swap(updateFunction, null);
+
+    public virtual void Swap(Func<(TLeft, TRight), (TLeft, TRight)> updateFunction, Action? completion) =>
+        left.Swap(
+            value =>
+            {
+                var (updated, _) = updateFunction((value, Right));
+                return ValEqLeft(value, updated) ? value : updated;
+            },
+            completion);
+}

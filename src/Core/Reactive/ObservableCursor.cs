@@ -1,0 +1,8 @@
+namespace Orvo.Core.Cursor;
+
+public static class ObservableCursor
+{
+    public static IMutableObservable<TInner> FromGetterAndSetter<T, TInner>(
+        IMutableObservable<T> outer, Func<T, TInner> accessor, Func<T, TInner, T> mutator) =>
+        new MutableObservableCursor<TInner, T>(outer, accessor, mutator);
+}

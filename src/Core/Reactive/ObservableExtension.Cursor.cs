@@ -1,0 +1,53 @@
+using Orvo.Core.Cursor;
+using Orvo.Core.Immutable;
+
+namespace Orvo.Core;
+
+/// Cursors over members. Building one reads nothing and subscribes to nothing.
+public static partial class ObservableExtension
+{
+    /// The place of a member inside a value of a struct type.
+    public delegate ref TInner InnerReference<TOuter, TInner>(ref TOuter outer);
+
+    public static IMutableObservable<TInner> CursorGetSet<TOuter, TInner>(
+        this IMutableObservable<TOuter> outer, Func<TOuter, TInner> accessor, Func<TOuter, TInner, TOuter> mutator) =>
+        ObservableCursor.FromGetterAndSetter(outer, accessor, mutator);
+
+    public static IObservable<TInner> Cursor<TOuter, TInner>(this IObservable<TOuter> outer, Func<TOuter, TInner> accessor) =>
+        new ComputedObservable<TInner, TOuter>(outer, accessor);
+
+    public static IObservable<T2> Cursor<T0, T1, T2>(this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2) =>
+        outer.Cursor(stage1).Cursor(stage2);
+
+    public static IObservable<T3> Cursor<T0, T1, T2, T3>(
+        this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2, Func<T2, T3> stage3) =>
+        outer.Cursor(stage1).Cursor(stage2).Cursor(stage3);
+
+    /// A member of a record that is copied whole; a class would be changed in place.
+    public static IMutableObservable<TInner> Cursor<TOuter, TInner>(
+        this IMutableObservable<TOuter> outer, InnerReference<TOuter, TInner> inner) where TOuter : struct =>
+        outer.CursorGetSet(value => inner(ref value), (value, member) =>
+        {
+            inner(ref value) = member;
+            return value;
+        });
+
+    public static IMutableObservable<TInner> Cursor<TOuter, TInner>(
+        this IMutableObservable<TOuter> outer, InnerReference<TOuter, Ref<TInner>> inner) where TOuter : struct =>
+        outer.CursorGetSet(value => inner(ref value).Value, (value, member) =>
+        {
+            inner(ref value) = new Ref<TInner>(member);
+            return value;
+        });
+
+    public static IMutableObservable<T2> Cursor<T0, T1, T2>(
+        this IMutableObservable<T0> outer, InnerReference<T0, T1> stage1, InnerReference<T1, T2> stage2)
+        where T0 : struct where T1 : struct =>
+        outer.Cursor(stage1).Cursor(stage2);
+
+    public static IMutableObservable<T3> Cursor<T0, T1, T2, T3>(
+        this IMutableObservable<T0> outer, InnerReference<T0, T1> stage1, InnerReference<T1, T2> stage2,
+        InnerReference<T2, T3> stage3)
+        where T0 : struct where T1 : struct where T2 : struct =>
+        outer.Cursor(stage1).Cursor(stage2).Cursor(stage3);
+}

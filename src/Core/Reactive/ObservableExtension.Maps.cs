@@ -1,0 +1,48 @@
+using Orvo.Core.Cursor;
+using Orvo.Core.Immutable;
+
+namespace Orvo.Core;
+
+/// Cursors into collections.
+public static partial class ObservableExtension
+{
+    /// One entry of a map. No reference means that there is none; writing none removes it.
+    public static IMutableObservable<Ref<TValue>?> Cursor<TKey, TValue>(
+        this IMutableObservable<IAssocable<TKey, TValue>?> trie, TKey key) where TKey : IEquatable<TKey> =>
+        key is null
+            ? new MutableObservable<Ref<TValue>?>()
+            : trie.CursorGetSet(
+                map => map?.FindValue(key) is { Value: not null } pair ? new Ref<TValue>(pair.Value) : null,
+                (map, entry) => entry is null
+                    ? map?.Dissoc(key)
+                    : (map ?? PersistentTrie<TKey, TValue>.Empty()).Assoc(key, entry.Value));
+
+    /// The first element that satisfies the predicate.
+    public static IMutableObservable<TValue> CursorByPredicate<TValue>(
+        this IMutableObservable<IEnumerable<TValue>> sequence, Func<TValue, bool> predicate) => sequence.CursorGetSet(
+        items =>
+        {
+            foreach (var item in items)
+                if (predicate(item))
+                    return item;
+            throw new InvalidCursorException();
+        },
+        (items, replacement) =>
+        {
+            TValue[] copy = [.. items];
+            copy[Array.FindIndex(copy, item => predicate(item))] = replacement;
+            return copy;
+        });
+
+    /// The value under a key that may change; writes store under the current key.
+    public static IMutableObservable<TValue?> CursorToValue<TKey, TValue>(
+        this IMutableObservable<IAssocable<TKey, TValue>?> assocable, IObservable<TKey> key, TValue? defaultValue = default)
+        where TKey : IEquatable<TKey> =>
+        assocable.WithNullFallback(PersistentTrie<TKey, TValue>.Empty())
+            .ZipWith(key, (map, k) => (Map: map, Key: k), pair => pair.Map)
+            .CursorGetSet(pair => pair.Key.From(pair.Map, defaultValue), (pair, value) => (pair.Map!.Assoc(pair.Key, value!), pair.Key));
+
+    public static IObservable<TValue?> CursorToValue<TKey, TValue>(
+        this IObservable<IAssocable<TKey, TValue>?> assocable, IObservable<TKey> key, TValue? defaultValue = default) =>
+        assocable.ZipWith(key, (map, k) => k.From(map, defaultValue));
+}

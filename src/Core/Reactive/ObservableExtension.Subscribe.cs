@@ -1,0 +1,107 @@
+namespace Orvo.Core;
+
+/// Listening to observables and waiting for them.
+public static partial class ObservableExtension
+{
+    public static void Subscribe<T>(
+        this IObservable<T>? observable, Action<T> callback, ObservableSubscription kind = ObservableSubscription.Hot)
+    {
+        if (observable is null)
+            return;
+        observable.OnValueChanged += callback;
+        if (kind == ObservableSubscription.Hot)
+            callback(observable.Value);
+    }
+
+    public static void Unsubscribe<T>(this IObservable<T>? observable, Action<T> callback)
+    {
+        if (observable is not null)
+            observable.OnValueChanged -= callback;
+    }
+
+    /// Subscribes, and adds the way to undo it to the caller's handlers.
+    public static void SubscribeWithDestructor<T>(
+        this IObservable<T> observable, Action<T> callback, ref Action? unsubscribeHandler)
+    {
+        observable.Subscribe(callback);
+        unsubscribeHandler += () => observable.Unsubscribe(callback);
+    }
+
+    /// Sets a fixed value.
+    public static void Reset<T>(this IMutable<T> mutable, T value)
+    {
+        if (mutable is Observable<T> observable)
+            observable.Value = value;
+        else
+            mutable.Swap(_ => value);
+    }
+
+    /// Settles with the first value that satisfies the predicate, perhaps the present one.
+    public static Promise<T> WaitFor<T>(
+        this IObservable<T>? observable, Func<T, bool> predicate, Func<T, Exception?>? throwOn = null)
+    {
+        Promise<T> promise = new();
+        observable.Subscribe(Listen);
+        return promise;
+
+        void Listen(T value)
+        {
+            try
+            {
+                if (predicate(value))
+                {
+                    observable.Unsubscribe(Listen);
+                    promise.Resolve(value);
+                }
+                else if (throwOn?.Invoke(value) is { } error)
+                {
+                    throw error;
+                }
+            }
+            catch (Exception error) when (promise.IsPending)
+            {
+                observable.Unsubscribe(Listen);
+                promise.Reject(error);
+            }
+        }
+    }
+
+    public static Task<T> WaitForAsync<T>(
+        this IObservable<T>? observable, Func<T, bool> predicate, CancellationToken token = default)
+    {
+        // The waiting method goes on inside the notification, as after a promise.
+        TaskCompletionSource<T> source = new();
+        observable.Subscribe(Listen);
+        token.Register(() =>
+        {
+            observable.Unsubscribe(Listen);
+            source.TrySetCanceled(token);
+        });
+        return source.Task;
+
+        void Listen(T value)
+        {
+            try
+            {
+                if (!predicate(value))
+                    return;
+            }
+            catch (Exception error)
+            {
+                observable.Unsubscribe(Listen);
+                source.TrySetException(error);
+                return;
+            }
+
+            observable.Unsubscribe(Listen);
+            source.TrySetResult(value);
+        }
+    }
+
+    /// Reads the default in place of an absent value.
+    public static IMutableObservable<T> WithNullFallback<T>(this IMutableObservable<T> source, T defaultValue) =>
+        source.CursorGetSet(value => value ?? defaultValue, (_, value) => value);
+
+    public static IObservable<T> WithNullFallback<T>(this IObservable<T> source, T defaultValue) =>
+        source.Cursor(value => value ?? defaultValue);
+}

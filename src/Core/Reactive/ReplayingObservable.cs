@@ -1,0 +1,41 @@
+namespace Orvo.Core;
+
+/// Records every value, and hands the whole history to each handler as it is added, so that nobody comes too late.
+public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T>
+{
+    private readonly List<T> _replay = [];
+    private Action<T>? _onValueChanged;
+    private T _value = default!;
+
+    public T Value
+    {
+        get => _value;
+        set
+        {
+            if (!allowDuplicates && EqualityComparer<T>.Default.Equals(value, _value))
+                return;
+            _value = value;
+            _replay.Add(value);
+            _onValueChanged?.Invoke(value);
+        }
+    }
+
+    public Action<T>? OnValueChanged
+    {
+        get => _onValueChanged;
+        set
+        {
+            // What is left without the present handlers are the new ones.
+            Replay((Action<T>?)Delegate.Remove(value, _onValueChanged));
+            _onValueChanged = value;
+        }
+    }
+
+    private void Replay(Action<T>? newSubscriber)
+    {
+        if (newSubscriber is null)
+            return;
+        foreach (var value in _replay)
+            newSubscriber(value);
+    }
+}

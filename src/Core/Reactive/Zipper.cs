@@ -1,0 +1,64 @@
+namespace Orvo.Core.Cursor;
+
+/// The pair of two observables. It listens to them only while somebody listens to it.
+public class Zipper<T, U>(IObservable<T> left, IObservable<U> right) : IObservable<(T, U)>
+{
+    private readonly EqualityComparer<T> _compareLeft = EqualityComparer<T>.Default;
+    private readonly EqualityComparer<U> _compareRight = EqualityComparer<U>.Default;
+    private Action<(T, U)>? _onValueChanged;
+    private (T Left, U Right) _value;
+    private (T Left, U Right) _propagated;
+
+    public (T, U) Value
+    {
+        get
+        {
+            var (l, r) = (Left, Right);
+            if (!_compareLeft.Equals(_value.Left, l) || !_compareRight.Equals(_value.Right, r))
+                _value = (l, r);
+            return _value;
+        }
+    }
+
+    public Action<(T, U)>? OnValueChanged
+    {
+        get => _onValueChanged;
+        set
+        {
+            if (value == _onValueChanged)
+                return;
+            var leftHandlers = left.OnValueChanged - PropagateLeft;
+            var rightHandlers = right.OnValueChanged - PropagateRight;
+            if (value is not null)
+            {
+                leftHandlers += PropagateLeft;
+                rightHandlers += PropagateRight;
+                _propagated = (Left, Right);
+            }
+
+            left.OnValueChanged = leftHandlers;
+            right.OnValueChanged = rightHandlers;
+            _onValueChanged = value;
+        }
+    }
+
+    protected T Left => left.Value;
+
+    protected U Right => right.Value;
+
+    protected bool ValEqLeft(T a, T b) => _compareLeft.Equals(a, b);
+
+    protected bool ValEqRight(U a, U b) => _compareRight.Equals(a, b);
+
+    private void PropagateLeft(T newValue) => Propagate((newValue, Right));
+
+    private void PropagateRight(U newValue) => Propagate((Left, newValue));
+
+    private void Propagate((T Left, U Right) pair)
+    {
+        if (_compareLeft.Equals(pair.Left, _propagated.Left) && _compareRight.Equals(pair.Right, _propagated.Right))
+            return;
+        _propagated = pair;
+        _onValueChanged?.Invoke(pair);
+    }
+}

@@ -1,0 +1,144 @@
+namespace Orvo.Core;
+
+/// Making new versions: copies of the nodes on the way to what changes.
+public sealed partial class PersistentTrie<TKey, TValue>
+{
+    public IAssocable<TKey, TValue> Assoc(TKey key, TValue value) => Assoc(new Pair(key, value, GetKeyHash(key)), 0);
+
+    public IAssocable<TKey, TValue> Dissoc(TKey key) => (PersistentTrie<TKey, TValue>)Dissoc(key, GetKeyHash(key), 0);
+
+    public static IAssocable<TKey, TValue> TrieFromRange(IEnumerable<KeyValuePair<TKey, TValue>> keyValues) => Build(keyValues);
+
+    private static PersistentTrie<TKey, TValue> Build(IEnumerable<KeyValuePair<TKey, TValue>> keyValues)
+    {
+        PersistentTrie<TKey, TValue> root = new();
+        foreach (var (key, value) in keyValues)
+            root.Add(new Pair(key, value, GetKeyHash(key)), 0);
+        return root;
+    }
+
+    /// Puts a pair into a node that nobody else has seen yet.
+    private void Add(Pair pair, int shift)
+    {
+        var index = SlotOf(pair.Hash, shift);
+        if (HasSubtreeAt(index))
+        {
+            var subtree = GetSubtree(index);
+            if (subtree._collisions is null)
+                subtree.Add(pair, shift + NodeShift);
+            else
+                _nodes[index] = subtree.Assoc(pair, ShiftLimit);
+        }
+        else if (_nodes[index] is null || GetPair(index).Key.Equals(pair.Key))
+        {
+            _nodes[index] = pair;
+        }
+        else
+        {
+            _nodes[index] = Split(GetPair(index), pair, shift + NodeShift);
+            _subtreeMask |= (byte)(1 << index);
+        }
+    }
+
+    private PersistentTrie<TKey, TValue> Assoc(Pair pair, int shift)
+    {
+        if (_collisions is not null)
+            return AssocCollision(pair);
+        var index = SlotOf(pair.Hash, shift);
+        if (HasSubtreeAt(index))
+        {
+            var subtree = GetSubtree(index);
+            var changed = subtree.Assoc(pair, shift + NodeShift);
+            return ReferenceEquals(changed, subtree) ? this : With(index, changed, isSubtree: true);
+        }
+
+        if (_nodes[index] is null)
+            return With(index, pair, isSubtree: false);
+        var stored = GetPair(index);
+        if (!stored.Key.Equals(pair.Key))
+            return With(index, Split(stored, pair, shift + NodeShift), isSubtree: true);
+        return IsSame(pair.Value, stored.Value) ? this : With(index, pair, isSubtree: false);
+    }
+
+    private PersistentTrie<TKey, TValue> AssocCollision(Pair pair)
+    {
+        var at = Array.FindIndex(_collisions!, p => p.Key.Equals(pair.Key));
+        if (at < 0)
+            return new([.. _collisions!, pair]);
+        if (IsSame(pair.Value, _collisions![at].Value))
+            return this;
+        Pair[] changed = [.. _collisions];
+        changed[at] = pair;
+        return new(changed);
+    }
+
+    /// What takes this node's place: the node itself, another one, or the single pair that is left of it.
+    private object Dissoc(TKey key, int hash, int shift)
+    {
+        if (_collisions is not null)
+        {
+            var left = Array.FindAll(_collisions, p => !p.Key.Equals(key));
+            return left.Length == _collisions.Length ? this : left.Length == 1 ? left[0] : new PersistentTrie<TKey, TValue>(left);
+        }
+
+        var index = SlotOf(hash, shift);
+        if (HasSubtreeAt(index))
+        {
+            var subtree = GetSubtree(index);
+            var changed = subtree.Dissoc(key, hash, shift + NodeShift);
+            return ReferenceEquals(changed, subtree) ? this : Prune(shift, With(index, changed, changed is not Pair));
+        }
+
+        return _nodes[index] is not null && GetPair(index).Key.Equals(key) ? Prune(shift, With(index, null, isSubtree: false)) : this;
+    }
+
+    /// A lone pair rises to where it is alone; the root stays a node.
+    private static object Prune(int shift, PersistentTrie<TKey, TValue> node)
+    {
+        if (shift == 0 || node._subtreeMask != 0)
+            return node;
+        Pair? single = null;
+        foreach (var slot in node._nodes)
+            if (slot is Pair pair)
+            {
+                if (single is not null)
+                    return node;
+                single = pair;
+            }
+
+        return single ?? (object)node;
+    }
+
+    /// A subtree for two keys that share the way to it.
+    private static PersistentTrie<TKey, TValue> Split(Pair first, Pair second, int shift)
+    {
+        if (shift >= ShiftLimit)
+            return new([first, second]);
+        PersistentTrie<TKey, TValue> node = new();
+        var (a, b) = (SlotOf(first.Hash, shift), SlotOf(second.Hash, shift));
+        if (a == b)
+        {
+            node._nodes[a] = Split(first, second, shift + NodeShift);
+            node._subtreeMask = (byte)(1 << a);
+        }
+        else
+        {
+            node._nodes[a] = first;
+            node._nodes[b] = second;
+        }
+
+        return node;
+    }
+
+    private PersistentTrie<TKey, TValue> With(int index, object? content, bool isSubtree)
+    {
+        PersistentTrie<TKey, TValue> copy = new(this);
+        copy._nodes[index] = content;
+        var bit = (byte)(1 << index);
+        copy._subtreeMask = (byte)(isSubtree ? copy._subtreeMask | bit : copy._subtreeMask & ~bit);
+        return copy;
+    }
+
+    /// A new null is never the same as what is stored, so that it is stored again.
+    private static bool IsSame(TValue value, TValue stored) => value is not null && value.Equals(stored);
+}

@@ -1,0 +1,134 @@
+using Orvo.Core.Immutable;
+
+namespace Orvo.Core;
+
+/// Differences between two versions. Whatever both share is passed over by identity, so the cost follows the changes.
+public sealed partial class PersistentTrie<TKey, TValue>
+{
+    private const int EmptyHash = 1337;
+
+    public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(IAssocable<TKey, TValue> other) =>
+        ReferenceEquals(other, this) ? []
+        : other is PersistentTrie<TKey, TValue> trie ? Changes(trie)
+        : GenericChanges(other);
+
+    public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(PersistentTrie<TKey, TValue> other) => Compare(this, other);
+
+    IEnumerable<KeyValuePair<object, object?>> IKeyValueChanges.Changes(IKeyValueChanges? other) =>
+        (other is null ? All(this) : Changes((IAssocable<TKey, TValue>)other))
+        .Select(static change => new KeyValuePair<object, object?>(
+            change.Key, change.Value is null ? KeyValueChange.Deleted : change.Value.Value));
+
+    public override bool Equals(object? other) =>
+        ReferenceEquals(other, this) || other is IAssocable<TKey, TValue> map && !Changes(map).Any();
+
+    public override int GetHashCode()
+    {
+        var hash = EmptyHash;
+        if (_collisions is not null)
+            foreach (var pair in _collisions)
+                hash ^= HashOf(pair);
+        for (var i = 0; i < NodeSize; i++)
+            if (HasSubtreeAt(i))
+                hash ^= GetSubtree(i).GetHashCode();
+            else if (_nodes[i] is not null)
+                hash ^= HashOf(GetPair(i));
+        return hash;
+    }
+
+    private static int HashOf(Pair pair) => pair.Key.GetHashCode() ^ (pair.Value?.GetHashCode() ?? 0);
+
+    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Compare(
+        PersistentTrie<TKey, TValue> newer, PersistentTrie<TKey, TValue> older)
+    {
+        if (newer._collisions is not null)
+        {
+            foreach (var change in CompareSets(newer._collisions, older._collisions!))
+                yield return change;
+            yield break;
+        }
+
+        for (var i = 0; i < NodeSize; i++)
+        {
+            var (a, b) = (newer._nodes[i], older._nodes[i]);
+            if (ReferenceEquals(a, b))
+                continue;
+            if (a is PersistentTrie<TKey, TValue> subtree && b is PersistentTrie<TKey, TValue> former)
+            {
+                foreach (var change in Compare(subtree, former))
+                    yield return change;
+                continue;
+            }
+
+            foreach (var change in CompareSets(PairsOf(a), PairsOf(b)))
+                yield return change;
+        }
+    }
+
+    /// Few pairs on at least one side: what the newer side has in its order, then what only the older one had.
+    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> CompareSets(IEnumerable<Pair> newer, IEnumerable<Pair> older)
+    {
+        // A single pair against a subtree of older ones comes in the subtree's order.
+        if (newer is Pair[] { Length: 1 } only && older is not Pair[] { Length: <= 1 })
+        {
+            var found = false;
+            foreach (var pair in older)
+            {
+                var isSame = pair.Key.Equals(only[0].Key);
+                found |= isSame;
+                if (!isSame)
+                    yield return new(pair.Key, null);
+                else if (!EqualityComparer<TValue>.Default.Equals(only[0].Value, pair.Value))
+                    yield return Changed(only[0]);
+            }
+
+            if (!found)
+                yield return Changed(only[0]);
+            yield break;
+        }
+
+        foreach (var pair in newer)
+            if (Match(older, pair) is not { } before || !EqualityComparer<TValue>.Default.Equals(pair.Value, before.Value))
+                yield return Changed(pair);
+        foreach (var pair in older)
+            if (Match(newer, pair) is null)
+                yield return new(pair.Key, null);
+
+        static Pair? Match(IEnumerable<Pair> pairs, Pair sought)
+        {
+            foreach (var pair in pairs)
+                if (pair.Key.Equals(sought.Key))
+                    return pair;
+            return null;
+        }
+    }
+
+    private static IEnumerable<Pair> PairsOf(object? slot) => slot switch
+    {
+        null => Array.Empty<Pair>(),
+        Pair pair => new[] { pair },
+        _ => ((PersistentTrie<TKey, TValue>)slot).Pairs(),
+    };
+
+    private IEnumerable<Pair> Pairs()
+    {
+        for (Enumerator pairs = new(this); pairs.MoveNext();)
+            yield return pairs.Pair!;
+    }
+
+    private static KeyValuePair<TKey, Ref<TValue>?> Changed(Pair pair) => new(pair.Key, new Ref<TValue>(pair.Value));
+
+    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> All(PersistentTrie<TKey, TValue> map) =>
+        map.Select(pair => new KeyValuePair<TKey, Ref<TValue>?>(pair.Key, new Ref<TValue>(pair.Value)));
+
+    /// For maps of another kind: by looking every key up on both sides.
+    private IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> GenericChanges(IAssocable<TKey, TValue> other)
+    {
+        foreach (var (key, value) in this)
+            if (other.FindValue(key) is not { } before || !EqualityComparer<TValue>.Default.Equals(value, before.Value))
+                yield return new(key, new Ref<TValue>(value));
+        foreach (var (key, _) in other)
+            if (!ContainsKey(key))
+                yield return new(key, null);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Collections;
+using System.Runtime.CompilerServices;
+
+namespace Orvo.Core;
+
+public sealed partial class PersistentTrie<TKey, TValue>
+{
+    /// Goes through the slots in order, and through each subtree where it stands.
+    private sealed class Enumerator : IEnumerator<KeyValuePair<TKey, TValue>>
+    {
+        private const int MostLevels = ShiftLimit / NodeShift + 1;
+
+        private Path _path;
+        private Places _next;
+        private int _level;
+
+        public Enumerator(PersistentTrie<TKey, TValue> root) => _path[0] = root;
+
+        [InlineArray(MostLevels)]
+        private struct Path
+        {
+            private PersistentTrie<TKey, TValue> _root;
+        }
+
+        [InlineArray(MostLevels)]
+        private struct Places
+        {
+            private int _first;
+        }
+
+        public Pair? Pair { get; private set; }
+
+        public KeyValuePair<TKey, TValue> Current => Pair is null ? default : Pair.Content;
+
+        object IEnumerator.Current => Current;
+
+        public bool MoveNext()
+        {
+            while (_level >= 0)
+            {
+                var node = _path[_level];
+                var index = _next[_level]++;
+                if (node._collisions is { } pairs)
+                {
+                    if (index < pairs.Length)
+                    {
+                        Pair = pairs[index];
+                        return true;
+                    }
+
+                    _level--;
+                }
+                else if (index >= NodeSize)
+                {
+                    _level--;
+                }
+                else if (node.HasSubtreeAt(index))
+                {
+                    _path[++_level] = node.GetSubtree(index);
+                    _next[_level] = 0;
+                }
+                else if (node._nodes[index] is not null)
+                {
+                    Pair = node.GetPair(index);
+                    return true;
+                }
+            }
+
+            return false;
+        }
+
+        public void Reset() => throw new NotSupportedException();
+
+        public void Dispose() { }
+    }
+}

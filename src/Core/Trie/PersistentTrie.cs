@@ -1,0 +1,123 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using System.Runtime.CompilerServices;
+
+namespace Orvo.Core;
+
+/// The immutable map behind every keyed collection of the model. Each object is one node of a trie: three bits of a
+/// key's hash choose one of eight slots, and a slot is empty, holds a pair, or a subtree. Versions share every node and
+/// pair that no change has touched.
+public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TValue> where TKey : IEquatable<TKey>
+{
+    private const int NodeShift = 3;
+    private const int ShiftLimit = 30;
+    private const int NodeSize = 8;
+
+    private Slots _nodes;
+
+    /// Bit i is set when slot i holds a subtree.
+    private byte _subtreeMask;
+
+    /// The pairs of a node so deep that no bits are left to tell them apart.
+    private readonly Pair[]? _collisions;
+
+    public PersistentTrie() { }
+
+    private PersistentTrie(Pair[] collisions) => _collisions = collisions;
+
+    private PersistentTrie(PersistentTrie<TKey, TValue> shallowClone)
+    {
+        _nodes = shallowClone._nodes;
+        _subtreeMask = shallowClone._subtreeMask;
+    }
+
+    [InlineArray(NodeSize)]
+    private struct Slots
+    {
+        private object? _first;
+    }
+
+    private sealed class Pair(TKey key, TValue value, int hash)
+    {
+        public TKey Key => key;
+        public TValue Value => value;
+        public int Hash => hash;
+        public KeyValuePair<TKey, TValue> Content => new(key, value);
+    }
+
+    public Type TypeOfKey => typeof(TKey);
+
+    public Type TypeOfValue => typeof(TValue);
+
+    /// Counted by a walk.
+    public int Count
+    {
+        get
+        {
+            if (_collisions is not null)
+                return _collisions.Length;
+            var count = 0;
+            for (var i = 0; i < NodeSize; i++)
+                if (HasSubtreeAt(i))
+                    count += GetSubtree(i).Count;
+                else if (_nodes[i] is not null)
+                    count++;
+            return count;
+        }
+    }
+
+    public IEnumerable<TKey> Keys => this.Select(pair => pair.Key);
+
+    public IEnumerable<TValue> Values => this.Select(pair => pair.Value);
+
+    public TValue this[TKey key] =>
+        Find(key) is { } pair ? pair.Value : throw new KeyNotFoundException($"Key {key} not found in trie");
+
+    public static PersistentTrie<TKey, TValue> Empty() => new();
+
+    public static implicit operator PersistentTrie<TKey, TValue>(Dictionary<TKey, TValue> from) => Build(from);
+
+    public KeyValuePair<TKey, TValue>? FindValue(TKey key) => Find(key)?.Content;
+
+    public bool ContainsKey(TKey key) => Find(key) is not null;
+
+    public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)
+    {
+        var pair = Find(key);
+        value = pair is null ? default : pair.Value;
+        return pair is not null;
+    }
+
+    public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator() => new Enumerator(this);
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private static int GetKeyHash(TKey key) =>
+        unchecked((key is string text ? TextHash.Of(text) : key.GetHashCode()) * (int)0x9E3779B1);
+
+    private static int SlotOf(int hash, int shift) => hash >> shift & NodeSize - 1;
+
+    private bool HasSubtreeAt(int index) => (_subtreeMask >> index & 1) != 0;
+
+    private PersistentTrie<TKey, TValue> GetSubtree(int index) =>
+        Unsafe.As<PersistentTrie<TKey, TValue>>(_nodes[index])!;
+
+    private Pair GetPair(int index) => Unsafe.As<Pair>(_nodes[index])!;
+
+    private Pair? Find(TKey key) => Find(key, GetKeyHash(key), 0);
+
+    private Pair? Find(TKey key, int hash, int shift)
+    {
+        var node = this;
+        for (; node._collisions is null; shift += NodeShift)
+        {
+            var index = SlotOf(hash, shift);
+            if (node.HasSubtreeAt(index))
+                node = node.GetSubtree(index);
+            else
+                return Unsafe.As<Pair?>(node._nodes[index]) is { } pair && pair.Hash == hash && pair.Key.Equals(key) ? pair : null;
+        }
+
+        return Array.Find(node._collisions, pair => pair.Key.Equals(key));
+    }
+}

@@ -1,0 +1,23 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Orvo.Core;
+
+/// Hashes of texts that are the same in every run, so that maps keep their order.
+internal static class TextHash
+{
+    private const ulong Prime = 0x9E3779B97F4A7C15;
+
+    public static int Of(string text)
+    {
+        var hash = (ulong)text.Length * Prime;
+        ref var start = ref Unsafe.As<char, byte>(ref MemoryMarshal.GetReference(text.AsSpan()));
+        var left = text.Length * sizeof(char);
+        for (; left >= sizeof(ulong); left -= sizeof(ulong), start = ref Unsafe.Add(ref start, sizeof(ulong)))
+            hash = BitOperations.RotateLeft((hash ^ Unsafe.ReadUnaligned<ulong>(ref start)) * Prime, 29);
+        for (; left > 0; left -= sizeof(char), start = ref Unsafe.Add(ref start, sizeof(char)))
+            hash = BitOperations.RotateLeft((hash ^ Unsafe.ReadUnaligned<char>(ref start)) * Prime, 29);
+        return (int)(hash ^ hash >> 32);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Core.Tests;
+
+using Orvo.Core;
+
+public sealed class BatchTests : IDisposable
+{
+    private readonly List<string> _heard = [];
+
+    public void Dispose() => MutableObservable.Reset();
+
+    [Fact]
+    public void AllUpdatesOfAPassAreMadeBeforeAnybodyHears()
+    {
+        MutableObservable<int> a = new(1), b = new(1);
+        var queued = 0;
+        MutableObservable.OnUpdateQueued += () => queued++;
+        a.OnValueChanged += v => _heard.Add($"a{v} b{b.Value}");
+        a.Swap(v => v + 1);
+        a.Swap(v => v * 2, () => _heard.Add("done"));
+        b.Swap(_ => 9);
+        Assert.Equal((1, 1), (a.Value, queued));
+        MutableObservable.ApplyUpdateBatch();
+        Assert.Equal(["a4 b9", "done"], _heard);
+    }
+
+    [Fact]
+    public void WhatHandlersWriteFollowsInTheNextPassOfTheSameCall()
+    {
+        MutableObservable<int> a = new(), b = new();
+        a.OnValueChanged += v => b.Swap(_ => v, () => _heard.Add("b done"));
+        b.OnValueChanged += v => _heard.Add($"b{v}");
+        a.Swap(_ => 5, () => _heard.Add("a done"));
+        MutableObservable.ApplyUpdateBatch();
+        Assert.Equal(["a done", "b5", "b done"], _heard);
+    }
+
+    [Fact]
+    public void AFaultTakesNobodyElsesWritesAlongAndReachesTheCallerAtTheEnd()
+    {
+        MutableObservable<int> a = new(), b = new();
+        a.OnValueChanged += _ => throw new FormatException("handler");
+        b.OnValueChanged += v => _heard.Add($"b{v}");
+        a.Swap(_ => 1);
+        var failed = a.SwapAndCommit(_ => throw new InvalidOperationException("update"));
+        var committed = b.SwapAndCommit(_ => 2);
+        Assert.Throws<InvalidOperationException>(MutableObservable.ApplyUpdateBatch);
+        Assert.Equal((1, 2), (a.Value, b.Value));
+        Assert.Equal(["b2"], _heard);
+        Assert.IsType<InvalidOperationException>(failed.Error);
+        Assert.True(committed.IsResolved);
+    }
+
+    [Fact]
+    public void AReplayingObservableMissesNothing()
+    {
+        ReplayingObservable<int> messages = new(allowDuplicates: true);
+        messages.Value = 1;
+        messages.Value = 1;
+        messages.Subscribe(v => _heard.Add($"first {v}"), ObservableSubscription.Cold);
+        messages.Value = 2;
+        messages.Subscribe(v => _heard.Add($"second {v}"));
+        Assert.Equal(["first 1", "first 1", "first 2", "second 1", "second 1", "second 2", "second 2"], _heard);
+    }
+
+    [Fact]
+    public void WaitingEndsWithTheFirstFittingValue()
+    {
+        Observable<int> value = new(1);
+        Assert.Equal(1, value.WaitFor(v => v == 1).Value);
+        var later = value.WaitFor(v => v > 2, v => v < 0 ? new FormatException() : null);
+        var failing = value.WaitFor(v => v > 9, v => v < 0 ? new FormatException() : null);
+        using CancellationTokenSource cancelled = new();
+        cancelled.Cancel();
+        Assert.True(value.WaitForAsync(v => v > 2, cancelled.Token).IsCanceled);
+        value.Value = 3;
+        value.Value = -1;
+        Assert.Equal(3, later.Value);
+        Assert.IsType<FormatException>(failing.Error);
+        Assert.Null(value.OnValueChanged);
+    }
+}
