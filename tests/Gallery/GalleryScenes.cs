@@ -7,6 +7,7 @@ public static class GalleryScenes
     [
         new("home", HomeScene.Build),
         new("text", TextScene.Build),
+        new("type", TypeScene.Build),
         new("rows", RowsScene.Build),
         new("controls", ControlsScene.Build),
         new("layout", LayoutScene.Build),

@@ -63,6 +63,8 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public virtual void TextTyped(string text) { }
 
+    public virtual void TextComposed(string text) { }
+
     public virtual bool KeyPressed(KeyPress key) => false;
 
     /// The control got the keys, or has lost them.

@@ -80,6 +80,9 @@ public sealed unsafe partial class DesktopHost
                 if (e.text.GetText() is { Length: > 0 } text)
                     Stage.Keys.PostText(text);
                 break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING:
+                Stage.Keys.PostComposition(e.edit.GetText() ?? "");
+                break;
         }
     }
 

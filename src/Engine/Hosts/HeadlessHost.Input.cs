@@ -46,6 +46,13 @@ public sealed partial class HeadlessHost
         Step();
     }
 
+    /// What an input method shows before it is done.
+    public void Compose(string text)
+    {
+        Stage.Keys.PostComposition(text);
+        Step();
+    }
+
     public Vector2 MiddleOf(string name)
     {
         var rect = Find(name).Rect;

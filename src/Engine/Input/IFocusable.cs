@@ -11,4 +11,7 @@ public interface IFocusable
     bool KeyPressed(KeyPress key);
 
     void TextTyped(string text) { }
+
+    /// What an input method has put together so far; empty when it is done or was left.
+    void TextComposed(string text) { }
 }

@@ -3,8 +3,11 @@ namespace Engine;
 /// Keys and typed text, first for the control in focus.
 public sealed class KeyInput
 {
-    private readonly Queue<(KeyPress Key, string? Text)> _changes = new();
+    private readonly Queue<Change> _changes = new();
     private readonly List<KeyPress> _pressed = [];
+
+    /// A key, or a text that was typed or is being composed.
+    private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
 
     /// Escape or Alt+Left: closes what is on top, or goes back.
     public event Action? BackPressed;
@@ -13,9 +16,11 @@ public sealed class KeyInput
     public IFocusable? Focused { get; private set; }
 
     /// The host hands in the keys since the last frame.
-    public void Post(KeyPress key) => _changes.Enqueue((key, null));
+    public void Post(KeyPress key) => _changes.Enqueue(new(key));
 
-    public void PostText(string text) => _changes.Enqueue((default, text));
+    public void PostText(string text) => _changes.Enqueue(new(default, Typed: text));
+
+    public void PostComposition(string text) => _changes.Enqueue(new(default, Composed: text));
 
     /// Whether the key went down in this frame.
     public bool IsPressed(Key key) => _pressed.Exists(p => p.Key == key && !p.IsRepeat);
@@ -37,13 +42,15 @@ public sealed class KeyInput
             Focus(null);
         for (var count = _changes.Count; count > 0; count--)
         {
-            var (key, text) = _changes.Dequeue();
+            var (key, typed, composed) = _changes.Dequeue();
             try
             {
-                if (text is null)
-                    Press(stage, key);
+                if (typed is not null)
+                    Focused?.TextTyped(typed);
+                else if (composed is not null)
+                    Focused?.TextComposed(composed);
                 else
-                    Focused?.TextTyped(text);
+                    Press(stage, key);
             }
             catch (Exception error)
             {

@@ -7,10 +7,11 @@ internal readonly record struct CharStyle(
 /// A length in units, in sizes of the type, or in parts of the width.
 internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit.Units)
 {
+    /// A part of an endless width is nothing.
     public float In(float size, float width) => Unit switch
     {
         LengthUnit.Em => Value * size,
-        LengthUnit.Percent => Value * width / 100,
+        LengthUnit.Percent => float.IsInfinity(width) ? 0 : Value * width / 100,
         _ => Value,
     };
 }

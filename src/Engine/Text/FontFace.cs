@@ -7,7 +7,6 @@ namespace Engine;
 internal sealed class FontFace
 {
     private static readonly Dictionary<FontWeight, FontFace> Faces = [];
-    private static readonly Dictionary<int, FontFace?> Fallbacks = [];
 
     private readonly Font _font;
     private readonly Face _face;
@@ -16,11 +15,11 @@ internal sealed class FontFace
     private readonly SKData _file;
     private readonly SKFont _metrics;
 
-    private FontFace(SKData file)
+    public FontFace(SKTypeface typeface, SKData file, int index)
     {
         _file = file;
-        Typeface = SKTypeface.FromData(file) ?? throw new FormatException("Not a font file.");
-        _face = new Face(new Blob(_file.Data, (int)_file.Size, MemoryMode.ReadOnly), 0);
+        Typeface = typeface;
+        _face = new Face(new Blob(_file.Data, (int)_file.Size, MemoryMode.ReadOnly), index);
         _font = new Font(_face);
         _font.SetScale(UnitsPerEm, UnitsPerEm);
         _font.SetFunctionsOpenType();
@@ -43,24 +42,14 @@ internal sealed class FontFace
 
     public static FontFace Of(FontWeight weight)
     {
-        if (!Faces.TryGetValue(weight, out var face))
-            Faces[weight] = face = new FontFace(SKData.CreateCopy(FontFiles.Read(weight)));
-        return face;
-    }
-
-    /// A face of the system that has this character; none if there is no such face.
-    public static FontFace? FallbackFor(int character)
-    {
-        if (Fallbacks.TryGetValue(character, out var known))
-            return known;
-        var typeface = SKFontManager.Default.MatchCharacter(character);
-        using var stream = typeface?.OpenStream(out _);
-        var face = stream is null ? null : new FontFace(SKData.Create(stream));
-        return Fallbacks[character] = face;
+        if (Faces.TryGetValue(weight, out var face))
+            return face;
+        var file = FontFiles.Open(weight);
+        var typeface = SKTypeface.FromData(file) ?? throw new InvalidOperationException("The typeface can't be read.");
+        return Faces[weight] = new FontFace(typeface, file, 0);
     }
 
     public bool Has(int character) => _metrics.GetGlyph(character) != 0;
 
-    public void Shape(HarfBuzzSharp.Buffer buffer, ReadOnlySpan<Feature> features) =>
-        _font.Shape(buffer, features.ToArray());
+    public void Shape(HarfBuzzSharp.Buffer buffer, Feature[] features) => _font.Shape(buffer, features);
 }

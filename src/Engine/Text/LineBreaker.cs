@@ -1,22 +1,29 @@
 namespace Engine;
 
 /// Breaks shaped glyphs into lines no wider than the room there is, and gives each glyph its place in its line.
-internal sealed class LineBreaker(string plain, List<Glyph> glyphs, List<(int At, LineMark Mark)> marks, float size, float room)
+internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float size, float room)
 {
+    private readonly string _plain = text.Plain;
     private readonly List<TextLine> _lines = [];
-    private float _indent;
-    private HorizontalAlignment? _align;
-    private int _nextMark;
+
+    /// What the tags so far have set. A line that is broken takes back what they set behind the break.
+    private (int NextMark, float Indent, HorizontalAlignment? Align) _set;
+
+    /// Where the present line may end.
+    private (int Glyph, float Width, (int, float, HorizontalAlignment?) Set) _break;
+
+    /// A word was too long for any line.
+    public bool TearsWords { get; private set; }
 
     public List<TextLine> Break()
     {
         var first = 0;
         while (first < glyphs.Count)
             first = AddLine(first);
-        if (plain.Length == 0 || plain[^1] == '\n')
+        if (_plain.Length == 0 || _plain[^1] == '\n')
             _lines.Add(new()
             {
-                FirstGlyph = glyphs.Count, GlyphEnd = glyphs.Count, FirstChar = plain.Length, CharEnd = plain.Length,
+                FirstGlyph = glyphs.Count, GlyphEnd = glyphs.Count, FirstChar = _plain.Length, CharEnd = _plain.Length,
                 Width = 0, EndsParagraph = true,
             });
         return _lines;
@@ -24,74 +31,84 @@ internal sealed class LineBreaker(string plain, List<Glyph> glyphs, List<(int At
 
     private int AddLine(int first)
     {
-        var x = _indent;
-        var width = 0f;
-        var (lastBreak, widthAtBreak) = (-1, 0f);
-        var i = first;
-        for (; i < glyphs.Count; i++)
+        var (x, width) = (_set.Indent, 0f);
+        var align = _set.Align;
+        _break = (first, 0, _set);
+        for (var i = first; i < glyphs.Count; i++)
         {
-            x = Apply(glyphs[i].Char, x);
             var glyph = glyphs[i];
-            var c = plain[glyph.Char];
-            if (c == '\n')
+            var before = _set;
+            x = ApplyMarks(glyph.Char, x, isLineStart: i == first);
+            if (_plain[glyph.Char] == '\n')
             {
                 Place(i, x);
-                return Finish(first, i + 1, width, endsParagraph: true);
+                return Finish(first, i + 1, width, align, endsParagraph: true);
             }
 
-            var isBlank = char.IsWhiteSpace(c) && c != '\u00A0';
+            var isBlank = char.IsWhiteSpace(_plain[glyph.Char]) && _plain[glyph.Char] != '\u00A0';
             if (!isBlank && x + glyph.Advance > room + 0.01f && i > first)
             {
-                var end = lastBreak > first ? lastBreak : i;
-                return Finish(first, end, lastBreak > first ? widthAtBreak : width, endsParagraph: false);
+                // Such a word is broken anywhere, but not between a letter and its accent.
+                if (_break.Glyph == first && glyph.Char != glyphs[i - 1].Char)
+                {
+                    _break = (i, width, before);
+                    TearsWords = true;
+                }
+
+                if (_break.Glyph > first)
+                {
+                    _set = _break.Set;
+                    return Finish(first, _break.Glyph, _break.Width, align, endsParagraph: false);
+                }
             }
 
+            align = _set.Align;
             Place(i, x);
             x += glyph.Advance;
             if (!isBlank)
                 width = x;
-            if (isBlank || c is '-' or '–' or '—' || IsIdeograph(c))
-                (lastBreak, widthAtBreak) = (i + 1, width);
+            if (isBlank || MayEndLine(_plain[glyph.Char]))
+                _break = (i + 1, width, _set);
         }
 
-        return Finish(first, i, width, endsParagraph: true);
+        return Finish(first, glyphs.Count, width, align, endsParagraph: true);
     }
 
-    private int Finish(int first, int end, float width, bool endsParagraph)
+    private int Finish(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
     {
         _lines.Add(new()
         {
             FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,
-            CharEnd = end < glyphs.Count ? glyphs[end].Char : plain.Length, Width = width, EndsParagraph = endsParagraph,
-            Align = _align,
+            CharEnd = end < glyphs.Count ? glyphs[end].Char : _plain.Length, Width = width, EndsParagraph = endsParagraph,
+            Align = align,
         });
-        // What a tag had changed behind the break has to be read again for the next line.
-        while (_nextMark > 0 && end < glyphs.Count && marks[_nextMark - 1].At >= glyphs[end].Char)
-            _nextMark--;
         return end;
     }
 
     private void Place(int glyph, float x) => glyphs[glyph] = glyphs[glyph] with { X = x };
 
-    private float Apply(int character, float x)
+    private float ApplyMarks(int character, float x, bool isLineStart)
     {
-        for (; _nextMark < marks.Count && marks[_nextMark].At <= character; _nextMark++)
-            switch (marks[_nextMark].Mark)
+        for (; _set.NextMark < text.Marks.Count && text.Marks[_set.NextMark].At <= character; _set.NextMark++)
+            switch (text.Marks[_set.NextMark].Mark)
             {
                 case LineMark.Indent indent:
-                    _indent = indent.By.In(size, float.IsInfinity(room) ? 0 : room);
-                    x = Math.Max(x, _indent);
+                    var isAtStart = isLineStart && x == _set.Indent;
+                    _set.Indent = indent.By.In(size, room);
+                    x = isAtStart ? _set.Indent : Math.Max(x, _set.Indent);
                     break;
                 case LineMark.Place place:
-                    x = place.At.In(size, float.IsInfinity(room) ? 0 : room);
+                    x = place.At.In(size, room);
                     break;
                 case LineMark.Align align:
-                    _align = align.To;
+                    _set.Align = align.To;
                     break;
             }
 
         return x;
     }
 
-    private static bool IsIdeograph(char c) => c is >= '\u3040' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF';
+    /// Hyphens and dashes, and the letters of scripts without blanks.
+    private static bool MayEndLine(char c) =>
+        c is '-' or '–' or '—' or '\u200B' or >= '\u3040' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF';
 }

@@ -14,11 +14,18 @@ internal sealed class MarkedText
     public MarkedText(string source, in TextStyle style, bool withTags)
     {
         _style = new CharStyle(style.Weight, style.Size);
-        if (withTags)
+        if (withTags && source.Contains('<'))
+        {
             Read(source);
-        else
-            Append(source);
-        Plain = _plain.ToString();
+            source = _plain.ToString();
+        }
+        else if (source.Length > 0)
+        {
+            Styles.Add((0, _style));
+        }
+
+        source = source.Replace('\t', ' ');
+        Plain = style.Capitals ? source.ToUpperInvariant() : source;
     }
 
     public string Plain { get; }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using HarfBuzzSharp;
 
 namespace Engine;
@@ -13,54 +14,67 @@ internal static class Shaper
 
     private static readonly HarfBuzzSharp.Buffer Buffer = new();
 
-    public static void Shape(MarkedText text, in TextStyle style, float width, List<Glyph> glyphs, List<GlyphRun> runs)
+    /// Adds the glyphs and the runs that they belong to. Widths that are parts of the room are taken from this one.
+    public static void Shape(MarkedText text, in TextStyle style, float room, List<Glyph> glyphs, List<GlyphRun> runs)
     {
         var plain = text.Plain;
         for (var s = 0; s < text.Styles.Count; s++)
         {
             var (from, look) = text.Styles[s];
             var end = s + 1 < text.Styles.Count ? text.Styles[s + 1].From : plain.Length;
-            var face = FontFace.Of(look.Weight);
             while (from < end)
             {
-                var (to, actual, isSign) = NextRun(plain, from, end, face);
-                runs.Add(new(actual, look, isSign));
+                var isSign = MusicSigns.Has(plain[from]);
+                var (to, face) = isSign
+                    ? (EndOfSigns(plain, from, end), FontFace.Of(look.Weight))
+                    : NextRun(plain, from, end, look);
+                runs.Add(new(face, look, isSign));
                 if (isSign)
                     AddSigns(plain, from, to, runs.Count - 1, look, glyphs);
                 else
-                    AddGlyphs(plain, from, to, runs.Count - 1, actual, look, style, glyphs);
+                    AddGlyphs(plain, from, to, runs.Count - 1, face, look, style, glyphs);
                 if (look.Width.Value != 0)
-                    SetWidths(glyphs, from, look.Width.In(look.Size, width));
+                    SetWidths(glyphs, from, look.Width.In(look.Size, room));
                 from = to;
             }
         }
     }
 
-    /// As far as one face has the characters.
-    private static (int To, FontFace Face, bool IsSign) NextRun(string plain, int from, int end, FontFace face)
+    private static int EndOfSigns(string plain, int from, int end)
     {
-        var to = from;
-        if (MusicSigns.Has(plain[from]))
-        {
-            while (to < end && MusicSigns.Has(plain[to]))
-                to++;
-            return (to, face, true);
-        }
+        while (from < end && MusicSigns.Has(plain[from]))
+            from++;
+        return from;
+    }
 
-        FontFace? actual = null;
+    /// As far as one face has the characters.
+    private static (int To, FontFace Face) NextRun(string plain, int from, int end, in CharStyle look)
+    {
+        var actual = FontFace.Of(look.Weight);
+        var to = from;
         while (to < end && !MusicSigns.Has(plain[to]))
         {
-            var isPair = char.IsHighSurrogate(plain[to]) && to + 1 < plain.Length && char.IsLowSurrogate(plain[to + 1]);
+            var isPair = to + 1 < end && char.IsSurrogatePair(plain[to], plain[to + 1]);
             var character = isPair ? char.ConvertToUtf32(plain[to], plain[to + 1]) : plain[to];
-            var has = character < 128 || face.Has(character) ? face : FontFace.FallbackFor(character) ?? face;
-            if (actual is not null && has != actual)
+            var face = to > from && JoinsOthers(character) ? actual : FaceFor(character, look.Weight);
+            if (to > from && face != actual)
                 break;
-            actual = has;
+            actual = face;
             to += isPair ? 2 : 1;
         }
 
-        return (to, actual ?? face, false);
+        return (to, actual);
     }
+
+    private static FontFace FaceFor(int character, FontWeight weight)
+    {
+        var own = FontFace.Of(weight);
+        return character < 128 || own.Has(character) ? own : FallbackFonts.Find(character, weight) ?? own;
+    }
+
+    /// Accents and invisible joiners belong to the character before them, whatever face it has.
+    private static bool JoinsOthers(int character) => character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
+        UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
     private static void AddGlyphs(
         string plain, int from, int to, int run, FontFace face, in CharStyle look, in TextStyle style, List<Glyph> glyphs)

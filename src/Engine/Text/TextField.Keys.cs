@@ -3,28 +3,40 @@ namespace Engine;
 /// Typing, moving the caret, selecting, and the clipboard.
 public sealed partial class TextField
 {
+    private readonly EditHistory _history = new();
+
     public override void TextTyped(string text)
     {
-        if (IsUsable)
-            Replace(text);
+        if (!IsUsable)
+            return;
+        _composed = "";
+        Replace(text);
     }
 
     public override bool KeyPressed(KeyPress key)
     {
         if (!IsUsable)
             return false;
+        // Meanwhile the keys belong to the input method.
+        if (_composed.Length > 0)
+            return true;
+        // With Alt it is another letter on many keyboards.
+        if (key is { Control: true, Alt: false } && Command(key))
+            return true;
         switch (key.Key)
         {
             case Key.Enter:
                 Deactivate();
                 return true;
             case Key.Escape:
-                Text = _before;
+                Text = _textAtFocus;
                 Cancelled.Raise(_text);
                 Deactivate();
                 return true;
             case Key.Backspace or Key.Delete:
-                Erase(key.Key == Key.Backspace ? -1 : 1, key.Control);
+                if (_caret == _anchor)
+                    _anchor = Step(key.Key == Key.Backspace ? -1 : 1, key.Control);
+                Replace("");
                 return true;
             case Key.Left or Key.Right when !key.Alt:
                 Move(key.Key == Key.Left ? -1 : 1, key);
@@ -35,52 +47,71 @@ public sealed partial class TextField
             case Key.End or Key.Down:
                 Select(key.Shift ? _anchor : _text.Length, _text.Length);
                 return true;
-            case Key.Space:
-                // The blank itself arrives as text.
-                return true;
-            case Key.A when key.Control:
+            default:
+                // Letters and the blank arrive as text, and mean nothing else as long as somebody types.
+                return key.Key is Key.Space or >= Key.A and <= Key.Z && !key.Alt;
+        }
+    }
+
+    private bool Command(KeyPress key)
+    {
+        switch (key.Key)
+        {
+            case Key.A:
                 SelectAll();
                 return true;
-            case Key.C or Key.X when key.Control:
-                // What is hidden on the screen stays hidden.
-                if (Content != FieldContent.Password && _caret != _anchor)
-                    Stage.Running.Host.Clipboard = SelectedText;
+            // What is hidden on the screen stays hidden.
+            case Key.C or Key.X when _content == FieldContent.Password || _caret == _anchor:
+                return true;
+            case Key.C or Key.X:
+                Stage.Running.Host.Clipboard = SelectedText;
                 if (key.Key == Key.X)
                     Replace("");
                 return true;
-            case Key.V when key.Control:
+            case Key.V:
                 Replace(Stage.Running.Host.Clipboard);
+                return true;
+            case Key.Z when !key.Shift:
+                if (_history.TryUndo(_text, _caret, out var before))
+                    Restore(before);
+                return true;
+            case Key.Z or Key.Y:
+                if (_history.TryRedo(_text, _caret, out var after))
+                    Restore(after);
                 return true;
             default:
                 return false;
         }
     }
 
-    private void Replace(string text)
+    private void Restore((string Text, int Caret) state)
     {
-        var (from, to) = (Math.Min(_caret, _anchor), Math.Max(_caret, _anchor));
-        text = Clean(text);
-        var room = MostCharacters - (_text.Length - (to - from));
-        if (text.Length > room)
-            text = text[..Math.Max(0, room)];
-        var after = from + text.Length;
-        Text = _text[..from] + text + _text[to..];
-        after = Math.Min(after, _text.Length);
-        Select(after, after);
+        Text = state.Text;
+        Select(state.Caret, state.Caret);
     }
 
-    private void Erase(int way, bool word)
+    /// Puts a text in the place of what is selected.
+    private void Replace(string text)
     {
-        if (_caret == _anchor)
-            _anchor = Step(way, word);
-        Replace("");
+        var (before, after) = (_text[..SelectionStart], _text[SelectionEnd..]);
+        text = Clean(text);
+        var room = MostCharacters - before.Length - after.Length;
+        if (text.Length > room)
+            text = text[..CharacterSteps.Whole(text, room)];
+        if (text.Length == 0 && _caret == _anchor)
+            return;
+        _history.Changing(_text, _caret, text);
+        Text = before + text + after;
+        // Counted from the end, for who hears of the change may have taken out some of it.
+        var caret = Math.Max(0, _text.Length - after.Length);
+        Select(caret, caret);
     }
 
     private void Move(int way, KeyPress key)
     {
         if (!key.Shift && _caret != _anchor && !key.Control)
         {
-            var edge = way < 0 ? Math.Min(_caret, _anchor) : Math.Max(_caret, _anchor);
+            var edge = way < 0 ? SelectionStart : SelectionEnd;
             Select(edge, edge);
             return;
         }
@@ -89,14 +120,12 @@ public sealed partial class TextField
         Select(key.Shift ? _anchor : to, to);
     }
 
-    /// The next place for the caret, without tearing a character that takes two code units.
-    private int Step(int way, bool word)
+    private int Step(int way, bool word) => (way < 0, word) switch
     {
-        var at = _caret;
-        do
-            at += way;
-        while (at > 0 && at < _text.Length &&
-            (char.IsLowSurrogate(_text[at]) || word && !(char.IsWhiteSpace(_text[at - 1]) && !char.IsWhiteSpace(_text[at]))));
-        return Math.Clamp(at, 0, _text.Length);
-    }
+        // Where words begin and end is part of a secret too.
+        (true, true) => _content == FieldContent.Password ? 0 : CharacterSteps.PreviousWord(_text, _caret),
+        (false, true) => _content == FieldContent.Password ? _text.Length : CharacterSteps.NextWord(_text, _caret),
+        (true, false) => CharacterSteps.Previous(_text, _caret),
+        (false, false) => CharacterSteps.Next(_text, _caret),
+    };
 }

@@ -1,15 +1,7 @@
 namespace Engine;
 
-public enum TextOverflow
-{
-    Visible,
-
-    /// What does not fit is cut off, and dots stand for it.
-    Ellipsis,
-}
-
 /// Shows a text in its rectangle.
-public sealed class TextLabel : Graphic, ILayoutElement
+public class TextLabel : Graphic, ILayoutElement
 {
     private string _text = "";
     private TextStyle _style = new(16);
@@ -19,17 +11,22 @@ public sealed class TextLabel : Graphic, ILayoutElement
     private bool _withTags = true;
     private float _smallestSize;
 
-    private TextLayout? _free;
-    private TextLayout? _set;
-    private Vector2 _setFor;
+    // Layouts are made when somebody asks, and kept until something changes.
+    private TextLayout? _unbroken;
+    private (float Width, float Height)? _broken;
+    private TextLayout? _shown;
+    private Vector2 _shownIn;
 
-    public string Text { get => _text; set => Set(ref _text, value); }
+    public string Text { get => _text; set => Set(ref _text, value ?? ""); }
 
     public TextStyle Style { get => _style; set => Set(ref _style, value); }
 
     public float Size { get => _style.Size; set => Style = _style with { Size = value }; }
 
     public FontWeight Weight { get => _style.Weight; set => Style = _style with { Weight = value }; }
+
+    /// From one baseline to the next; 0 is what the typeface asks for.
+    public float LineHeight { get => _style.LineHeight; set => Style = _style with { LineHeight = value }; }
 
     public HorizontalAlignment Align { get => _style.Align; set => Style = _style with { Align = value }; }
 
@@ -46,29 +43,53 @@ public sealed class TextLabel : Graphic, ILayoutElement
     /// Above 0 the type shrinks, down to this size, until the text fits.
     public float SmallestSize { get => _smallestSize; set => Set(ref _smallestSize, value); }
 
-    /// What the text would take without a limit to its width.
-    public Vector2 PreferredSize => new(MathF.Ceiling(Free.Width * 8) / 8, Free.Height);
+    /// Without a break, whatever the rectangle is. Rounded up, so that a rectangle of this width holds the text.
+    public float PreferredWidth => MathF.Ceiling(Unbroken.Width * 8) / 8;
+
+    /// In the present width.
+    public float PreferredHeight
+    {
+        get
+        {
+            var width = Rect.Width;
+            if (!_wrap || width >= Unbroken.Width)
+                return Unbroken.Height;
+            if (_broken?.Width != width)
+                _broken = (width, new TextLayout(_text, _style, width, _withTags).Height);
+            return _broken.Value.Height;
+        }
+    }
 
     /// The text as it is set in the present rectangle.
-    public TextLayout Layout => LayoutFor(Rect.Size);
+    public TextLayout Layout => LayoutIn(Rect.Size);
 
-    private TextLayout Free => _free ??= new TextLayout(_text, _style, withTags: _withTags);
-
-    public LayoutSize Measure(int axis)
+    /// Every character of the text without its tags, in the rectangle's local coordinates, y growing upwards.
+    public CharBox[] CharBoxes
     {
-        if (axis == 0)
-            return new(0, PreferredSize.X);
-        if (!_wrap || Rect.Width >= Free.Width)
-            return new(0, PreferredSize.Y);
-        return new(0, new TextLayout(_text, _style, Rect.Width, _withTags).Height);
+        get
+        {
+            var boxes = Layout.CharBoxes();
+            var corner = new Vector2(Rect.Min.X, Rect.Max.Y - Top(Layout, Rect.Height));
+            for (var i = 0; i < boxes.Length; i++)
+            {
+                var (min, max, isBlank) = boxes[i];
+                boxes[i] = new(corner + new Vector2(min.X, -max.Y), corner + new Vector2(max.X, -min.Y), isBlank);
+            }
+
+            return boxes;
+        }
     }
+
+    private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, _style, withTags: _withTags);
+
+    public LayoutSize Measure(int axis) => new(0, axis == 0 ? PreferredWidth : PreferredHeight);
 
     protected internal override void Draw(in DrawArea area)
     {
         if (_text.Length == 0)
             return;
-        var layout = LayoutFor(new(area.Width, area.Height));
-        layout.Draw(area.Canvas, new(0, Top(layout, area.Height)), area.Width, Colour, area.Alpha);
+        var layout = LayoutIn(new(area.Width, area.Height));
+        layout.Draw(area.Canvas, new(0, Top(layout, area.Height)), Colour, area.Alpha);
     }
 
     /// Letters reach a little beyond their lines, and texts that overflow further.
@@ -77,8 +98,8 @@ public sealed class TextLabel : Graphic, ILayoutElement
         get
         {
             var size = Rect.Size;
-            var beyond = _overflow == TextOverflow.Visible && ObjectOrNone is not null
-                ? Vector2.Max(Vector2.Zero, new Vector2(_wrap ? 0 : Free.Width, LayoutFor(size).Height) - size)
+            var beyond = _overflow == TextOverflow.Visible
+                ? Vector2.Max(Vector2.Zero, new Vector2(LayoutIn(size).Width, LayoutIn(size).Height) - size)
                 : Vector2.Zero;
             return new(beyond.X + _style.Size / 4, beyond.Y + _style.Size / 4);
         }
@@ -86,6 +107,7 @@ public sealed class TextLabel : Graphic, ILayoutElement
 
     protected internal override void DestroyStep() => Forget();
 
+    /// From the upper edge of the rectangle to that of the first line.
     private float Top(TextLayout layout, float height) => _vertical switch
     {
         VerticalAlignment.Middle => (height - layout.Height) / 2,
@@ -96,17 +118,18 @@ public sealed class TextLabel : Graphic, ILayoutElement
         _ => 0,
     };
 
-    private TextLayout LayoutFor(Vector2 size)
+    private TextLayout LayoutIn(Vector2 size)
     {
-        if (_set is not null && _setFor == size)
-            return _set;
-        _set?.Release();
-        _setFor = size;
+        if (_shown is not null && _shownIn == size)
+            return _shown;
+        _shown?.Release();
+        _shownIn = size;
         var style = _smallestSize > 0 ? Fitting(size) : _style;
-        _set = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
+        _shown = new TextLayout(_text, style, _wrap ? size.X : float.PositiveInfinity, _withTags);
         if (_overflow == TextOverflow.Ellipsis)
-            _set.Cut(_wrap ? (int)((size.Y + 0.5f) / _set.LineHeight) : 1, size.X);
-        return _set;
+            _shown.Cut((int)((size.Y + 0.5f) / _shown.LineHeight), size.X);
+        _shown.AlignIn(size.X);
+        return _shown;
     }
 
     /// The largest size, in steps of a quarter, at which everything fits.
@@ -117,7 +140,7 @@ public sealed class TextLabel : Graphic, ILayoutElement
         {
             var middle = (low + high + 1) / 2;
             TextLayout tried = new(_text, Scaled(middle / 4f), _wrap ? room.X : float.PositiveInfinity, _withTags);
-            if (tried.Width <= room.X + 0.01f && tried.Height <= room.Y + 0.01f)
+            if (!tried.TearsWords && tried.Width <= room.X + 0.01f && tried.Height <= room.Y + 0.01f)
                 low = middle;
             else
                 high = middle - 1;
@@ -140,8 +163,9 @@ public sealed class TextLabel : Graphic, ILayoutElement
 
     private void Forget()
     {
-        _free = null;
-        _set?.Release();
-        _set = null;
+        _unbroken = null;
+        _broken = null;
+        _shown?.Release();
+        _shown = null;
     }
 }

@@ -3,8 +3,6 @@ namespace Engine;
 /// A text set into lines. Places are in units from the upper left corner, y growing downwards.
 public sealed partial class TextLayout
 {
-    private const float Anywhere = 1e9f;
-
     private readonly List<Glyph> _glyphs = [];
     private readonly List<GlyphRun> _runs = [];
     private readonly List<TextLine> _lines;
@@ -17,7 +15,9 @@ public sealed partial class TextLayout
         MarkedText marked = new(text, style, withTags);
         Plain = marked.Plain;
         Shaper.Shape(marked, style, width, _glyphs, _runs);
-        _lines = new LineBreaker(Plain, _glyphs, marked.Marks, style.Size, Math.Min(width, Anywhere)).Break();
+        LineBreaker breaker = new(marked, _glyphs, style.Size, width);
+        _lines = breaker.Break();
+        TearsWords = breaker.TearsWords;
         var face = FontFace.Of(style.Weight);
         CapHeight = face.CapHeight * style.Size;
         LineHeight = style.LineHeight > 0 ? style.LineHeight : (face.Ascent + face.Descent) * style.Size;
@@ -46,12 +46,13 @@ public sealed partial class TextLayout
 
     public int LineCount => _lines.Count;
 
+    /// A word was too long for its line.
+    internal bool TearsWords { get; }
+
     /// What the first lines do not show is cut off, with dots at the end of the last one.
-    public void Cut(int lines, float width)
+    internal void Cut(int lines, float width)
     {
         lines = Math.Max(1, lines);
-        if (_lines.Count <= lines && _lines[^1].Width <= width + 0.01f)
-            return;
         var hasMore = _lines.Count > lines;
         if (hasMore)
             _lines.RemoveRange(lines, _lines.Count - lines);
@@ -62,16 +63,20 @@ public sealed partial class TextLayout
 
     private void Cut(TextLine line, float width)
     {
-        if (line.GlyphEnd == line.FirstGlyph)
+        var end = line.GlyphEnd;
+        if (end == line.FirstGlyph)
             return;
+        // The dots look as the letters before them do.
+        var look = _runs[_glyphs[end - 1].Run].Style;
         List<Glyph> dots = [];
-        Shaper.Shape(new MarkedText("…", _style, withTags: false), _style, width, dots, []);
-        var room = width - dots[0].Advance;
-        while (line.GlyphEnd > line.FirstGlyph + 1 && (EndOf(line.GlyphEnd - 1) > room || IsBlank(line.GlyphEnd - 1)))
-            line.GlyphEnd--;
-        var x = EndOf(line.GlyphEnd - 1);
-        line.Ellipsis = dots[0] with { X = x, Run = _glyphs[line.GlyphEnd - 1].Run };
-        line.Width = x + dots[0].Advance;
+        var style = _style with { Size = look.Size, Weight = look.Weight };
+        Shaper.Shape(new MarkedText("…", style, withTags: false), style, width, dots, _runs);
+        _runs[^1] = _runs[^1] with { Style = look };
+        while (end > line.FirstGlyph + 1 && (EndOf(end - 1) + dots[0].Advance > width || IsBlank(end - 1)))
+            end--;
+        line.GlyphEnd = end;
+        line.Ellipsis = dots[0] with { X = EndOf(end - 1) };
+        line.Width = EndOf(end - 1) + dots[0].Advance;
     }
 
     private float EndOf(int glyph) => _glyphs[glyph].X + _glyphs[glyph].Advance;

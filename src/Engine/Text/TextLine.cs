@@ -8,15 +8,19 @@ internal sealed class TextLine
     public required int FirstChar { get; init; }
     public required int CharEnd { get; init; }
 
-    /// Without blanks at its end.
+    /// From the left edge of the text, without blanks at its end.
     public required float Width { get; set; }
 
     /// Ends with a line feed, or is the last one.
     public required bool EndsParagraph { get; init; }
 
+    /// By a tag; none as the whole text.
     public HorizontalAlignment? Align { get; init; }
 
     public float Baseline { get; set; }
+
+    /// How far alignment has moved it.
+    public float Shift { get; set; }
 
     /// The dots that stand for what was cut off.
     public Glyph? Ellipsis { get; set; }

@@ -7,4 +7,5 @@ public readonly record struct TextStyle(
     float LineHeight = 0,
     float LetterSpacing = 0,
     bool Tabular = false,
-    HorizontalAlignment Align = HorizontalAlignment.Left);
+    HorizontalAlignment Align = HorizontalAlignment.Left,
+    bool Capitals = false);

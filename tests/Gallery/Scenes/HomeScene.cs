@@ -22,10 +22,10 @@ public static class HomeScene
                 {
                     content,
                     new SceneObject("Sky") { At(0, 0, 412, 240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-                    Text("Good evening", "Body 2", 20, 13), Text("Hi, Noa!", "Heading 2", 20, 32),
+                    Text("Good evening", "Caption 1", 20, 13), Text("Hi, Noa!", "Heading 2", 20, 32),
                     Chip("flame", "5", 215, "coral/100", "coral/500"), Chip("check", "1/4", 278, "blue/50", "blue/700"),
                     Hero(), Practice(), Levels(),
-                    Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Title 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
+                    Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Button 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
                     Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "c-chord", "a-chord", "C", "Am", "F"),
                     Song("Skip to My Lou", "Traditional", "songs", 180, 650, "f-chord", "c-chord", "F", "C", "G7"),
                     Song("Paper Boats", "The Tall Pines", "jam", 340, 650, "g-chord", "d-chord", "G", "D"),
@@ -52,7 +52,7 @@ public static class HomeScene
     }.With(Rosette(315, 75, 120)).With(
         Text("CONTINUE · MODULE 2", "Overline", 20, 16, "white/default"),
         Text("3. Your first song\nwith C and Am", "Heading 2", 20, 38, "white/default"),
-        Text("13 of 52 lessons", "Body 2", 20, 98, "white/default"),
+        Text("13 of 52 lessons", "Caption 1", 20, 98, "white/default"),
         new("Bar") { At(20, 126, 200, 8), new RoundedImage { Colour = Colour.White.WithAlpha(0.25f), Radius = 4 } },
         new("Done") { At(20, 126, 50, 8), new RoundedImage { Colour = Looks.Colour("yellow/300"), Radius = 4 } },
         new("Play")
@@ -63,7 +63,7 @@ public static class HomeScene
         });
 
     private static SceneObject Practice() => Card("Practice", 236, 220).With(
-        Text("Today's practice", "Heading 3", 16, 15),
+        Text("Today's practice", "Title 1", 16, 16),
         Tile("check", "Tune", 0, null, "green/forest"), Tile("chord-grid", "Chord", 1, "chords gradient"),
         Tile("strumming-hand", "Strum", 2, "skill gradient"), Tile("songs", "Song", 3, "songs gradient"),
         new("Button")
@@ -115,12 +115,12 @@ public static class HomeScene
                 new RoundedImage { Gradient = new(Looks.Colour(from), Looks.Colour(to), 30), Radius = 12 },
                 new Mask { Radius = 12 }, Icon(icon, 47, 16, 34, "text-primary"),
             }.With(Rosette(128, 66, 90)),
-            Text(title, "Title 2", 10, 84), Text(artist, "Caption 1", 10, 105),
+            Text(title, "Title 2", 10, 84), Text(artist, "Caption 2", 10, 106),
         }.With(chords.Select((chord, i) => new SceneObject(chord)
         {
             At(10 + i * 34, 130, 30, 20),
             new RoundedImage { Colour = Looks.Colour($"{char.ToLower(chord[0])}-chord"), Radius = 8 },
-            Text(chord, "Overline", 0, 2, "text-on-chord", 30, HorizontalAlignment.Center),
+            Text(chord, "Chord 3", 0, 2, "text-on-chord", 30, HorizontalAlignment.Center),
         }));
 
     private static SceneObject Card(string name, float y, float height) => new(name)

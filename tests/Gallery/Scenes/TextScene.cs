@@ -13,16 +13,20 @@ public static class TextScene
 
     private const string Long = "The quick strummer plays a lazy song while the kettle hums along in C.";
 
+    private const string Signs =
+        "<font=Thin>B♭ F♯ G♮ <font=Light>B♭ F♯ G♮ <font=Regular>B♭ F♯ G♮\n" +
+        "<font=Medium>B♭ F♯ G♮ <font=SemiBold>B♭ F♯ G♮ <font=Bold>B♭ F♯ G♮";
+
     public static SceneObject Build() => new SceneObject("Text")
     {
         new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
-        Text("Heading 1", "Heading 1", 20, 16), Text("Heading 3 · Title", "Heading 3", 20, 54),
-        Text("Body 1, for reading", "Body 1", 20, 84), Text("Caption 1 · 0123456789", "Caption 1", 20, 110),
-        Box(140, 210, new() { Text = Tags, Style = new(16, LineHeight: 23) }),
-        Box(366, 48, new() { Text = Long, Style = new(16), Shows = TextOverflow.Ellipsis }),
-        Box(424, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
-        Box(464, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
-        Box(522, 70, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
+        Box(20, 142, new() { Text = Tags, Style = new(16, LineHeight: 23) }),
+        Box(172, 80, new() { Text = Signs, Style = new(28, LineHeight: 40) }),
+        Box(262, 48, new() { Text = Long + Long, Style = new(16), Shows = TextOverflow.Ellipsis }),
+        Box(320, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
+        Box(360, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
+        Box(418, 48, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
+        Box(476, 48, new() { Text = "Other letters: Ελλάδα, Дніпро, Łódź, Việt Nam, 日本", Style = new(16) }),
     }.With(Enum.GetValues<HorizontalAlignment>().SelectMany(h => Enum.GetValues<VerticalAlignment>().Select(v =>
         new SceneObject($"{h} {v}")
         {

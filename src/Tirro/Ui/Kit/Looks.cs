@@ -25,12 +25,14 @@ public static class Looks
             Engine.Colour.Parse(l["color"].AsText))),
     ]);
 
+    public static IEnumerable<string> TextStyles => Tokens.Value["textStyles"].Members.Select(m => m.Key);
+
     public static TextStyle Text(string key)
     {
         var style = Find("textStyles", key);
         return new(
             style["size"].AsFloat, Weight(style["weight"].AsInt), style["lineHeight"].AsFloat,
-            style["letterSpacing"].AsFloat, style["tabular"].AsBool);
+            style["letterSpacing"].AsFloat, style["tabular"].AsBool, Capitals: style["upperCase"].AsBool);
     }
 
     public static Colour TextColour(string key) => Colour(Find("textStyles", key)["color"].AsText);

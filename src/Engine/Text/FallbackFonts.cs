@@ -1,0 +1,57 @@
+using System.Globalization;
+using SkiaSharp;
+
+namespace Engine;
+
+/// Faces of the system for characters that our own typeface lacks, such as letters of other scripts in a name.
+internal static class FallbackFonts
+{
+    private static readonly Dictionary<(int Character, bool Bold), FontFace?> Known = [];
+    private static readonly Dictionary<string, FontFace?> Opened = [];
+
+    /// None if no font of the system has the character.
+    public static FontFace? Find(int character, FontWeight weight)
+    {
+        var bold = weight >= FontWeight.SemiBold;
+        if (Known.TryGetValue((character, bold), out var known))
+            return known;
+        return Known[(character, bold)] = IsLetterOrSign(character) ? Search(character, bold) : null;
+    }
+
+    /// For all others the search through every font of the system would be in vain.
+    private static bool IsLetterOrSign(int character) =>
+        CharUnicodeInfo.GetUnicodeCategory(character) is not (UnicodeCategory.OtherNotAssigned or
+            UnicodeCategory.PrivateUse or UnicodeCategory.Surrogate or UnicodeCategory.Control or UnicodeCategory.Format);
+
+    private static FontFace? Search(int character, bool bold)
+    {
+        var style = bold ? SKFontStyle.Bold : SKFontStyle.Normal;
+        // One that was good for another character keeps a word in one hand.
+        foreach (var face in Opened.Values)
+            if (face is not null && face.Typeface.IsBold == bold && face.Has(character))
+                return face;
+        if (SKFontManager.Default.MatchCharacter(null, style, null, character) is { } matched)
+            return Open(matched);
+        // Where the system does not answer that question, its fonts have to be asked one by one; those without serifs
+        // stand better beside ours.
+        foreach (var family in SKFontManager.Default.FontFamilies.OrderBy(f => !f.Contains("Sans")))
+            if (SKFontManager.Default.MatchFamily(family, style) is { } typeface && Has(typeface, character))
+                return Open(typeface);
+        return null;
+    }
+
+    private static bool Has(SKTypeface typeface, int character)
+    {
+        using SKFont font = new(typeface);
+        return font.ContainsGlyph(character);
+    }
+
+    private static FontFace? Open(SKTypeface typeface)
+    {
+        var name = $"{typeface.FamilyName} {typeface.FontWeight}";
+        if (Opened.TryGetValue(name, out var face))
+            return face;
+        using var stream = typeface.OpenStream(out var index);
+        return Opened[name] = stream is null ? null : new FontFace(typeface, SKData.Create(stream), index);
+    }
+}

@@ -1,0 +1,30 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// The typeface in the sizes in use.
+internal static class GlyphFonts
+{
+    private static readonly Dictionary<(FontFace, float, bool), SKFont> Fonts = [];
+
+    public static SKFont Of(FontFace face, in CharStyle look)
+    {
+        if (Fonts.TryGetValue((face, look.Size, look.Italic), out var font))
+            return font;
+        // Sizes that animate must not pile up.
+        if (Fonts.Count > 200)
+            Fonts.Clear();
+        return Fonts[(face, look.Size, look.Italic)] = new SKFont(face.Typeface, look.Size, 1, look.Italic ? -0.2f : 0)
+        {
+            Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, LinearMetrics = true,
+        };
+    }
+
+    public static SKRect BoundsOf(ushort glyph, FontFace face, in CharStyle look)
+    {
+        Span<float> widths = stackalloc float[1];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        Of(face, look).GetGlyphWidths([glyph], widths, bounds);
+        return bounds[0];
+    }
+}

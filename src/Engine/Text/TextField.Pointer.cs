@@ -1,0 +1,47 @@
+namespace Engine;
+
+/// Placing the caret and selecting with the mouse.
+public sealed partial class TextField
+{
+    private const double DoubleClickSeconds = 0.4;
+    private const float DoubleClickReach = 5;
+
+    private int _clicks;
+    private double _lastPress = double.MinValue;
+    private Vector2 _lastPlace;
+
+    /// One press places the caret, two select a word, three everything.
+    public override void PointerDown(PointerEvent pointer)
+    {
+        base.PointerDown(pointer);
+        if (!IsUsable)
+            return;
+        Activate();
+        var now = Stage.Running.Clock.UnscaledTime;
+        var again = now - _lastPress < DoubleClickSeconds &&
+            (pointer.Position - _lastPlace).Length() < DoubleClickReach * Stage.Running.Surface.Density;
+        _clicks = again ? _clicks + 1 : 1;
+        (_lastPress, _lastPlace) = (now, pointer.Position);
+        var at = IndexAt(pointer);
+        if (_clicks == 1)
+            Select(at, at);
+        else if (_clicks == 2 && _content != FieldContent.Password)
+            Select(CharacterSteps.WordStart(_text, at), CharacterSteps.WordEnd(_text, at));
+        else
+            SelectAll();
+    }
+
+    /// The press has done all there is to do.
+    public void PointerClick(PointerEvent pointer) { }
+
+    public void Drag(PointerEvent pointer)
+    {
+        if (IsFocused)
+            Select(_anchor, IndexAt(pointer));
+    }
+
+    private int IndexAt(PointerEvent pointer) =>
+        Label.Rect.ToLocal(pointer.Position) is { } local
+            ? Math.Min(_text.Length, Label.Layout.IndexAt(new(local.X - Label.Rect.Min.X, 0)))
+            : 0;
+}

@@ -1,0 +1,68 @@
+namespace Engine;
+
+/// What is seen of the text, the caret and the selection.
+public sealed partial class TextField
+{
+    private const char Dot = '•';
+    private const double BlinkSeconds = 0.53;
+
+    /// What an input method has put together so far, at the caret.
+    private string _composed = "";
+    private double _shownSince;
+
+    public override void TextComposed(string text)
+    {
+        if (!IsUsable)
+            return;
+        // It takes the place of what was selected.
+        if (text.Length > 0 && _caret != _anchor)
+            Replace("");
+        _composed = text;
+        Show();
+    }
+
+    protected internal override void UpdateStep()
+    {
+        if (!IsFocused || CaretRect is null)
+            return;
+        var since = Stage.Running.Clock.UnscaledTime - _shownSince;
+        CaretRect.Object.Active = _caret == _anchor && (int)(since / BlinkSeconds) % 2 == 0;
+    }
+
+    private void Show()
+    {
+        if (ObjectOrNone is null)
+            return;
+        var shown = _composed.Length == 0 ? _text : _text.Insert(_caret, _composed);
+        Label.Text = _content == FieldContent.Password ? new string(Dot, shown.Length) : shown;
+        if (Placeholder is not null)
+            Placeholder.Object.Active = shown.Length == 0;
+        _shownSince = Stage.Current?.Clock.UnscaledTime ?? 0;
+        var caret = Label.Layout.CaretAt(_caret + _composed.Length).X;
+        Scroll(caret);
+        if (CaretRect is not null)
+        {
+            CaretRect.Object.Active = IsFocused && _caret == _anchor;
+            CaretRect.Position = CaretRect.Position with { X = caret + Label.Rect.Position.X };
+        }
+
+        if (SelectionRect is not null)
+        {
+            var from = Label.Layout.CaretAt(SelectionStart).X;
+            SelectionRect.Object.Active = IsFocused && (_caret != _anchor || _composed.Length > 0);
+            SelectionRect.Position = SelectionRect.Position with { X = from + Label.Rect.Position.X };
+            SelectionRect.Width = Label.Layout.CaretAt(SelectionEnd + _composed.Length).X - from;
+        }
+    }
+
+    /// Moves a text that is longer than the field as little as it takes to see the caret, and back when it is left.
+    private void Scroll(float caret)
+    {
+        var room = (Label.Object.Parent?.Rect.Width ?? Rect.Width) - (CaretRect?.Width ?? 0);
+        var (left, width) = (Label.Layout.CaretAt(0).X, Label.Layout.Width);
+        var shift = 0f;
+        if (IsFocused && width > room)
+            shift = Math.Clamp(Math.Clamp(Label.Rect.Position.X, -caret, room - caret), room - left - width, -left);
+        Label.Rect.Position = Label.Rect.Position with { X = shift };
+    }
+}

@@ -1,0 +1,55 @@
+namespace Engine;
+
+/// Where the lines stand in their box.
+public sealed partial class TextLayout
+{
+    /// Moves the lines to where they belong in a box of this width. To be called once.
+    internal void AlignIn(float width)
+    {
+        foreach (var line in _lines)
+        {
+            var align = line.Align ?? _style.Align;
+            line.Shift = align switch
+            {
+                HorizontalAlignment.Center => (width - line.Width) / 2,
+                HorizontalAlignment.Right => width - line.Width,
+                HorizontalAlignment.Geometry => GeometryShift(line, width),
+                _ => 0,
+            };
+            if (align == HorizontalAlignment.Flush || align == HorizontalAlignment.Justified && !line.EndsParagraph)
+                Stretch(line, width);
+        }
+    }
+
+    private float GeometryShift(TextLine line, float width)
+    {
+        var (min, max) = (float.MaxValue, float.MinValue);
+        for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+            if (BoundsOf(_glyphs[i]) is { IsEmpty: false } seen)
+                (min, max) = (Math.Min(min, _glyphs[i].X + seen.Left), Math.Max(max, _glyphs[i].X + seen.Right));
+        return max < min ? 0 : (width - max - min) / 2;
+    }
+
+    /// Every blank of the line grows, so that the line is full.
+    private void Stretch(TextLine line, float width)
+    {
+        var blanks = 0;
+        for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+            if (IsBlank(i) && EndOf(i) < line.Width)
+                blanks++;
+        if (blanks == 0 || width <= line.Width)
+            return;
+        var (moved, step) = (0f, (width - line.Width) / blanks);
+        for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
+        {
+            var (isInside, glyph) = (EndOf(i) < line.Width, _glyphs[i]);
+            _glyphs[i] = glyph with { X = glyph.X + moved };
+            if (isInside && IsBlank(i))
+                moved += step;
+        }
+
+        if (line.Ellipsis is { } dots)
+            line.Ellipsis = dots with { X = dots.X + moved };
+        line.Width = width;
+    }
+}

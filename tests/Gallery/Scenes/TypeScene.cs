@@ -1,0 +1,20 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// Every text style of the house, by its name.
+public static class TypeScene
+{
+    public static SceneObject Build()
+    {
+        SceneObject page = new("Type") { new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") } };
+        var y = 12f;
+        foreach (var name in Looks.TextStyles)
+        {
+            page.Add(Text(name, name, 20, y, "text-primary", 372));
+            y += Looks.Text(name).LineHeight + 4;
+        }
+
+        return page;
+    }
+}
