@@ -45,7 +45,8 @@ internal static class Life
     public static void Refresh(Component component)
     {
         var on = component is { ActiveAndEnabled: true, Exists: true };
-        if (component.On == on)
+        // What was destroyed while it woke never comes to life.
+        if (component.On == on || on && component.Object.Doomed)
             return;
         component.On = on;
         if (on)
@@ -93,7 +94,7 @@ internal static class Life
 
     private static void Wake(Component component)
     {
-        if (component.Woken || !component.Exists || !component.Object.ActiveInTree)
+        if (component.Woken || !component.Exists || component.Object is not { ActiveInTree: true, Doomed: false })
             return;
         component.Woken = true;
         Guard(component, static c => c.WakeStep());

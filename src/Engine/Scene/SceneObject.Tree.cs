@@ -57,7 +57,10 @@ public sealed partial class SceneObject
         Life.Refresh(this);
     }
 
-    /// Makes a tree that was just built a root of the scene.
+    /// Makes the object a root that outlives all scenes.
+    public void Keep() => EnterScene(Stage.Running.Scenes.Lasting);
+
+    /// Makes a tree a root of the scene.
     internal void EnterScene(Scene scene)
     {
         Siblings?.Remove(this);

@@ -1,0 +1,34 @@
+namespace Orvo.Core;
+
+/// The base of every scene behaviour: tells background from foreground, each once.
+public abstract class BasicBehaviour : Behaviour
+{
+    private bool _isDirty = true;
+    private bool _isQuitting;
+
+    /// The object's rectangle, if it has one.
+    public RectNode? RectTransform => Object.Get<RectNode>();
+
+    /// In the background, as far as the behaviour was told.
+    public bool Suspended { get; private set; } = true;
+
+    protected bool IsQuitting => _isQuitting;
+
+    protected override void PauseStep(bool paused)
+    {
+        if (_isQuitting || !_isDirty && paused == Suspended)
+            return;
+        if (paused)
+            OnEnterBackground();
+        else
+            OnEnterForeground();
+        Suspended = paused;
+        _isDirty = false;
+    }
+
+    protected override void QuitStep() => _isQuitting = true;
+
+    protected virtual void OnEnterBackground() { }
+
+    protected virtual void OnEnterForeground() { }
+}

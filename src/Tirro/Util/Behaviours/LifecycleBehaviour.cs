@@ -1,0 +1,130 @@
+namespace Orvo.Core;
+
+using Orvo.Core;
+
+/// Binds callbacks and subscriptions to being enabled, disabled and destroyed, so that none is left behind.
+public abstract class LifecycleBehaviour : BasicBehaviour
+{
+    private readonly List<Action> _onEnableOnce = [];
+    private readonly List<Action> _onDisableOnce = [];
+    private readonly List<Action> _onEnable = [];
+    private readonly List<Action> _onDisable = [];
+    private readonly List<Action> _onDestroy = [];
+
+    protected override void EnableStep() => Run(_onEnableOnce, _onEnable);
+
+    protected override void DisableStep() => Run(_onDisableOnce, _onDisable);
+
+    protected override void DestroyStep() => Run(_onDestroy);
+
+    protected void InvokeOnEnable(Action callback) => _onEnable.Add(callback);
+
+    protected void InvokeOnceOnEnable(Action callback) => _onEnableOnce.Add(callback);
+
+    protected void InvokeOnceOnDisable(Action callback) => _onDisableOnce.Add(callback);
+
+    protected void InvokeOnDestroy(Action callback) => _onDestroy.Add(callback);
+
+    protected void SubscribeUntilDisable<T>(
+        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot)
+    {
+        observable.Subscribe(callback, subscription);
+        InvokeOnceOnDisable(() => observable.Unsubscribe(callback));
+    }
+
+    protected void SubscribeUntilDisable<T>(SceneEvent<T> engineEvent, Action<T> callback)
+    {
+        engineEvent.AddListener(callback);
+        InvokeOnceOnDisable(() => engineEvent.RemoveListener(callback));
+    }
+
+    protected void SubscribeUntilDisable(SceneEvent engineEvent, Action callback)
+    {
+        engineEvent.AddListener(callback);
+        InvokeOnceOnDisable(() => engineEvent.RemoveListener(callback));
+    }
+
+    /// For a callback list that another object owns and raises: how to join it, and how to leave it.
+    protected void SubscribeUntilDisable(Action subscribe, Action unsubscribe)
+    {
+        subscribe();
+        InvokeOnceOnDisable(unsubscribe);
+    }
+
+    protected void SubscribeUntilDestroy<T>(
+        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot) =>
+        SubscribeUntilDestroy(() => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
+
+    protected void SubscribeUntilDestroy(SceneEvent engineEvent, Action callback) =>
+        SubscribeUntilDestroy(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
+
+    protected void SubscribeUntilDestroy<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
+        SubscribeUntilDestroy(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
+
+    /// For a callback list that another object owns and raises. Nothing happens on a destroyed behaviour.
+    protected void SubscribeUntilDestroy(Action subscribe, Action unsubscribe)
+    {
+        if (!Exists)
+            return;
+        // Bound first: a hot callback may fail, and the subscription has to end all the same.
+        InvokeOnDestroy(unsubscribe);
+        subscribe();
+    }
+
+    protected void SubscribeWhileEnabled<T>(
+        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot) =>
+        SubscribeWhileEnabled(() => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
+
+    protected void SubscribeWhileEnabled<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
+        SubscribeWhileEnabled(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
+
+    protected void DisposeOnDestroy(params ReadOnlySpan<IDisposable> disposables)
+    {
+        foreach (var disposable in disposables)
+            if (Exists)
+                InvokeOnDestroy(disposable.Dispose);
+            else
+                disposable.Dispose();
+    }
+
+    protected void DestoryOnDestroy(params ReadOnlySpan<SceneObject> engineObjects)
+    {
+        foreach (var target in engineObjects)
+            if (Exists)
+                InvokeOnDestroy(target.Destroy);
+            else
+                target.Destroy();
+    }
+
+    private void SubscribeWhileEnabled(Action subscribe, Action unsubscribe)
+    {
+        if (Enabled)
+            subscribe();
+        InvokeOnEnable(subscribe);
+        InvokeOnDisable(unsubscribe);
+    }
+
+    private void InvokeOnDisable(Action callback) => _onDisable.Add(callback);
+
+    /// Those that run once are forgotten even if one of them fails.
+    private static void Run(List<Action> once, List<Action> always)
+    {
+        try
+        {
+            Run(once);
+        }
+        finally
+        {
+            once.Clear();
+        }
+
+        Run(always);
+    }
+
+    /// Callbacks that join meanwhile wait for the next time.
+    private static void Run(List<Action> callbacks)
+    {
+        for (int i = 0, count = callbacks.Count; i < count; i++)
+            callbacks[i]();
+    }
+}

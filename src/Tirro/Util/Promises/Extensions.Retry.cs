@@ -1,0 +1,49 @@
+namespace Orvo.Core.Extensions.Promise;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+public static partial class Extensions
+{
+    private const int LongestDelay = 16;
+
+    /// Time-outs and waits run as the frames do.
+    private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
+
+    /// Tries until an attempt resolves, waiting 1, 2, 4, 8 and then always 16 seconds in between. The promise never
+    /// rejects; each failure is told to the callback.
+    public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> error)
+    {
+        Promise<T> masterPromise = new();
+        _ = Try();
+        return masterPromise;
+
+        async Task Try()
+        {
+            for (var delay = 1; ; delay = Math.Clamp(2 * delay, 1, LongestDelay))
+            {
+                T value;
+                try
+                {
+                    value = await factory();
+                }
+                catch (Exception failure)
+                {
+                    error(failure);
+                    await Task.Delay(TimeSpan.FromSeconds(delay), Time);
+                    continue;
+                }
+
+                masterPromise.Resolve(value);
+                return;
+            }
+        }
+    }
+
+    public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> error) =>
+        PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
+
+    /// Settles as the promise does, or resolves after so many seconds.
+    public static Promise Timeout(this Promise promise, float timeout) =>
+        Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
+}

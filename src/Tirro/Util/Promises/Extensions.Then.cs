@@ -1,0 +1,31 @@
+namespace Orvo.Core.Extensions.Promise;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// Ways between promises, tasks and threads. Whatever comes from another thread settles on the main thread.
+public static partial class Extensions
+{
+    public static Promise Then(this Promise promise) => promise;
+
+    /// Follows another promise, which is already on its way.
+    public static Promise Then(this Promise promise, Promise nextPromise) => promise.Then(() => nextPromise);
+
+    public static Promise Then<T>(this Promise<T> promise, Promise nextPromise) => promise.Then(_ => nextPromise);
+
+    /// Drops the value.
+    public static Promise Then<T>(this Promise<T> promise) => promise.Then(static _ => { });
+
+    public static Promise Then<T>(this Task<T> task) => task.PromiseOnMainThread().Then();
+
+    /// Stores the value too.
+    public static Promise<T> Then<T>(this Promise<T> promise, IMutableObservable<T> observable) => promise.Then(value =>
+    {
+        observable.Reset(value);
+        return value;
+    });
+
+    public static Promise Then(this Task task, Action then) => task.ProcessTask().Then(then);
+
+    public static Promise<TOut> Then<TIn, TOut>(this Task<TIn> task, Func<TIn, TOut> then) => task.ProcessTask().Then(then);
+}

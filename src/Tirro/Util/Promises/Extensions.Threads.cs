@@ -1,0 +1,90 @@
+namespace Orvo.Core.Extensions.Promise;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+public static partial class Extensions
+{
+    /// Runs on a pool thread now, whatever the promise does.
+    public static Promise Threaded(this Promise promise, Action process) => Task.Run(process).ProcessTask();
+
+    public static Promise Threaded(this Promise promise, Task task) => task.ProcessTask();
+
+    public static Promise<T> Threaded<T>(this Promise<T> promise, Func<T> process) => Task.Run(process).ProcessTask();
+
+    public static Promise<T> Threaded<T>(this Promise<T> promise, Task<T> task) => task.ProcessTask();
+
+    /// Runs on a pool thread once the promise has resolved.
+    public static Promise ThenThreaded(this Promise promise, Action process) =>
+        promise.Then(() => Task.Run(process).ProcessTask());
+
+    public static Promise ThenThreaded<T>(this Promise<T> promise, Action process) =>
+        promise.Then(_ => Task.Run(process).ProcessTask());
+
+    public static Promise<T> ThenThreaded<T>(this Promise promise, Func<T> process) =>
+        promise.Then(() => Task.Run(process).ProcessTask());
+
+    public static Promise<T> ThenThreaded<T>(this Promise<T> promise, Func<T> process) =>
+        promise.Then(_ => Task.Run(process).ProcessTask());
+
+    public static Promise ThenThreaded(this Promise promise, Task task) => promise.Then(() => task.ProcessTask());
+
+    public static Promise<T> ThenThreaded<T>(this Promise<T> promise, Task<T> task) => promise.Then(_ => task.ProcessTask());
+
+    public static Promise<TOut> ThenThreaded<TIn, TOut>(this Promise<TIn> promise, Func<TIn, TOut> transform) =>
+        promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
+
+    /// Settles among the posted callbacks of a coming frame, never inside this call.
+    public static Promise PromiseOnMainThread(this Task task)
+    {
+        Promise promise = new();
+        Settle(task, promise, () => promise.Resolve());
+        return promise;
+    }
+
+    public static Promise<T> PromiseOnMainThread<T>(this Task<T> task)
+    {
+        Promise<T> promise = new();
+        Settle(task, promise, () => promise.Resolve(task.Result));
+        return promise;
+    }
+
+    public static Promise PromiseOnEngineThread(this Task task) => task.PromiseOnMainThread();
+
+    public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
+
+    public static void ResolveOnCompletion(this Promise promise, Task task) => task.PromiseOnMainThread().Forward(promise);
+
+    public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) => task.PromiseOnMainThread().Forward(promise);
+
+    public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
+
+    public static Promise<T> ProcessTask<T>(this Task<T> task) => task.PromiseOnMainThread();
+
+    /// The same outcome, told on the main thread.
+    public static Promise ToMainThread(this Promise promise)
+    {
+        Promise moved = new();
+        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(moved)));
+        return moved;
+    }
+
+    public static Promise<T> ToMainThread<T>(this Promise<T> promise)
+    {
+        Promise<T> moved = new();
+        promise.WhenSettled(() => EngineMainThread.Invoke(() => promise.Forward(moved)));
+        return moved;
+    }
+
+    private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(
+        done => EngineMainThread.Invoke(() =>
+        {
+            if (done.IsFaulted)
+                promise.Reject(done.Exception.InnerExceptions.FirstOrDefault() ?? done.Exception);
+            else if (done.IsCanceled)
+                promise.Reject(new OperationCanceledException());
+            else
+                resolve();
+        }),
+        CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+}

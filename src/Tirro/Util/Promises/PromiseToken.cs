@@ -1,0 +1,15 @@
+namespace Orvo.Core.Extensions.Promise;
+
+/// Lets a caller give up on an operation; whoever runs it adds what ends it.
+public sealed class PromiseToken
+{
+    public bool IsCanceled { get; private set; }
+
+    public Action? OnCancel { get; set; }
+
+    public void Cancel()
+    {
+        IsCanceled = true;
+        OnCancel?.Invoke();
+    }
+}

@@ -1,0 +1,71 @@
+namespace Orvo.Core;
+
+/// Runs routines and delayed actions for code that has no behaviour of its own, over all scenes.
+public static class CoroutineHost
+{
+    private static CoroutineHostBehaviour? _instance;
+
+    public sealed class CoroutineHostBehaviour : BasicBehaviour;
+
+    public static CoroutineHostBehaviour Instance
+    {
+        get
+        {
+            if (_instance.IsAlive())
+                return _instance;
+            _instance = new CoroutineHostBehaviour();
+            Stage.Running.Scenes.Lasting.Add(new SceneObject("CoroutineHost") { _instance });
+            return _instance;
+        }
+    }
+
+    public static Routine StartCoroutine(IEnumerator<Wait> routine) => Instance.StartRoutine(routine);
+
+    /// An error ends the routine and is passed to the callback.
+    public static Routine StartCoroutine(IEnumerator<Wait> routine, Action<Exception> exception) =>
+        Instance.StartRoutine(Guard(routine, exception));
+
+    public static void StopCoroutine(Routine routine) => routine.Stop();
+
+    /// After so many seconds of game time.
+    public static Routine InvokeDelayed(float delay, Action action) => StartCoroutine(Delayed(delay, action));
+
+    public static Promise DelayPromise(float delay)
+    {
+        Promise promise = new();
+        InvokeDelayed(delay, promise.Resolve);
+        return promise;
+    }
+
+    public static Promise<T> DelayPromise<T>(float delay, T result)
+    {
+        Promise<T> promise = new();
+        InvokeDelayed(delay, () => promise.Resolve(result));
+        return promise;
+    }
+
+    private static IEnumerator<Wait> Delayed(float delay, Action action)
+    {
+        yield return Wait.Seconds(delay);
+        action();
+    }
+
+    private static IEnumerator<Wait> Guard(IEnumerator<Wait> routine, Action<Exception> exception)
+    {
+        while (true)
+        {
+            try
+            {
+                if (!routine.MoveNext())
+                    yield break;
+            }
+            catch (Exception error)
+            {
+                exception(error);
+                yield break;
+            }
+
+            yield return routine.Current;
+        }
+    }
+}

@@ -1,0 +1,101 @@
+using System.Diagnostics;
+
+namespace Orvo.Core;
+
+/// Work that any thread may put at a chosen point of the frame. What an action posts waits for the next pass, and one
+/// that fails does not stop the others.
+public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
+{
+    private static readonly List<Action?> StartActionQueue = [];
+    private static readonly List<Action?> UpdateActionQueue = [];
+    private static readonly List<Action?> LateUpdateActionQueue = [];
+
+    /// Spreads a burst of work over several frames.
+    public bool AmortizeScheduledQueue { get; set; }
+
+    /// Seconds for each queue in each frame.
+    public float FrameSkipThresholdTime { get; set; } = 0.05f;
+
+    public static void ExecuteInStart(Action? action) => Add(StartActionQueue, action);
+
+    public static void ExecuteInUpdate(Action? action) => Add(UpdateActionQueue, action);
+
+    public static void ExecuteInLateUpdate(Action? action) => Add(LateUpdateActionQueue, action);
+
+    protected override void OnStart() => ProcessActionQueue(StartActionQueue, false, 0);
+
+    protected override void UpdateStep() =>
+        ProcessActionQueue(UpdateActionQueue, AmortizeScheduledQueue, FrameSkipThresholdTime);
+
+    protected override void LateStep() =>
+        ProcessActionQueue(LateUpdateActionQueue, AmortizeScheduledQueue, FrameSkipThresholdTime);
+
+    protected override void DisableStep()
+    {
+        Warn(UpdateActionQueue, "update");
+        Warn(LateUpdateActionQueue, "late update");
+    }
+
+    internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)
+    {
+        Action?[] taken;
+        lock (actions)
+        {
+            if (actions.Count == 0)
+                return;
+            taken = [.. actions];
+            actions.Clear();
+        }
+
+        var start = Stopwatch.GetTimestamp();
+        for (var i = 0; i < taken.Length; i++)
+        {
+            try
+            {
+                taken[i]?.Invoke();
+            }
+            catch (Exception error)
+            {
+                Log.Error(error);
+                continue;
+            }
+
+            if (!amortize)
+                continue;
+            var elapsed = (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            if (elapsed <= timeBudget * 1000)
+                continue;
+            LogOutput.Write(
+                LogLevel.Message, $"[Dispatch] Deferring {taken.Length - i - 1} actions after spending {elapsed}ms on {i + 1}");
+            lock (actions)
+                actions.AddRange(taken[(i + 1)..]);
+            return;
+        }
+    }
+
+    private static void Add(List<Action?> queue, Action? action)
+    {
+        lock (queue)
+            queue.Add(action);
+    }
+
+    private void Warn(List<Action?> queue, string kind)
+    {
+        lock (queue)
+            if (queue.Count > 0)
+                LogOutput.Write(
+                    LogLevel.Warning, $"[EngineSchedule] Disabling {Name} while {queue.Count} {kind} actions pending");
+    }
+}
+
+/// Before all others in every step.
+public sealed class EngineFirst : EngineSchedule<EngineFirst>
+{
+    protected override StepOrder Order => StepOrder.First;
+}
+
+/// After all others in every step.
+public sealed class EngineLast : EngineSchedule<EngineLast>
+{
+    protected override StepOrder Order => StepOrder.Last;
+}
