@@ -19,8 +19,12 @@ public abstract class StageTest : IDisposable
         return taken;
     }
 
+    /// What a test leaves behind elsewhere, while the stage still runs.
+    protected virtual void End() { }
+
     public void Dispose()
     {
+        End();
         Host.Dispose();
         LogOutput.Written -= Hear;
         Assert.Empty(_exceptions);

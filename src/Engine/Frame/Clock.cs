@@ -16,6 +16,9 @@ public sealed class Clock(TimeProvider provider)
 
     public double UnscaledTime { get; private set; }
 
+    /// Seconds since the start at this very moment, also within a frame.
+    public double RealTime => provider.GetElapsedTime(_start).TotalSeconds;
+
     public float Delta { get; private set; }
 
     public float UnscaledDelta { get; private set; }

@@ -1,0 +1,75 @@
+using Modules.Init;
+using Orvo.Core.Utility;
+
+namespace Orvo.Remoting.Analytics;
+
+using Orvo.Core;
+
+/// Passes every call on to every service. Until all are there it keeps a record, and plays it to each newcomer, so that
+/// all hear the same calls in the same order with the same times.
+public sealed class AnalyticsBufferingMultiplexer : IAnalytics
+{
+    private readonly List<IAnalyticsService> _services = [];
+    private List<Action<IAnalyticsService>>? _buffer = [];
+    private int _pending;
+
+    public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
+    {
+        List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
+        _pending = promises.Count;
+        foreach (var promise in promises)
+            promise.WhenSettled(() => ServiceDidSettle(user, promise));
+        return Promise<IAnalytics>.Resolved(this);
+    }
+
+    public void Track(string name, Dictionary<string, object?> parameters) =>
+        Call((service, time) => service.Track(name, parameters, time));
+
+    public void View(string name) => Call((service, time) => service.View(name, time));
+
+    public void Subview(string name) => Call((service, time) => service.Subview(name, time));
+
+    public void SetSuperParameter(string name, object? value) =>
+        Call((service, time) => service.SetSuperParameter(name, value, time));
+
+    public void SetProperty(string name, object? value) => Call((service, time) => service.SetProperty(name, value, time));
+
+    private void ServiceDidSettle(IAuthenticatedUser user, Promise<IAnalyticsService?> promise)
+    {
+        _pending--;
+        if (promise.Error is not null)
+            Log.Error(promise.Error);
+        else if (promise.Value is { } service)
+        {
+            Guard(() => user.Subscribe(service.OnUserIdentityChanged));
+            foreach (var call in _buffer ?? [])
+                Guard(() => call(service));
+            _services.Add(service);
+        }
+
+        // One that failed never comes, so nobody is left to hear the record.
+        if (_pending == 0)
+            _buffer = null;
+    }
+
+    private void Call(Action<IAnalyticsService, DateTime> call)
+    {
+        var time = Util.UniqueTimestamp;
+        _buffer?.Add(service => call(service, time));
+        foreach (var service in _services.ToArray())
+            Guard(() => call(service, time));
+    }
+
+    /// A fault in one service must not keep the call from the others.
+    private static void Guard(Action call)
+    {
+        try
+        {
+            call();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+}
