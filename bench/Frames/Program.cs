@@ -15,6 +15,7 @@ foreach (var density in (float[])[1, 2])
     Measure("  the same, standing still", density, HomeScene.Build, _ => { });
 }
 
+Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
 MeasureCard();
 
 void Measure(string name, float density, Func<SceneObject> build, Action<Stage> move)

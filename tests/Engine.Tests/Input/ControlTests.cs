@@ -72,26 +72,4 @@ public sealed class ControlTests : StageTest
         Host.Click("bad");
         Assert.Contains("/Page/bad", TakeExceptions().Single().Text);
     }
-
-    [Fact]
-    public void AFieldTakesTextSelectionAndClipboard()
-    {
-        var label = new TextLabel();
-        var field = new TextField { Label = label, Changed = { t => _heard.Add(t) } };
-        Show(new SceneObject("field") { At(0, 0, 300, 40), new RoundedImage(), field, new SceneObject("text") { RectNode.Fill(), label } });
-        Host.Click("field");
-        Host.Type("Hello <b>world");
-        Assert.Equal("Hello <b>world", label.Layout.Plain);
-        Host.Key(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
-        Host.Key(Key.X, KeyModifiers.Control);
-        Assert.Equal(("Hello ", "<b>world"), (field.Text, Host.Clipboard));
-        Host.Key(Key.Home);
-        Host.Key(Key.V, KeyModifiers.Control);
-        Assert.Equal("<b>worldHello ", field.Text);
-        var before = _heard.Count;
-        field.Text = field.Text;
-        Assert.Equal(before, _heard.Count);
-        Host.Key(Key.Escape);
-        Assert.Equal("", field.Text);
-    }
 }

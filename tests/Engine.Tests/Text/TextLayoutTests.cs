@@ -54,13 +54,29 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
-    public void WhatIsCutOffEndsInDotsAndFits()
+    public void AlignmentByTagHoldsForItsLineOnly()
     {
-        TextLayout text = new("A song about a very long road home", Style, 100);
-        text.Cut(2, 100);
-        Assert.Equal(2, text.LineCount);
-        TextLayout line = new("A song about a very long road home", Style);
-        line.Cut(1, 100);
-        Assert.Equal(1, line.LineCount);
+        TextLayout text = new("a\n<align=right>b</align>\nc", Style with { Align = HorizontalAlignment.Center }, 100, withTags: true);
+        text.AlignIn(100);
+        var places = new[] { text.CaretAt(0).X, text.CaretAt(2).X, text.CaretAt(4).X };
+        Assert.InRange(places[0], 40, 50);
+        Assert.InRange(places[1], 85, 95);
+        Assert.InRange(places[2], 40, 50);
+    }
+
+    [Fact]
+    public void AnIndentBehindTheBreakLeavesTheBrokenLineAlone()
+    {
+        var width = new TextLayout("first secon", Style).Width + 1;
+        TextLayout text = new("first sec<indent=20>ond", Style, width, withTags: true);
+        Assert.Equal(0, text.CaretAt(6).X);
+    }
+
+    [Fact]
+    public void CapitalsAndFiguresOfOneWidthBelongToTheStyle()
+    {
+        Assert.Equal("C♯ MINOR", new TextLayout("c♯ minor", Style with { Capitals = true }).Plain);
+        var tabular = Style with { Tabular = true };
+        Assert.Equal(new TextLayout("111", tabular).Width, new TextLayout("888", tabular).Width, 0.01f);
     }
 }

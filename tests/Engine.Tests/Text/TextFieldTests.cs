@@ -1,0 +1,159 @@
+namespace Engine.Tests;
+
+public sealed class TextFieldTests : StageTest
+{
+    private readonly List<string> _heard = [];
+    private readonly TextLabel _label = new() { VerticalAlign = VerticalAlignment.Middle };
+    private readonly TextField _field;
+
+    public TextFieldTests()
+    {
+        _field = new()
+        {
+            Label = _label, Ended = { text => _heard.Add($"ended {text}") }, Cancelled = { text => _heard.Add($"cancelled {text}") },
+        };
+        Show(new SceneObject("field")
+        {
+            At(0, 0, 300, 40), new RoundedImage(), _field, new SceneObject("text") { RectNode.Fill(), _label },
+        });
+        _field.Activate();
+    }
+
+    [Fact]
+    public void TakesTextSelectionAndClipboard()
+    {
+        Host.Type("Hello <b>world");
+        Assert.Equal("Hello <b>world", _label.Layout.Plain);
+        Host.Key(Key.Left, KeyModifiers.Shift | KeyModifiers.Control);
+        Host.Key(Key.X, KeyModifiers.Control);
+        Assert.Equal(("Hello ", "<b>world"), (_field.Text, Host.Clipboard));
+        Host.Key(Key.Home);
+        Host.Key(Key.V, KeyModifiers.Control);
+        Assert.Equal(("<b>worldHello ", 8), (_field.Text, _field.Caret));
+    }
+
+    [Fact]
+    public void TellsOfEveryOtherTextAndOfNoEqualOne()
+    {
+        var changes = 0;
+        _field.Changed.Add(_ => changes++);
+        Host.Type("a");
+        _field.Text = "b";
+        _field.Text = "b";
+        Assert.Equal(2, changes);
+    }
+
+    [Fact]
+    public void EnterKeepsTheTextAndTheCaretAndEscapeBringsTheTextBack()
+    {
+        Host.Type("one two");
+        Host.Key(Key.Left);
+        Host.Key(Key.Enter);
+        _field.Activate();
+        Host.Type("!");
+        Assert.Equal("one tw!o", _field.Text);
+        Host.Key(Key.Escape);
+        Assert.Equal(["ended one two", "cancelled one two", "ended one two"], _heard);
+        Assert.False(_field.IsFocused);
+    }
+
+    [Fact]
+    public void OneClickPlacesTheCaretTwoTakeAWordAndThreeEverything()
+    {
+        Host.Type("one two three");
+        var place = Down(_label.Layout.CaretAt(5).X, 20);
+        Host.Click(place);
+        Assert.Equal((5, ""), (_field.Caret, _field.SelectedText));
+        Host.Click(place);
+        Assert.Equal("two", _field.SelectedText);
+        Host.Click(place);
+        Assert.Equal("one two three", _field.SelectedText);
+        Host.Step(60);
+        Host.Drag(Down(0, 20), place);
+        Assert.Equal("one t", _field.SelectedText);
+    }
+
+    [Fact]
+    public void ChangesAreTakenBackWordByWord()
+    {
+        foreach (var letter in "one two")
+            Host.Type($"{letter}");
+        Host.Key(Key.Z, KeyModifiers.Control);
+        Assert.Equal("one", _field.Text);
+        Host.Key(Key.Z, KeyModifiers.Control);
+        Assert.Equal("", _field.Text);
+        Host.Key(Key.Y, KeyModifiers.Control);
+        Host.Key(Key.Z, KeyModifiers.Control | KeyModifiers.Shift);
+        Assert.Equal("one two", _field.Text);
+    }
+
+    [Fact]
+    public void APasswordIsNeitherShownNorCopied()
+    {
+        _field.Content = FieldContent.Password;
+        Host.Type("my secret");
+        Assert.Equal("•••••••••", _label.Layout.Plain);
+        Host.Key(Key.A, KeyModifiers.Control);
+        Host.Key(Key.C, KeyModifiers.Control);
+        Host.Key(Key.X, KeyModifiers.Control);
+        Assert.Equal(("my secret", ""), (_field.Text, Host.Clipboard));
+        _field.Content = FieldContent.Standard;
+        Assert.Equal("my secret", _label.Layout.Plain);
+    }
+
+    [Theory]
+    [InlineData(FieldContent.Integer, 9, "1a2-3", "123")]
+    [InlineData(FieldContent.Integer, 9, "-7", "-7")]
+    [InlineData(FieldContent.Standard, 9, "two\nlines", "twolines")]
+    [InlineData(FieldContent.Standard, 3, "ab🎸", "ab")]
+    public void OnlyWhatFitsGetsIn(FieldContent content, int most, string typed, string text)
+    {
+        (_field.Content, _field.MostCharacters) = (content, most);
+        Host.Type(typed);
+        Assert.Equal(text, _field.Text);
+    }
+
+    [Fact]
+    public void KeysStepOverWholeCharacters()
+    {
+        Host.Type("e\u0301🎸x");
+        Host.Key(Key.Left);
+        Host.Key(Key.Backspace);
+        Assert.Equal("e\u0301x", _field.Text);
+        Host.Key(Key.Backspace);
+        Assert.Equal("x", _field.Text);
+    }
+
+    [Fact]
+    public void AListenerMayCorrectTheTextUnderTheCaret()
+    {
+        _field.Changed.Add(text => _field.Text = text.Replace("?", "").ToUpperInvariant());
+        Host.Type("ad");
+        Host.Key(Key.Left);
+        Host.Type("b");
+        Host.Type("?");
+        Host.Type("c");
+        Assert.Equal(("ABCD", 3), (_field.Text, _field.Caret));
+    }
+
+    [Fact]
+    public void WhatAnInputMethodComposesIsShownButNotYetTyped()
+    {
+        Host.Type("ab");
+        Host.Key(Key.Left);
+        Host.Compose("ni");
+        Host.Key(Key.Backspace);
+        Assert.Equal(("anib", "ab"), (_label.Layout.Plain, _field.Text));
+        Host.Type("你");
+        Assert.Equal(("a你b", "a你b"), (_label.Layout.Plain, _field.Text));
+    }
+
+    [Fact]
+    public void ALongTextMovesUnderTheCaret()
+    {
+        Host.Type(new string('m', 100));
+        Assert.InRange(_label.Layout.CaretAt(100).X + _label.Rect.Position.X, 290, 300);
+        Host.Key(Key.Home);
+        Assert.Equal(0, _label.Rect.Position.X);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Engine.Tests;
+
+public sealed class TextLabelTests : StageTest
+{
+    private const string Long = "A song about a very long road home";
+
+    private TextLabel Show(TextLabel label, float width = 100, float height = 40)
+    {
+        Show(new SceneObject("label") { At(10, 10, width, height), label });
+        return label;
+    }
+
+    [Fact]
+    public void WishesForTheRoomThatItsTextTakes()
+    {
+        var label = Show(new TextLabel { Text = Long });
+        Assert.True(label.PreferredWidth > 200);
+        Assert.Equal(label.Layout.Height, label.PreferredHeight);
+        label.Rect.Width = label.PreferredWidth;
+        Assert.Equal(1, label.Layout.LineCount);
+        label.Text = "Short";
+        Assert.True(label.PreferredWidth < 50);
+    }
+
+    [Theory]
+    [InlineData(HorizontalAlignment.Left, VerticalAlignment.Top)]
+    [InlineData(HorizontalAlignment.Center, VerticalAlignment.Capline)]
+    [InlineData(HorizontalAlignment.Geometry, VerticalAlignment.Geometry)]
+    [InlineData(HorizontalAlignment.Right, VerticalAlignment.Bottom)]
+    [InlineData(HorizontalAlignment.Flush, VerticalAlignment.Middle)]
+    public void CharactersAreWhereTheyAreSeen(HorizontalAlignment across, VerticalAlignment down)
+    {
+        var label = Show(new TextLabel { Text = "H H", Colour = Colour.Black, Align = across, VerticalAlign = down });
+        var boxes = label.CharBoxes;
+        Assert.Equal([false, true, false], boxes.Select(b => b.IsBlank));
+        // The left stroke of each letter is ink from top to bottom.
+        using var pixels = Host.Stage.Surface.Picture.PeekPixels();
+        foreach (var box in new[] { boxes[0], boxes[2] })
+            foreach (var y in new[] { box.Min.Y + 1.5f, box.Max.Y - 1.5f })
+            {
+                var place = Vector2.Transform(new(box.Min.X + 0.75f, y), label.Rect.ToWorld);
+                Assert.True(pixels.GetPixelColor((int)place.X, 892 - (int)place.Y - 1).Red < 200);
+            }
+    }
+
+    [Fact]
+    public void TypeShrinksUntilTheTextFitsAndNoWordIsTorn()
+    {
+        var label = Show(new TextLabel { Text = "Extraordinary songs", Size = 40, SmallestSize = 5 });
+        Assert.Equal(2, label.Layout.LineCount);
+        Assert.InRange(label.Layout.Width, 80, 100);
+        Assert.True(label.Layout.Height <= 40);
+    }
+
+    [Theory]
+    [InlineData(true, 2)]
+    [InlineData(false, 1)]
+    public void WhatDoesNotFitEndsInDots(bool wrap, int lines)
+    {
+        var label = Show(new TextLabel { Text = Long, Wrap = wrap, Shows = TextOverflow.Ellipsis });
+        Assert.Equal(lines, label.Layout.LineCount);
+        Assert.Equal(Long.Length, label.CharBoxes.Length);
+        Assert.True(label.CharBoxes.Max(b => b.Max.X) < label.Rect.Max.X - 5);
+        Assert.True(label.CharBoxes[^1].IsBlank);
+    }
+}
