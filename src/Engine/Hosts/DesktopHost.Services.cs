@@ -57,6 +57,7 @@ public sealed unsafe partial class DesktopHost
             w = (int)((corners[3].X - corners[1].X) / pixels), h = (int)((corners[1].Y - corners[3].Y) / pixels),
         };
         SDL_SetTextInputArea(_window, &area, 0);
-        SDL_StartTextInput(_window);
+        if (!SDL_TextInputActive(_window))
+            SDL_StartTextInput(_window);
     }
 }

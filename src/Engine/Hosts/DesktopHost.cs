@@ -19,6 +19,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public DesktopHost(string title)
     {
+        // Text fields show themselves what an input method composes.
+        SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");

@@ -76,6 +76,7 @@ internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float siz
 
     private int Finish(int first, int end, float width, HorizontalAlignment? align, bool endsParagraph)
     {
+        ReadingOrder.Turn(_plain, glyphs, first, end);
         _lines.Add(new()
         {
             FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,

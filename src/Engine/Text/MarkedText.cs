@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Engine;
@@ -39,22 +38,15 @@ internal sealed class MarkedText
     private void Read(string source)
     {
         var from = 0;
-        while (from < source.Length)
+        while (source.IndexOf('<', from) is var start and >= 0 &&
+            source.AsSpan(start + 1).IndexOfAny('<', '>') is var length and >= 0)
         {
-            var start = source.IndexOf('<', from);
-            var end = start < 0 ? -1 : source.IndexOf('>', start);
-            if (end < 0)
-                break;
             Append(source[from..start]);
-            if (!Apply(source[(start + 1)..end]))
-            {
-                // Only the bracket is text for sure; a tag may begin before the next one closes.
-                Append("<");
-                from = start + 1;
-                continue;
-            }
-
-            from = end + 1;
+            from = start + 1 + length;
+            if (source[from] == '>' && Apply(source.Substring(start + 1, length)))
+                from++;
+            else
+                Append(source[start..from]);
         }
 
         Append(source[from..]);
@@ -94,13 +86,13 @@ internal sealed class MarkedText
             case "font" when value.Length > 0:
                 _style = _style with { Weight = WeightOf(value) };
                 break;
-            case "mspace" when LengthOf(value) is { } width:
+            case "mspace" when Length.Parse(value) is { } width:
                 _style = _style with { Width = width };
                 break;
-            case "indent" when LengthOf(value) is { } indent:
+            case "indent" when Length.Parse(value) is { } indent:
                 Marks.Add((_plain.Length, new LineMark.Indent(indent)));
                 break;
-            case "pos" when LengthOf(value) is { } place:
+            case "pos" when Length.Parse(value) is { } place:
                 Marks.Add((_plain.Length, new LineMark.Place(place)));
                 return true;
             case "align" when Enum.TryParse<HorizontalAlignment>(value, ignoreCase: true, out var align):
@@ -147,27 +139,4 @@ internal sealed class MarkedText
                 return weight;
         return FontWeight.Regular;
     }
-
-    private static Length? LengthOf(string value)
-    {
-        var (number, unit) = value.EndsWith("em") ? (value[..^2], LengthUnit.Em)
-            : value.EndsWith('%') ? (value[..^1], LengthUnit.Percent)
-            : (value.EndsWith("px") ? value[..^2] : value, LengthUnit.Units);
-        return float.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var amount)
-            ? new Length(amount, unit)
-            : null;
-    }
-}
-
-/// What a tag changes for a whole line or from a place on.
-internal abstract record LineMark
-{
-    /// Where lines begin from now on.
-    public sealed record Indent(Length By) : LineMark;
-
-    /// Where the next character stands, from the left edge.
-    public sealed record Place(Length At) : LineMark;
-
-    /// None: as the label says.
-    public sealed record Align(HorizontalAlignment? To) : LineMark;
 }

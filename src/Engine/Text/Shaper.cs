@@ -82,13 +82,16 @@ internal static class Shaper
         Buffer.ClearContents();
         Buffer.AddUtf16(plain.AsSpan(from, to - from));
         Buffer.GuessSegmentProperties();
-        Buffer.Direction = Direction.LeftToRight;
+        var isTurned = ReadingOrder.IsRightToLeft(plain[from]);
+        Buffer.Direction = isTurned ? Direction.RightToLeft : Direction.LeftToRight;
         face.Shape(Buffer, style.Tabular ? Tabular : style.LetterSpacing > 0.5f ? Apart : Plain);
         var scale = look.Size / face.UnitsPerEm;
         var infos = Buffer.GetGlyphInfoSpan();
         var places = Buffer.GetGlyphPositionSpan();
-        for (var i = 0; i < infos.Length; i++)
+        for (var n = 0; n < infos.Length; n++)
         {
+            // In the order of the characters, whichever way they run.
+            var i = isTurned ? infos.Length - 1 - n : n;
             var at = from + (int)infos[i].Cluster;
             // A line feed or tab has no picture, and its width would show as a box.
             var isControl = char.IsControl(plain[at]);

@@ -46,12 +46,16 @@ public sealed partial class TextField
             CaretRect.Position = CaretRect.Position with { X = caret + Label.Rect.Position.X };
         }
 
+        // An input method offers its choices beside the caret.
+        if (IsFocused)
+            Stage.Running.Host.TakeText(CaretRect ?? Rect);
         if (SelectionRect is not null)
         {
             var from = Label.Layout.CaretAt(SelectionStart).X;
+            var to = Label.Layout.CaretAt(SelectionEnd + _composed.Length).X;
             SelectionRect.Object.Active = IsFocused && (_caret != _anchor || _composed.Length > 0);
-            SelectionRect.Position = SelectionRect.Position with { X = from + Label.Rect.Position.X };
-            SelectionRect.Width = Label.Layout.CaretAt(SelectionEnd + _composed.Length).X - from;
+            SelectionRect.Position = SelectionRect.Position with { X = Math.Min(from, to) + Label.Rect.Position.X };
+            SelectionRect.Width = Math.Abs(to - from);
         }
     }
 

@@ -51,9 +51,7 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
                 return;
             _text = value;
             // Who begins to type in a text that was put there goes on at its end.
-            _caret = IsFocused ? Math.Min(_caret, value.Length) : value.Length;
-            _anchor = IsFocused ? Math.Min(_anchor, value.Length) : value.Length;
-            Show();
+            Select(IsFocused ? _anchor : value.Length, IsFocused ? _caret : value.Length);
             Changed.Raise(value);
         }
     }
@@ -91,7 +89,6 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
         if (focused)
         {
             _textAtFocus = _text;
-            Stage.Running.Host.TakeText(Rect);
             Show();
             return;
         }

@@ -15,7 +15,7 @@ public sealed partial class TextLayout
         var at = line.FirstGlyph;
         while (at < line.GlyphEnd && _glyphs[at].Char < index)
             at++;
-        var x = at < line.GlyphEnd ? _glyphs[at].X : at > line.FirstGlyph ? EndOf(at - 1) : 0;
+        var x = at < line.GlyphEnd ? SideOf(at, end: false) : at > line.FirstGlyph ? SideOf(at - 1, end: true) : 0;
         return new(x + line.Shift, number * LineHeight);
     }
 
@@ -23,12 +23,23 @@ public sealed partial class TextLayout
     public int IndexAt(Vector2 place)
     {
         var line = _lines[Math.Clamp((int)(place.Y / LineHeight), 0, _lines.Count - 1)];
-        var x = place.X - line.Shift;
-        for (var i = line.FirstGlyph; i < line.GlyphEnd; i++)
-            if (x < _glyphs[i].X + _glyphs[i].Advance / 2 || Plain[_glyphs[i].Char] == '\n')
-                return _glyphs[i].Char;
-        return line.CharEnd;
+        var (nearest, distance) = (line.FirstChar, float.MaxValue);
+        for (var i = line.FirstGlyph; i < line.GlyphEnd && Plain[_glyphs[i].Char] != '\n'; i++)
+        {
+            var x = place.X - line.Shift - _glyphs[i].X - _glyphs[i].Advance / 2;
+            if (Math.Abs(x) >= distance)
+                continue;
+            distance = Math.Abs(x);
+            var isBefore = x < 0 != ReadingOrder.IsRightToLeft(Plain[_glyphs[i].Char]);
+            nearest = isBefore ? _glyphs[i].Char : i + 1 < line.GlyphEnd ? _glyphs[i + 1].Char : line.CharEnd;
+        }
+
+        return nearest;
     }
+
+    /// Where reading a glyph begins or ends.
+    private float SideOf(int glyph, bool end) =>
+        end == ReadingOrder.IsRightToLeft(Plain[_glyphs[glyph].Char]) ? _glyphs[glyph].X : EndOf(glyph);
 
     /// Every character in order, for effects that treat them one by one.
     public CharBox[] CharBoxes()

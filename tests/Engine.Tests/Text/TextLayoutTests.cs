@@ -54,6 +54,14 @@ public sealed class TextLayoutTests
     }
 
     [Fact]
+    public void HebrewRunsFromRightToLeftButItsNumbersDoNot()
+    {
+        TextLayout text = new("a שלום 12 טוב b", Style);
+        var boxes = text.CharBoxes().Select((box, i) => (box.Min.X, text.Plain[i])).Where(b => b.Item2 != ' ');
+        Assert.Equal("aבוט12םולשb", string.Concat(boxes.OrderBy(b => b.X).Select(b => b.Item2)));
+    }
+
+    [Fact]
     public void AlignmentByTagHoldsForItsLineOnly()
     {
         TextLayout text = new("a\n<align=right>b</align>\nc", Style with { Align = HorizontalAlignment.Center }, 100, withTags: true);

@@ -26,7 +26,7 @@ public static class TextScene
         Box(320, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
         Box(360, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
         Box(418, 48, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
-        Box(476, 48, new() { Text = "Other letters: Ελλάδα, Дніпро, Łódź, Việt Nam, 日本", Style = new(16) }),
+        Box(476, 48, new() { Text = "Other letters: Ελλάδα, Дніпро, Łódź, Việt Nam, 日本, שלום 12 טוב, مرحبا بكم", Style = new(16) }),
     }.With(Enum.GetValues<HorizontalAlignment>().SelectMany(h => Enum.GetValues<VerticalAlignment>().Select(v =>
         new SceneObject($"{h} {v}")
         {

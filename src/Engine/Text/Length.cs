@@ -1,0 +1,33 @@
+using System.Globalization;
+
+namespace Engine;
+
+/// A length in units, in sizes of the type, or in parts of the width.
+internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit.Units)
+{
+    /// "30", "30px", "1.5em" or "20%".
+    public static Length? Parse(string text)
+    {
+        var (number, unit) = text.EndsWith("em") ? (text[..^2], LengthUnit.Em)
+            : text.EndsWith('%') ? (text[..^1], LengthUnit.Percent)
+            : (text.EndsWith("px") ? text[..^2] : text, LengthUnit.Units);
+        return float.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value)
+            ? new Length(value, unit)
+            : null;
+    }
+
+    /// A part of an endless width is nothing.
+    public float In(float size, float width) => Unit switch
+    {
+        LengthUnit.Em => Value * size,
+        LengthUnit.Percent => float.IsInfinity(width) ? 0 : Value * width / 100,
+        _ => Value,
+    };
+}
+
+internal enum LengthUnit
+{
+    Units,
+    Em,
+    Percent,
+}
