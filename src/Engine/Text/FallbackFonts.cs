@@ -20,8 +20,9 @@ internal static class FallbackFonts
 
     /// For all others the search through every font of the system would be in vain.
     private static bool IsLetterOrSign(int character) =>
-        CharUnicodeInfo.GetUnicodeCategory(character) is not (UnicodeCategory.OtherNotAssigned or
-            UnicodeCategory.PrivateUse or UnicodeCategory.Surrogate or UnicodeCategory.Control or UnicodeCategory.Format);
+        CharUnicodeInfo.GetUnicodeCategory(character) is not (
+            UnicodeCategory.OtherNotAssigned or UnicodeCategory.PrivateUse or UnicodeCategory.Surrogate or
+            UnicodeCategory.Control or UnicodeCategory.Format);
 
     private static FontFace? Search(int character, bool bold)
     {

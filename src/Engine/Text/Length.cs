@@ -11,9 +11,8 @@ internal readonly record struct Length(float Value, LengthUnit Unit = LengthUnit
         var (number, unit) = text.EndsWith("em") ? (text[..^2], LengthUnit.Em)
             : text.EndsWith('%') ? (text[..^1], LengthUnit.Percent)
             : (text.EndsWith("px") ? text[..^2] : text, LengthUnit.Units);
-        return float.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var value) && float.IsFinite(value)
-            ? new Length(value, unit)
-            : null;
+        var isNumber = float.TryParse(number, NumberStyles.Float, CultureInfo.InvariantCulture, out var value);
+        return isNumber && float.IsFinite(value) ? new Length(value, unit) : null;
     }
 
     /// A part of an endless width is nothing.

@@ -80,8 +80,8 @@ internal sealed class LineBreaker(MarkedText text, List<Glyph> glyphs, float siz
         _lines.Add(new()
         {
             FirstGlyph = first, GlyphEnd = end, FirstChar = glyphs[first].Char,
-            CharEnd = end < glyphs.Count ? glyphs[end].Char : _plain.Length, Width = width, EndsParagraph = endsParagraph,
-            Align = align,
+            CharEnd = end < glyphs.Count ? glyphs[end].Char : _plain.Length,
+            Width = width, EndsParagraph = endsParagraph, Align = align,
         });
         return end;
     }

@@ -7,7 +7,8 @@ namespace Engine;
 internal static class MusicSigns
 {
     private static readonly Sign Flat = new(
-        0.46f, Narrow: "M0.1 -0.8V0.02", Broad: "M0.11 -0.34C0.18 -0.47 0.39 -0.47 0.38 -0.3C0.37 -0.16 0.22 -0.07 0.11 -0.01");
+        0.46f, Narrow: "M0.1 -0.8V0.02",
+        Broad: "M0.11 -0.34C0.18 -0.47 0.39 -0.47 0.38 -0.3C0.37 -0.16 0.22 -0.07 0.11 -0.01");
 
     private static readonly Sign Natural = new(
         0.43f, Narrow: "M0.1 -0.8V-0.11M0.33 -0.63V0.06", Broad: "M0.1 -0.47L0.33 -0.53M0.1 -0.18L0.33 -0.24");

@@ -30,9 +30,9 @@ internal static class Shaper
                     : NextRun(plain, from, end, look);
                 runs.Add(new(face, look, isSign));
                 if (isSign)
-                    AddSigns(plain, from, to, runs.Count - 1, look, glyphs);
+                    AddSigns(plain, from, to, runs, glyphs);
                 else
-                    AddGlyphs(plain, from, to, runs.Count - 1, face, look, style, glyphs);
+                    AddGlyphs(plain, from, to, runs, style, glyphs);
                 if (look.Width.Value != 0)
                     SetWidths(glyphs, from, look.Width.In(look.Size, room));
                 from = to;
@@ -73,12 +73,14 @@ internal static class Shaper
     }
 
     /// Accents and invisible joiners belong to the character before them, whatever face it has.
-    private static bool JoinsOthers(int character) => character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
-        UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
+    private static bool JoinsOthers(int character) =>
+        character >= 128 && CharUnicodeInfo.GetUnicodeCategory(character) is
+            UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.Format;
 
     private static void AddGlyphs(
-        string plain, int from, int to, int run, FontFace face, in CharStyle look, in TextStyle style, List<Glyph> glyphs)
+        string plain, int from, int to, List<GlyphRun> runs, in TextStyle style, List<Glyph> glyphs)
     {
+        var (face, look, _) = runs[^1];
         Buffer.ClearContents();
         Buffer.AddUtf16(plain.AsSpan(from, to - from));
         Buffer.GuessSegmentProperties();
@@ -95,16 +97,16 @@ internal static class Shaper
             var at = from + (int)infos[i].Cluster;
             // A line feed or tab has no picture, and its width would show as a box.
             var isControl = char.IsControl(plain[at]);
-            glyphs.Add(new((ushort)(isControl ? 0 : infos[i].Codepoint), at, run,
+            glyphs.Add(new((ushort)(isControl ? 0 : infos[i].Codepoint), at, runs.Count - 1,
                 isControl ? 0 : places[i].XAdvance * scale + style.LetterSpacing,
                 places[i].XOffset * scale, places[i].YOffset * scale));
         }
     }
 
-    private static void AddSigns(string plain, int from, int to, int run, in CharStyle look, List<Glyph> glyphs)
+    private static void AddSigns(string plain, int from, int to, List<GlyphRun> runs, List<Glyph> glyphs)
     {
         for (var i = from; i < to; i++)
-            glyphs.Add(new(0, i, run, MusicSigns.Advance(plain[i]) * look.Size, 0, 0));
+            glyphs.Add(new(0, i, runs.Count - 1, MusicSigns.Advance(plain[i]) * runs[^1].Style.Size, 0, 0));
     }
 
     /// All characters in cells of one width, each in the middle of its own.

@@ -63,24 +63,21 @@ public class TextLabel : Graphic, ILayoutElement
     /// The text as it is set in the present rectangle.
     public TextLayout Layout => LayoutIn(Rect.Size);
 
-    /// Every character of the text without its tags, in the rectangle's local coordinates, y growing upwards.
-    public CharBox[] CharBoxes
-    {
-        get
-        {
-            var boxes = Layout.CharBoxes();
-            var corner = new Vector2(Rect.Min.X, Rect.Max.Y - Top(Layout, Rect.Height));
-            for (var i = 0; i < boxes.Length; i++)
-            {
-                var (min, max, isBlank) = boxes[i];
-                boxes[i] = new(corner + new Vector2(min.X, -max.Y), corner + new Vector2(max.X, -min.Y), isBlank);
-            }
-
-            return boxes;
-        }
-    }
-
     private TextLayout Unbroken => _unbroken ??= new TextLayout(_text, _style, withTags: _withTags);
+
+    /// Every character of the text without its tags, in the rectangle's local coordinates, y growing upwards.
+    public CharBox[] CharBoxes()
+    {
+        var boxes = Layout.CharBoxes();
+        var corner = new Vector2(Rect.Min.X, Rect.Max.Y - Top(Layout, Rect.Height));
+        for (var i = 0; i < boxes.Length; i++)
+        {
+            var (min, max, isBlank) = boxes[i];
+            boxes[i] = new(corner + new Vector2(min.X, -max.Y), corner + new Vector2(max.X, -min.Y), isBlank);
+        }
+
+        return boxes;
+    }
 
     public LayoutSize Measure(int axis) => new(0, axis == 0 ? PreferredWidth : PreferredHeight);
 
@@ -120,7 +117,8 @@ public class TextLabel : Graphic, ILayoutElement
 
     private TextLayout LayoutIn(Vector2 size)
     {
-        if (_shown is not null && _shownIn == size)
+        var dependsOnHeight = _smallestSize > 0 || _overflow == TextOverflow.Ellipsis;
+        if (_shown is not null && _shownIn.X == size.X && (_shownIn.Y == size.Y || !dependsOnHeight))
             return _shown;
         _shown?.Release();
         _shownIn = size;
@@ -149,7 +147,8 @@ public class TextLabel : Graphic, ILayoutElement
         return Scaled(low / 4f);
     }
 
-    private TextStyle Scaled(float size) => _style with { Size = size, LineHeight = _style.LineHeight * size / _style.Size };
+    private TextStyle Scaled(float size) =>
+        _style with { Size = size, LineHeight = _style.LineHeight * size / _style.Size };
 
     private void Set<T>(ref T field, T value)
     {

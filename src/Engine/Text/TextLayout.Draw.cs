@@ -74,7 +74,8 @@ public sealed partial class TextLayout
                 SKPoint place = new(glyph.X + line.Shift + glyph.OffsetX, line.Baseline - look.Rise - glyph.OffsetY);
                 if (_runs[run].IsSign)
                 {
-                    pieces.Add(new(null, MusicSigns.Path(Plain[glyph.Char], look.Weight), place, look, IsOwnFace: false));
+                    var sign = MusicSigns.Path(Plain[glyph.Char], look.Weight);
+                    pieces.Add(new(null, sign, place, look, IsOwnFace: false));
                 }
                 else if (glyph.Id != 0 || !char.IsControl(Plain[glyph.Char]))
                 {

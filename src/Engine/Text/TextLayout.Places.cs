@@ -51,8 +51,8 @@ public sealed partial class TextLayout
             {
                 var seen = BoundsOf(_glyphs[i]);
                 var corner = new Vector2(_glyphs[i].X + line.Shift, line.Baseline);
-                boxes[_glyphs[i].Char] = new(
-                    corner + new Vector2(seen.Left, seen.Top), corner + new Vector2(seen.Right, seen.Bottom), seen.IsEmpty);
+                var (min, max) = (new Vector2(seen.Left, seen.Top), new Vector2(seen.Right, seen.Bottom));
+                boxes[_glyphs[i].Char] = new(corner + min, corner + max, seen.IsEmpty);
             }
 
         return boxes;

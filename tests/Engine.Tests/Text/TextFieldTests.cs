@@ -10,7 +10,9 @@ public sealed class TextFieldTests : StageTest
     {
         _field = new()
         {
-            Label = _label, Ended = { text => _heard.Add($"ended {text}") }, Cancelled = { text => _heard.Add($"cancelled {text}") },
+            Label = _label,
+            Ended = { text => _heard.Add($"ended {text}") },
+            Cancelled = { text => _heard.Add($"cancelled {text}") },
         };
         Show(new SceneObject("field")
         {

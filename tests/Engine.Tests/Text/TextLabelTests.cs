@@ -31,7 +31,7 @@ public sealed class TextLabelTests : StageTest
     public void CharactersAreWhereTheyAreSeen(HorizontalAlignment across, VerticalAlignment down)
     {
         var label = Show(new TextLabel { Text = "H H", Colour = Colour.Black, Align = across, VerticalAlign = down });
-        var boxes = label.CharBoxes;
+        var boxes = label.CharBoxes();
         Assert.Equal([false, true, false], boxes.Select(b => b.IsBlank));
         // The left stroke of each letter is ink from top to bottom.
         using var pixels = Host.Stage.Surface.Picture.PeekPixels();
@@ -59,8 +59,8 @@ public sealed class TextLabelTests : StageTest
     {
         var label = Show(new TextLabel { Text = Long, Wrap = wrap, Shows = TextOverflow.Ellipsis });
         Assert.Equal(lines, label.Layout.LineCount);
-        Assert.Equal(Long.Length, label.CharBoxes.Length);
-        Assert.True(label.CharBoxes.Max(b => b.Max.X) < label.Rect.Max.X - 5);
-        Assert.True(label.CharBoxes[^1].IsBlank);
+        Assert.Equal(Long.Length, label.CharBoxes().Length);
+        Assert.True(label.CharBoxes().Max(b => b.Max.X) < label.Rect.Max.X - 5);
+        Assert.True(label.CharBoxes()[^1].IsBlank);
     }
 }

@@ -64,7 +64,8 @@ public sealed class TextLayoutTests
     [Fact]
     public void AlignmentByTagHoldsForItsLineOnly()
     {
-        TextLayout text = new("a\n<align=right>b</align>\nc", Style with { Align = HorizontalAlignment.Center }, 100, withTags: true);
+        var centred = Style with { Align = HorizontalAlignment.Center };
+        TextLayout text = new("a\n<align=right>b</align>\nc", centred, 100, withTags: true);
         text.AlignIn(100);
         var places = new[] { text.CaretAt(0).X, text.CaretAt(2).X, text.CaretAt(4).X };
         Assert.InRange(places[0], 40, 50);

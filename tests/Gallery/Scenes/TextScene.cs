@@ -13,6 +13,8 @@ public static class TextScene
 
     private const string Long = "The quick strummer plays a lazy song while the kettle hums along in C.";
 
+    private const string Others = "Other letters: Ελλάδα, Дніпро, Łódź, Việt Nam, 日本, שלום 12 טוב, مرحبا بكم";
+
     private const string Signs =
         "<font=Thin>B♭ F♯ G♮ <font=Light>B♭ F♯ G♮ <font=Regular>B♭ F♯ G♮\n" +
         "<font=Medium>B♭ F♯ G♮ <font=SemiBold>B♭ F♯ G♮ <font=Bold>B♭ F♯ G♮";
@@ -26,12 +28,12 @@ public static class TextScene
         Box(320, 30, new() { Text = Long, Style = new(16), Wrap = false, Shows = TextOverflow.Ellipsis }),
         Box(360, 48, new() { Text = Long, Style = new(28), SmallestSize = 8 }),
         Box(418, 48, new() { Text = Long, Style = new(16, Align: HorizontalAlignment.Justified) }),
-        Box(476, 48, new() { Text = "Other letters: Ελλάδα, Дніпро, Łódź, Việt Nam, 日本, שלום 12 טוב, مرحبا بكم", Style = new(16) }),
+        Box(476, 48, new() { Text = Others, Style = new(16) }),
     }.With(Enum.GetValues<HorizontalAlignment>().SelectMany(h => Enum.GetValues<VerticalAlignment>().Select(v =>
         new SceneObject($"{h} {v}")
         {
             At(20 + (int)h * 62, 606 + (int)v * 44, 58, 40), new RoundedImage { Radius = 8 },
-            new TextLabel { Text = "Gp", Style = new(16, Align: h), VerticalAlign = v, Colour = Looks.Colour("text-primary") },
+            new TextLabel { Text = "Gp", Align = h, VerticalAlign = v, Colour = Looks.Colour("text-primary") },
         })));
 
     private static SceneObject Box(float y, float height, TextLabel label)
