@@ -1,55 +1,44 @@
-using System.Collections.Concurrent;
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
-/// One device's connection to the cloud, which is a file that several devices may share. All work on the file is done
-/// by one thread, in order; results come on pool threads, and events where the cloud was opened.
+/// One device's connection to the cloud, which is a file that several devices may share. Calls complete on pool
+/// threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
-    private const int PollMilliseconds = 16;
-
-    private readonly BlockingCollection<Action> _jobs = [];
-    private readonly List<Action> _waiting = [];
-    private readonly SynchronizationContext? _context = SynchronizationContext.Current;
-    private readonly SqliteConnection _connection;
-    private readonly Thread _thread;
+    private readonly EventPoster _events = new();
+    private readonly Queue<Action> _waiting = [];
+    private readonly CloudFile _file;
+    private readonly CloudThread _thread;
+    private readonly Scheduler _scheduler;
     private long _seenVersion;
-    private long _seenChange;
-    private volatile bool _offline;
+    private string? _trouble;
+    private bool _isCutOff;
+    private volatile bool _isOffline;
 
     public Cloud(CloudOptions options)
     {
         Options = options;
         Directory.CreateDirectory(options.DeviceFolder);
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(options.CloudFile))!);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _connection = new SqliteConnection(new SqliteConnectionStringBuilder
-        {
-            DataSource = options.CloudFile, DefaultTimeout = 30, Pooling = false,
-        }.ToString());
-        _connection.Open();
-        // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only.
-        _connection.Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA busy_timeout = 30000;");
-        NodeStore.Create(_connection);
-        Nodes = new NodeStore(_connection, Device);
-        _seenChange = Nodes.LastChange;
-        _seenVersion = Version;
-        Database = new Database(this, "default");
-        Workflows = new Database(this, "workflow");
-        Accounts = new Accounts(this, _connection);
-        Configuration = new RemoteConfiguration(this, _connection);
-        Records = new Records(this, _connection);
-        Functions = new Functions(this);
-        Messaging = new Messaging(this, _connection);
+        _file = new CloudFile(options.CloudFile);
+        Commits = new CommitLog(_file);
+        NodeStore nodes = new(_file);
+        Database = new Database(this, nodes, "default", CloudHosts.Database);
+        Workflows = new Database(this, nodes, "workflow", CloudHosts.Workflows);
+        Outbox = new Outbox(Path.Combine(options.DeviceFolder, "outbox"));
+        Accounts = new Accounts(this, _file);
+        Messaging = new Messaging(this, _file);
+        Configuration = new RemoteConfiguration(this, _file);
+        Records = new Records(this, _file);
+        _scheduler = new Scheduler(this, nodes);
+        Functions = new Functions(this, _scheduler);
         Web = new WebServices(this);
-        _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
+        _thread = new CloudThread(Look);
         _thread.Start();
     }
 
     public CloudOptions Options { get; }
 
-    /// This running copy's own random id.
+    /// This installation's own random id.
     public string Device { get; }
 
     public Database Database { get; }
@@ -68,121 +57,144 @@ public sealed class Cloud : IDisposable
 
     public WebServices Web { get; }
 
-    /// While set, reads and writes wait, and calls fail with a network error.
+    /// While set, reads and writes wait, calls fail with a network error, and nobody answers over HTTP.
     public bool IsOffline
     {
-        get => _offline;
+        get => _isOffline;
         set
         {
-            _offline = value;
-            if (!value)
-                _jobs.Add(RunWaiting);
+            _isOffline = value;
+            _thread.Add(() => Cut(value));
         }
     }
 
-    internal NodeStore Nodes { get; }
+    /// For tests: asked about every call by its name, such as "read v1/users/x" or "SignInAsync". A failed task makes
+    /// the call fail before it does anything, any other task holds its answer back.
+    public Func<string, Task?>? Interference { get; set; }
 
-    private long Version => Convert.ToInt64(_connection.Read("PRAGMA data_version"));
+    internal CommitLog Commits { get; }
+
+    internal Outbox Outbox { get; }
 
     /// The node that an absolute address names.
     public DatabaseReference FromAddress(string address)
     {
         var uri = new Uri(address);
-        return (uri.Host == Workflows.Host ? Workflows : Database).Root.Child(Uri.UnescapeDataString(uri.AbsolutePath));
+        Database? database = uri.Host == CloudHosts.Database ? Database : uri.Host == CloudHosts.Workflows ? Workflows : null;
+        return database?.Root.Child(Uri.UnescapeDataString(uri.AbsolutePath)) ??
+            throw new CloudException(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
     }
+
+    /// Completes when all that was asked before is done, and what others have committed by now has been posted.
+    public Task SettleAsync() => Ask("settle", Offline.Works, () => CatchUp(() => true));
 
     public void Dispose()
     {
-        _jobs.CompleteAdding();
-        _thread.Join(TimeSpan.FromSeconds(2));
-        _connection.Dispose();
+        if (_thread.Close())
+            _file.Dispose();
     }
 
-    /// Raises an event where the cloud was opened.
-    internal void Post(Action raise)
+    internal void Post(Action raise) => _events.Post(raise);
+
+    /// Does a job on the cloud's thread, in order.
+    internal Task<T> Ask<T>(string call, Offline rule, Func<T> job, Action? whileWaiting = null)
     {
-        if (_context is null)
-            ThreadPool.QueueUserWorkItem(_ => raise());
-        else
-            _context.Post(static state => ((Action)state!)(), raise);
-    }
-
-    /// Runs on the cloud's thread, whether or not there is a network.
-    internal Task<T> Run<T>(Func<SqliteConnection, T> job) => Start(job, online: false);
-
-    /// Runs on the cloud's thread; waits for the network.
-    internal Task<T> RunOnline<T>(Func<SqliteConnection, T> job) => Start(job, online: true);
-
-    private Task<T> Start<T>(Func<SqliteConnection, T> job, bool online)
-    {
-        TaskCompletionSource<T> result = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        _jobs.Add(Run);
-        return result.Task;
+        TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        if (!_thread.Add(Run))
+            answer.SetException(new ObjectDisposedException(nameof(Cloud)));
+        return answer.Task;
 
         void Run()
         {
-            if (online && _offline)
+            if (_isCutOff && rule == Offline.Waits)
             {
-                _waiting.Add(Run);
+                _waiting.Enqueue(Run);
+                whileWaiting?.Invoke();
                 return;
             }
 
             try
             {
-                result.SetResult(job(_connection));
+                if (_isCutOff && rule == Offline.Fails)
+                    throw new CloudException(CloudError.Network, "A network error has occurred.");
+                var interference = rule == Offline.Works ? null : Interference?.Invoke(call);
+                if (interference is { IsFaulted: true })
+                    interference.GetAwaiter().GetResult();
+                var value = job();
+                if (interference is null)
+                    answer.SetResult(value);
+                else
+                    interference.ContinueWith(held => held.IsFaulted
+                        ? answer.TrySetException(held.Exception.InnerExceptions)
+                        : answer.TrySetResult(value));
+            }
+            catch (Microsoft.Data.Sqlite.SqliteException error)
+            {
+                answer.SetException(new CloudException(
+                    CloudError.Unknown, $"An internal error has occurred: {error.Message}", error));
             }
             catch (Exception error)
             {
-                result.SetException(error);
+                answer.SetException(error);
             }
         }
     }
 
-    private void Work()
+    /// Changes the file, all or nothing, and tells this device's listeners.
+    internal T Commit<T>(Func<T> change)
     {
-        // However much there is to do, others are heard in time.
-        for (var due = Environment.TickCount64; !_jobs.IsCompleted;)
-        {
-            if (_jobs.TryTake(out var job, (int)Math.Clamp(due - Environment.TickCount64, 0, PollMilliseconds)))
-                job();
-            if (Environment.TickCount64 < due)
-                continue;
-            due = Environment.TickCount64 + PollMilliseconds;
-            if (!_offline)
-                HearOthers();
-        }
+        var result = _file.Write(change);
+        CatchUp(() => true);
+        return result;
     }
 
-    private void RunWaiting()
+    /// Looks at the file at a moment up to which the listeners have heard everything.
+    internal T CatchUp<T>(Func<T> look) => _file.Read(() =>
     {
-        Action[] waiting = [.. _waiting];
-        _waiting.Clear();
-        foreach (var job in waiting)
+        Commits.Follow(
+            (instance, writes) =>
+            {
+                (instance == Workflows.Name ? Workflows : Database).Hear(writes);
+                _scheduler.Hear(writes);
+            },
+            missed: () =>
+            {
+                Database.HearAnew();
+                Workflows.HearAnew();
+                _scheduler.HearAnew();
+            });
+        return look();
+    });
+
+    private void Cut(bool off)
+    {
+        _isCutOff = off;
+        while (!off && _waiting.TryDequeue(out var job))
             job();
-        HearOthers();
     }
 
-    private void HearOthers()
+    private bool Look()
     {
+        if (_isCutOff)
+            return false;
         try
         {
-            var version = Version;
+            _scheduler.RunDue();
+            var version = _file.Version;
             if (version == _seenVersion)
-                return;
-            _seenVersion = version;
-            foreach (var (number, instance, path) in Nodes.ChangesAfter(_seenChange))
-            {
-                _seenChange = number;
-                (instance == Workflows.Name ? Workflows : Database).Changed(path);
-            }
-
-            Messaging.Deliver(_connection);
+                return false;
+            CatchUp(() => true);
+            Accounts.CatchUp();
+            Messaging.Deliver();
+            (_seenVersion, _trouble) = (version, null);
+            return true;
         }
-        catch (SqliteException error)
+        catch (Exception error)
         {
-            // The next look will find the same changes.
-            _seenVersion = -1;
-            Log.Warning($"[Cloud] {error.Message}");
+            // The next look will find the same again; it need not be told twice.
+            if (error.Message != _trouble)
+                Log.Warning($"[Cloud] {_trouble = error.Message}");
+            return false;
         }
     }
 }

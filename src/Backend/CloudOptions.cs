@@ -7,4 +7,10 @@ public sealed record CloudOptions(string CloudFile, string DeviceFolder)
 
     /// Files that the cloud is seeded from and that its web services serve.
     public string? ContentFolder { get; init; }
+
+    /// The song catalogue below the content folder. It tells in which countries there are songs.
+    public string SongCatalogue { get; init; } = "songs/catalogue.json";
+
+    /// Hosts that a real server answers instead of this process, each with the server's address.
+    public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 }

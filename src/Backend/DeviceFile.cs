@@ -1,6 +1,7 @@
 namespace Backend;
 
-/// Small files that belong to one device. They are replaced whole, so that none is ever half written.
+/// Small files that belong to one device, and that only its user can read. They are replaced whole, so that none is
+/// ever half written.
 internal static class DeviceFile
 {
     public static string? Read(string folder, string name)
@@ -13,7 +14,12 @@ internal static class DeviceFile
     {
         var path = Path.Combine(folder, name);
         var draft = path + ".new";
-        File.WriteAllText(draft, text);
+        File.Delete(draft);
+        FileStreamOptions options = new() { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (StreamWriter writer = new(draft, options))
+            writer.Write(text);
         File.Move(draft, path, overwrite: true);
     }
 

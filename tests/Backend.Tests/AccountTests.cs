@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Backend.Tests;
 
 public sealed class AccountTests : CloudTest
@@ -58,7 +60,7 @@ public sealed class AccountTests : CloudTest
         Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Functions.CallAsync("authentication_getUserIdForDevice")));
 
         static async Task<string> Token(Cloud cloud, string uid, string? secret) => (string)(await cloud.Functions.CallAsync(
-            "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid, ["secret"] = secret })).Child("token").Value!;
+            "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid, ["secret"] = secret }))["token"];
     }
 
     [Fact]
@@ -72,6 +74,9 @@ public sealed class AccountTests : CloudTest
         Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.Child("v1").GetValueAsync()));
         Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.SetValueAsync(null)));
         Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Workflows.Root.Child("flows/a").SetValueAsync(1)));
+        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.Child("v2").SetRawJsonValueAsync("""{"users":{"x":1}}""")));
+        await a.Workflows.Root.Child("flows/a").PublishAsync(1);
+        Assert.Equal(1L, (await b.Workflows.Root.Child("flows/a").GetValueAsync()).Value);
         DatabaseEvent? heard = null;
         b.Database.Root.Child($"v1/users/{uid}").ValueChanged += e => heard = e;
         await Until(() => heard is not null);
@@ -91,13 +96,21 @@ public sealed class AccountTests : CloudTest
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
         var mail = File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "a", "outbox")).Single());
-        var code = mail.Split("code=")[1].Trim();
+        var code = Regex.Match(mail, @"code=(\S+)").Groups[1].Value;
         await cloud.Accounts.ConfirmAsync(code);
         Assert.Equal(("new@example.org", true), (cloud.Accounts.CurrentUser.Email, cloud.Accounts.CurrentUser.IsEmailVerified));
         Assert.Equal(CloudError.PermissionDenied, await CodeOf(cloud.Accounts.ConfirmAsync(code)));
     }
 
-    private static async Task<CloudError> CodeOf(Task call) => (await Assert.ThrowsAnyAsync<CloudException>(() => call)).Code;
+    [Fact]
+    public async Task AnAccountThatIsDeletedElsewhereIsSignedOutHere()
+    {
+        var (a, b) = (Open("a"), Open("b"));
+        await a.Accounts.CreateUserAsync(Noa);
+        await b.Accounts.SignInAsync(Noa);
+        await a.Accounts.DeleteAsync();
+        await Until(() => b.Accounts.CurrentUser is null);
+    }
 
     private string Copy(string file)
     {

@@ -18,9 +18,12 @@ public abstract class CloudTest : IDisposable
         return cloud;
     }
 
-    protected Cloud Open(string device)
+    protected Cloud Open(string device, TimeProvider? time = null)
     {
-        Cloud cloud = new(new(CloudFile, Path.Combine(Folder, device)) { ContentFolder = Path.Combine(Folder, "content") });
+        Cloud cloud = new(new(CloudFile, Path.Combine(Folder, device))
+        {
+            ContentFolder = Path.Combine(Folder, "content"), Time = time ?? TimeProvider.System,
+        });
         _open.Add(cloud);
         return cloud;
     }
@@ -30,6 +33,10 @@ public abstract class CloudTest : IDisposable
         _open.Remove(cloud);
         cloud.Dispose();
     }
+
+    protected static Task<CloudError> CodeOf(Task call) => CodeOf(() => call);
+
+    protected static async Task<CloudError> CodeOf(Func<Task> call) => (await Assert.ThrowsAnyAsync<CloudException>(call)).Code;
 
     /// Waits for something that another thread or process will do.
     protected static async Task Until(Func<bool> condition)

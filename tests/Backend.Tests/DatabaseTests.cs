@@ -34,15 +34,39 @@ public sealed class DatabaseTests : CloudTest
         Assert.False((await node.GetValueAsync()).Exists);
     }
 
-    [Theory]
-    [InlineData("a.b"), InlineData("a#"), InlineData("$x"), InlineData("[0]"), InlineData("a\u0001")]
-    public async Task ForbiddenNamesAreRefusedAndNothingIsWritten(string name)
+    public static TheoryData<object> Refused => new(
+        new Dictionary<string, object> { ["a.b"] = 1 }, new Dictionary<string, object> { ["a#"] = 1 },
+        new Dictionary<string, object> { ["$x"] = 1 }, new Dictionary<string, object> { ["[0]"] = 1 },
+        new Dictionary<string, object> { ["a\u0001"] = 1 }, new Dictionary<string, object> { [""] = 1 },
+        double.NaN, new[] { float.PositiveInfinity }, TimeSpan.Zero, Nested());
+
+    [Theory, MemberData(nameof(Refused), DisableDiscoveryEnumeration = true)]
+    public async Task WhatCannotBeStoredIsRefusedAndNothingIsWritten(object bad)
     {
-        var root = (await SignedIn("a")).Database.Root;
-        Assert.Throws<CloudException>(() => root.Child(name));
-        await Assert.ThrowsAsync<CloudException>(
-            () => root.Child("n").SetValueAsync(new Dictionary<string, object?> { ["ok"] = 1, [name] = 2 }));
-        Assert.False((await root.Child("n").GetValueAsync()).Exists);
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        await node.SetValueAsync("before");
+        Assert.Equal(CloudError.InvalidArgument, await CodeOf(() => node.UpdateChildrenAsync(
+            new Dictionary<string, object?> { ["ok"] = 1, ["bad"] = bad })));
+        Assert.Equal("before", (await node.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task AListStaysOneUntilItsItemsAreGone()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        List<string?> heard = [];
+        node.ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.GetRawJsonValue()); };
+        await node.SetValueAsync(new object?[] { null, "a", "b", null });
+        await node.Child("1").RemoveValueAsync();
+        await node.Child("3").SetValueAsync("c");
+        await node.Child("2").RemoveValueAsync();
+        await node.Child("3").RemoveValueAsync();
+        await node.Child("0").SetValueAsync("x");
+        await Until(() => heard.Count == 7);
+        Assert.Equal(
+            [null, """[null,"a","b"]""", """[null,null,"b"]""", """[null,null,"b","c"]""", """[null,null,null,"c"]""", null, """{"0":"x"}"""],
+            heard);
+        Assert.Equal(heard[^1], (await node.GetValueAsync()).GetRawJsonValue());
     }
 
     [Fact]
@@ -62,6 +86,33 @@ public sealed class DatabaseTests : CloudTest
         await Until(() => values.Count == 3);
         Assert.Equal(["""{"x":1}""", """{"x":1,"y":2}""", """{"x":3,"y":2}"""], values);
         Assert.Equal(["x", "y"], children);
+    }
+
+    [Fact]
+    public async Task EveryWriteOfAnotherDeviceIsHeardInOrder()
+    {
+        var (a, b) = ((await SignedIn("a")).Database.Root.Child("n"), (await SignedIn("b")).Database.Root.Child("n"));
+        List<object?> heard = [];
+        b.ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
+        await Until(() => heard.Count == 1);
+        await Task.WhenAll(Enumerable.Range(1, 200).Select(i => a.SetValueAsync(i)));
+        await Until(() => heard.Count == 201);
+        Assert.Equal([null, .. Enumerable.Range(1, 200).Select(i => (object?)(long)i)], heard);
+    }
+
+    [Fact]
+    public async Task WhoWasAwayForLongHearsHowThingsStand()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        List<object?> heard = [];
+        b.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
+        await Until(() => heard.Count == 1);
+        b.IsOffline = true;
+        await b.SettleAsync();
+        await Task.WhenAll(Enumerable.Range(1, 1100).Select(i => a.Database.Root.Child("n").SetValueAsync(i)));
+        b.IsOffline = false;
+        await Until(() => heard.Count == 2);
+        Assert.Equal(1100L, heard[1]);
     }
 
     [Fact]
@@ -102,6 +153,43 @@ public sealed class DatabaseTests : CloudTest
     }
 
     [Fact]
+    public async Task ARefusedWriteThatHadToWaitIsTakenBack()
+    {
+        var cloud = await SignedIn("a");
+        List<object?> heard = [];
+        cloud.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
+        await Until(() => heard.Count == 1);
+        cloud.IsOffline = true;
+        var write = cloud.Database.Root.Child("n").SetValueAsync(5);
+        await Until(() => heard.Count == 2);
+        await cloud.Accounts.SignOutAsync();
+        cloud.IsOffline = false;
+        Assert.Equal(CloudError.PermissionDenied, await CodeOf(write));
+        await Until(() => heard.Count == 3);
+        Assert.Equal([null, 5L, null], heard);
+    }
+
+    [Fact]
+    public async Task TestsCanBreakAndHoldBackAnyCall()
+    {
+        var cloud = await SignedIn("a");
+        var node = cloud.Database.Root.Child("n");
+        TaskCompletionSource held = new();
+        cloud.Interference = call => call switch
+        {
+            "read n" => Task.FromException(new CloudException(CloudError.Network, "Broken by a test.")),
+            "write n" => held.Task,
+            _ => null,
+        };
+        Assert.Equal(CloudError.Network, await CodeOf(node.GetValueAsync()));
+        var write = node.SetValueAsync(1);
+        await cloud.SettleAsync();
+        Assert.False(write.IsCompleted);
+        held.SetResult();
+        await write;
+    }
+
+    [Fact]
     public async Task TransactionsOfManyDevicesLoseNothing()
     {
         List<DatabaseReference> counters = [];
@@ -122,5 +210,14 @@ public sealed class DatabaseTests : CloudTest
         foreach (var node in new[] { cloud.Database.Root.Child("a b/%ü§/c"), cloud.Workflows.Root.Child("x"), cloud.Database.Root })
             Assert.Equal(node, cloud.FromAddress(node.Address));
         Assert.NotEqual(cloud.Database.Root.Child("x"), cloud.Workflows.Root.Child("x"));
+        Assert.Throws<CloudException>(() => cloud.FromAddress("https://elsewhere.example/x"));
+    }
+
+    private static object Nested()
+    {
+        List<object> inner = [1];
+        for (var i = 0; i < 100_000; i++)
+            inner = [inner];
+        return inner;
     }
 }

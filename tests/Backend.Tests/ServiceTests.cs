@@ -109,8 +109,8 @@ public sealed class ServiceTests : CloudTest
         var (a, b) = (Open("a"), Open("b"));
         var token = await b.Messaging.GetTokenAsync();
         Close(b);
-        await a.Messaging.SendAsync(token, "Practise!", new Dictionary<string, string> { ["url"] = "home/" });
-        await a.Messaging.SendAsync("elsewhere", null, new Dictionary<string, string>());
+        await a.Messaging.SendAsync(token, new(null, "Practise!", new Dictionary<string, string> { ["url"] = "home/" }));
+        await a.Messaging.SendAsync("elsewhere", new(null, null, new Dictionary<string, string>()));
         List<CloudMessage> heard = [];
         Open("b").Messaging.MessageReceived += heard.Add;
         await Until(() => heard.Count == 1);
@@ -123,8 +123,9 @@ public sealed class ServiceTests : CloudTest
         var records = Open("a").Records;
         records.SetProperty("tuning", "standard");
         records.LogEvent("song_play", [new("song_id", "x"), new("tempo", 0.5), new("count", 3)]);
-        var (name, detail) = (await records.ReadAsync(1)).Single();
-        Assert.Equal(("song_play", "x", 0.5, 3, "standard"),
-            (name, detail["song_id"].AsText, detail["tempo"].AsDouble, detail["count"].AsInt, detail["user.tuning"].AsText));
+        var record = (await records.ReadAsync(1)).Single();
+        Assert.Equal("song_play", record.Name);
+        Assert.Equal("""{"song_id":"x","tempo":0.5,"count":3}""", record.Parameters.ToJson());
+        Assert.Equal("""{"tuning":"standard"}""", record.Properties.ToJson());
     }
 }

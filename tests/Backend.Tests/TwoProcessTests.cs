@@ -35,18 +35,26 @@ public sealed class TwoProcessTests : CloudTest, IDisposable
     [Fact]
     public async Task AKilledProcessLosesNoCommittedWriteAndLeavesNothingHalfThere()
     {
-        for (var round = 0; round < 4; round++)
+        var root = (await SignedIn("here")).Database.Root.Child("peers");
+        var (counted, told) = (0L, 0L);
+        for (var round = 0; round < 5; round++)
         {
             var peer = Start($"peer{round}");
-            var told = 0L;
-            peer.OutputDataReceived += (_, line) => told = long.TryParse(line.Data, out var n) ? n : told;
+            var last = 0L;
+            peer.OutputDataReceived += (_, line) => last = long.TryParse(line.Data, out var n) ? n : last;
             peer.BeginOutputReadLine();
-            await Until(() => told > 20 + round * 7);
+            // This process writes the same nodes all the while.
+            for (; last < 20 + round * 7; counted++)
+                await root.Child("count").RunTransaction(count => TransactionResult.Success((long)(count ?? 0L) + 1));
             peer.Kill();
-            peer.WaitForExit();
-            var after = await (await SignedIn($"here{round}")).Database.Root.Child("peers").GetValueAsync();
+            await peer.WaitForExitAsync();
+
+            var after = await root.GetValueAsync();
             Assert.Equal(after.Child("left").Value, after.Child("right/deep").Value);
-            Assert.True((long)after.Child("left").Value! >= told);
+            Assert.InRange((long)after.Child("left").Value!, last, last + 1);
+            told += last;
+            // A commit may have been the last thing that a killed process did.
+            Assert.InRange((long)after.Child("count").Value!, counted + told, counted + told + round + 1);
         }
     }
 

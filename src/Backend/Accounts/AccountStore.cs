@@ -2,51 +2,52 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
-/// The accounts in the shared file. Used by the cloud's thread.
-internal static class AccountStore
+/// The accounts in the shared file.
+internal sealed class AccountStore
 {
-    public static void Create(SqliteConnection connection) => connection.Run("""
-        CREATE TABLE IF NOT EXISTS accounts (
-            uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT, verified INTEGER NOT NULL DEFAULT 0,
-            created INTEGER NOT NULL, signed_in INTEGER NOT NULL, device_secret TEXT
-        ) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS codes (
-            code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT, expires INTEGER NOT NULL
-        ) WITHOUT ROWID;
-        """);
+    private readonly CloudFile _file;
 
-    public static CloudUser? Find(this SqliteConnection connection, string uid)
+    public AccountStore(CloudFile file)
     {
-        using var command = connection.Command(
-            "SELECT email, name, verified, created, signed_in, password IS NOT NULL FROM accounts WHERE uid = $1", uid);
-        using var reader = command.ExecuteReader();
-        return reader.Read()
-            ? new(uid, reader.IsDBNull(0) ? null : reader.GetString(0), reader.IsDBNull(1) ? null : reader.GetString(1),
-                reader.GetBoolean(2), reader.GetInt64(3), reader.GetInt64(4), reader.GetBoolean(5) ? ["password"] : [])
-            : null;
+        _file = file;
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS accounts (
+                uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT,
+                verified INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, signed_in INTEGER NOT NULL, device_secret TEXT
+            ) WITHOUT ROWID
+            """);
     }
 
-    public static string? UidOf(this SqliteConnection connection, string email) =>
-        (string?)connection.Read("SELECT uid FROM accounts WHERE email = $1", email);
+    public CloudUser? Find(string uid) => _file.Rows(
+        "SELECT uid, email, name, verified, created, signed_in, password IS NOT NULL FROM accounts WHERE uid = $1",
+        static row => new CloudUser(
+            row.GetString(0), Text(row, 1), Text(row, 2), row.GetBoolean(3), row.GetInt64(4), row.GetInt64(5), row.GetBoolean(6)),
+        uid).FirstOrDefault();
 
-    public static void Add(this SqliteConnection connection, string uid, long now) =>
-        connection.Run("INSERT OR IGNORE INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2)", uid, now);
+    public string? UidOf(string email) => _file.Text("SELECT uid FROM accounts WHERE email = $1", email);
 
-    /// A code that works once and for a while; only its digest is kept.
-    public static string IssueCode(this SqliteConnection connection, string kind, string uid, string? detail, long expires)
+    public string? PasswordOf(string uid) => _file.Text("SELECT password FROM accounts WHERE uid = $1", uid);
+
+    public void Add(string uid, long now) =>
+        _file.Run("INSERT OR IGNORE INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2)", uid, now);
+
+    public void SetSignedIn(string uid, long now) => _file.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);
+
+    public void SetEmail(string uid, string email, bool isVerified) =>
+        _file.Run("UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified);
+
+    public void SetPassword(string uid, string hash) => _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
+
+    /// The secret of the device that made the account. The first one stays.
+    public string? BindDevice(string uid, string? secret)
     {
-        var code = Secrets.New();
-        connection.Run("INSERT INTO codes VALUES ($1, $2, $3, $4, $5)", Secrets.Digest(code), kind, uid, detail, expires);
-        return code;
+        _file.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
+        return DeviceOf(uid);
     }
 
-    public static (string Uid, string? Detail)? TakeCode(this SqliteConnection connection, string kind, string code, long now)
-    {
-        using var command = connection.Command(
-            "DELETE FROM codes WHERE code = $1 AND kind = $2 RETURNING uid, detail, expires", Secrets.Digest(code), kind);
-        using var reader = command.ExecuteReader();
-        return reader.Read() && reader.GetInt64(2) > now
-            ? (reader.GetString(0), reader.IsDBNull(1) ? null : reader.GetString(1))
-            : null;
-    }
+    public string? DeviceOf(string uid) => _file.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
+
+    public void Delete(string uid) => _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
+
+    private static string? Text(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetString(column);
 }

@@ -1,60 +1,63 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
-/// What is done by mail: an outbox folder takes the place of a mail server. Each mail has a link with a code that
-/// works once.
+/// What is done by mail. Each mail has a link that opens the application, with a code that works once.
 public sealed partial class Accounts
 {
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
-    private string Outbox => Path.Combine(_cloud.Options.DeviceFolder, "outbox");
-
-    public Task SendPasswordResetAsync(string email) => Run(connection =>
+    public Task SendPasswordResetAsync(string email) => Run(() =>
     {
-        var uid = connection.UidOf(email) ?? throw new CloudException(
-            CloudError.NotFound, "There is no user record corresponding to this identifier. The user may have been deleted.");
-        return Send(email, "Choose a new password", Link(connection, "reset", uid));
+        CheckEmail(email);
+        var uid = _store.UidOf(email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
+        return Send(email, "Choose a new password", CodeKind.ResetPassword, uid, email);
     });
 
-    public Task SendVerificationAsync() => Run(connection =>
-        Send(Required().Email ?? "", "Is this your address?", Link(connection, "verify", Required().Uid)));
+    public Task SendVerificationAsync() => Run(() => Required() is { Email: { } email } user
+        ? Send(email, "Is this your address?", CodeKind.VerifyEmail, user.Uid, email)
+        : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
 
     /// The new address counts once its link was opened.
-    public Task SendChangeOfEmailAsync(string email) => Run(connection =>
+    public Task SendChangeOfEmailAsync(string email) => Run(() =>
     {
-        Check(new EmailCredential(email, "unused"));
-        if (connection.UidOf(email) is not null)
-            throw new CloudException(CloudError.EmailInUse, "The email address is already in use by another account.");
-        return Send(email, "Confirm your new address", Link(connection, "change", Required().Uid, email));
+        CheckEmail(email);
+        return _store.UidOf(email) is null
+            ? Send(email, "Confirm your new address", CodeKind.ChangeEmail, Required().Uid, email)
+            : throw new CloudException(CloudError.EmailInUse, InUse);
     });
 
-    public Task ResetPasswordAsync(string code, string password) => Run(connection =>
+    /// With the code of a reset mail.
+    public async Task ResetPasswordAsync(string code, string password)
     {
-        if (password.Length < 6)
-            throw new CloudException(CloudError.WeakPassword, "The given password is invalid.");
-        var (uid, _) = connection.TakeCode("reset", code, Now) ?? throw Expired();
-        return connection.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, Secrets.HashPassword(password));
-    });
+        var hash = await HashAsync(password);
+        await Run(() =>
+        {
+            var (uid, _) = _codes.Take(CodeKind.ResetPassword, code) ?? throw Expired();
+            _store.SetPassword(uid, hash);
+            return true;
+        });
+    }
 
     /// Somebody has opened the link of a verification mail, or of one about a change of address.
-    public Task ConfirmAsync(string code) => Run(connection =>
+    public Task ConfirmAsync(string code) => Run(() =>
     {
-        var found = connection.TakeCode("verify", code, Now) ?? connection.TakeCode("change", code, Now) ?? throw Expired();
-        connection.Run(
-            "UPDATE accounts SET verified = 1, email = COALESCE($2, email) WHERE uid = $1", found.Uid, found.Detail);
-        return found.Uid == CurrentUser?.Uid ? Refresh(connection, found.Uid) : null;
+        var verified = _codes.Take(CodeKind.VerifyEmail, code);
+        // An address that was replaced since does not come back.
+        if (verified is { } old && _store.Find(old.Uid)?.Email != old.Detail)
+            verified = null;
+        var (uid, email) = verified ?? _codes.Take(CodeKind.ChangeEmail, code) ?? throw Expired();
+        if (_store.UidOf(email) is { } owner && owner != uid)
+            throw new CloudException(CloudError.EmailInUse, InUse);
+        _store.SetEmail(uid, email, isVerified: true);
+        return true;
     });
 
     private static CloudException Expired() => new(CloudError.PermissionDenied, "The link has expired or was used before.");
 
-    private string Link(SqliteConnection connection, string kind, string uid, string? detail = null) =>
-        $"tirro://account/{kind}?code=" + connection.IssueCode(kind, uid, detail, Now + (long)MailLife.TotalMilliseconds);
-
-    private bool Send(string to, string subject, string link)
+    private bool Send(string to, string subject, CodeKind kind, string uid, string email)
     {
-        Directory.CreateDirectory(Outbox);
-        DeviceFile.Write(Outbox, $"{Now}-{Secrets.New(4)}.eml", $"To: {to}\nSubject: {subject}\n\n{subject}: {link}\n");
+        var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
+        var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, email);
+        _cloud.Outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
         return true;
     }
 }

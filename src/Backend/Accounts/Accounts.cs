@@ -1,5 +1,5 @@
 using System.Net.Mail;
-using Microsoft.Data.Sqlite;
+using System.Runtime.CompilerServices;
 
 namespace Backend;
 
@@ -7,155 +7,218 @@ namespace Backend;
 public sealed partial class Accounts
 {
     private const string SessionFile = "session";
+    private const string InUse = "The email address is already in use by another account.";
+    private const string NoSuchUser = "There is no user record corresponding to this identifier. The user may have been deleted.";
+    private const string WrongPassword = "The password is invalid or the user does not have a password.";
+    private const int ShortestPassword = 6;
+    private static readonly TimeSpan SessionLife = TimeSpan.FromDays(3650);
     private static readonly TimeSpan TokenLife = TimeSpan.FromHours(1);
 
     private readonly Cloud _cloud;
+    private readonly AccountStore _store;
+    private readonly CodeStore _codes;
+    private volatile CloudUser? _user;
 
-    internal Accounts(Cloud cloud, SqliteConnection connection)
+    internal Accounts(Cloud cloud, CloudFile file)
     {
-        _cloud = cloud;
-        AccountStore.Create(connection);
-        if (DeviceFile.Read(cloud.Options.DeviceFolder, SessionFile) is { Length: > 0 } uid)
-            CurrentUser = connection.Find(uid);
+        (_cloud, _store, _codes) = (cloud, new AccountStore(file), new CodeStore(file, cloud.Options.Time));
+        if (DeviceFile.Read(cloud.Options.DeviceFolder, SessionFile) is { Length: > 0 } session &&
+            _codes.Find(CodeKind.Session, session) is var (uid, _))
+            _user = _store.Find(uid);
     }
 
     /// After each sign-in, sign-out and change of the user.
     public event Action? StateChanged;
 
-    public CloudUser? CurrentUser { get; private set; }
+    public CloudUser? CurrentUser => _user;
 
     private long Now => _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
-    public Task<CloudUser> SignInAnonymouslyAsync() => Run(connection =>
-    {
-        var uid = Secrets.New(15);
-        connection.Add(uid, Now);
-        return SignIn(connection, uid);
-    });
+    public Task<CloudUser> SignInAnonymouslyAsync() => Enter(NewAccount);
 
     /// With a token that the function "authentication_getToken" has issued. It works once.
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Run(connection =>
-    {
-        if (connection.TakeCode("token", token, Now) is not { } found)
-            throw new CloudException(CloudError.PermissionDenied, "The custom token is not valid or has expired.");
-        connection.Add(found.Uid, Now);
-        return SignIn(connection, found.Uid);
-    });
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Enter(() =>
+        _codes.Take(CodeKind.SignIn, token)?.Uid ??
+            throw new CloudException(CloudError.PermissionDenied, "The custom token is not valid or has expired."));
 
-    public Task<CloudUser> CreateUserAsync(EmailCredential credential) => Run(connection =>
+    public async Task<CloudUser> CreateUserAsync(EmailCredential credential)
     {
-        Check(credential);
-        if (connection.UidOf(credential.Email) is not null)
-            throw new CloudException(CloudError.EmailInUse, "The email address is already in use by another account.");
-        var uid = Secrets.New(15);
-        connection.Add(uid, Now);
-        SetCredential(connection, uid, credential);
-        return SignIn(connection, uid);
-    });
+        var hash = await HashAsync(credential);
+        return await Enter(() =>
+        {
+            if (_store.UidOf(credential.Email) is not null)
+                throw new CloudException(CloudError.EmailInUse, InUse);
+            var uid = NewAccount();
+            _store.SetEmail(uid, credential.Email, isVerified: false);
+            _store.SetPassword(uid, hash);
+            return uid;
+        });
+    }
 
-    public Task<CloudUser> SignInAsync(EmailCredential credential) =>
-        Run(connection => SignIn(connection, Verify(connection, credential)));
+    public async Task<CloudUser> SignInAsync(EmailCredential credential)
+    {
+        var uid = await VerifyAsync(credential);
+        return await Enter(() => uid);
+    }
 
     /// Adds the credential to the account that is signed in. Its uid stays, and with it the progress.
-    public Task<CloudUser> LinkAsync(EmailCredential credential) => Run(connection =>
+    public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
-        var user = Required();
-        Check(credential);
-        if (connection.UidOf(credential.Email) is { } owner && owner != user.Uid)
-            throw new CredentialInUseException(credential);
-        SetCredential(connection, user.Uid, credential);
-        return Refresh(connection, user.Uid)!;
-    });
+        var hash = await HashAsync(credential);
+        return await Run(() =>
+        {
+            var user = Required();
+            if (user.HasPassword)
+                throw new CloudException(
+                    CloudError.ProviderAlreadyLinked, "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
+            if (_store.UidOf(credential.Email) is { } owner && owner != user.Uid)
+                throw new CredentialInUseException(InUse, credential);
+            _store.SetEmail(user.Uid, credential.Email, isVerified: false);
+            _store.SetPassword(user.Uid, hash);
+            return _store.Find(user.Uid) ?? user;
+        });
+    }
 
-    public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) => Run(connection =>
-        Verify(connection, credential) == Required().Uid
-            ? CurrentUser!
-            : throw new CloudException(CloudError.WrongPassword, "The supplied credentials do not correspond to the previously signed in user."));
+    public async Task<CloudUser> ReauthenticateAsync(EmailCredential credential)
+    {
+        var uid = await VerifyAsync(credential);
+        return CurrentUser is { } user && user.Uid == uid
+            ? user
+            : throw new CloudException(CloudError.WrongPassword, WrongPassword);
+    }
 
-    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Run<IReadOnlyList<string>>(connection =>
-        connection.UidOf(email) is { } uid ? connection.Find(uid)!.Providers : []);
+    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) =>
+        Run(() => _store.UidOf(email) is { } uid ? _store.Find(uid)?.Providers ?? [] : []);
 
     /// Proves to the web services who is asking.
-    public Task<string> GetTokenAsync() => Run(connection =>
-        connection.IssueCode("identity", Required().Uid, null, Now + (long)TokenLife.TotalMilliseconds));
+    public Task<string> GetTokenAsync() => Run(() => _codes.Issue(CodeKind.Identity, Required().Uid, TokenLife));
 
-    public Task SignOutAsync() => _cloud.Run(connection => Refresh(connection, null));
+    public Task SignOutAsync() => _cloud.Ask(nameof(SignOutAsync), Offline.Works, () => Leave(static () => { }));
 
     /// The account with all its nodes.
-    public Task DeleteAsync() => Run(connection =>
+    public Task DeleteAsync() => _cloud.Ask(nameof(DeleteAsync), Offline.Fails, () => Leave(() =>
     {
         var uid = Required().Uid;
         foreach (var database in (Database[])[_cloud.Database, _cloud.Workflows])
-            _cloud.Nodes.DeleteUser(database.Name, uid);
-        connection.Run("DELETE FROM codes WHERE uid = $1", uid);
-        connection.Run("DELETE FROM accounts WHERE uid = $1", uid);
-        return Refresh(connection, null);
-    });
+            database.RemoveOwned(uid);
+        _codes.DeleteAll(uid);
+        _store.Delete(uid);
+    }));
+
+    /// Another device may have changed or deleted the account.
+    internal void CatchUp()
+    {
+        if (_user is { } user && _store.Find(user.Uid) is var now && now != user)
+            Become(now);
+    }
+
+    /// Whom an identity token stands for.
+    internal Task<string?> UidOfAsync(string token) =>
+        _cloud.Ask(nameof(UidOfAsync), Offline.Fails, () => _codes.Find(CodeKind.Identity, token)?.Uid);
 
     /// A token for a uid: a new one, one that nobody has, the caller's own, or one that comes with the secret of the
     /// device that made it. Never for any other account.
-    internal string IssueToken(SqliteConnection connection, string? uid, string? deviceSecret)
+    internal string IssueToken(string uid, string deviceSecret)
     {
-        uid = string.IsNullOrEmpty(uid) ? Secrets.New(15) : uid;
-        var digest = deviceSecret is { Length: > 0 } ? Secrets.Digest(deviceSecret) : null;
-        if (connection.Find(uid) is not null && uid != CurrentUser?.Uid)
-        {
-            var bound = (string?)connection.Read("SELECT device_secret FROM accounts WHERE uid = $1", uid);
-            if (bound is null || bound != digest)
-                throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
-        }
+        var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
+        if (uid.Length == 0)
+            uid = Secrets.New(15);
+        NodePath.Check(uid);
+        if (_store.Find(uid) is not null && uid != CurrentUser?.Uid && (digest is null || digest != _store.DeviceOf(uid)))
+            throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
 
-        connection.Add(uid, Now);
+        _store.Add(uid, Now);
         if (digest is not null)
-            connection.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, digest);
-        return connection.IssueCode("token", uid, null, Now + (long)TokenLife.TotalMilliseconds);
+            _store.BindDevice(uid, digest);
+        return _codes.Issue(CodeKind.SignIn, uid, TokenLife);
     }
 
-    private Task<T> Run<T>(Func<SqliteConnection, T> call) =>
-        _cloud.IsOffline
-            ? Task.FromException<T>(new CloudException(CloudError.Network, "A network error has occurred."))
-            : _cloud.Run(call);
-
-    private CloudUser Required() =>
-        CurrentUser ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
-
-    private CloudUser SignIn(SqliteConnection connection, string uid)
+    /// In one piece, so that no other device comes in between.
+    private Task<T> Run<T>(Func<T> call, [CallerMemberName] string name = "") => _cloud.Ask(name, Offline.Fails, () =>
     {
-        connection.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, Now);
-        return Refresh(connection, uid)!;
-    }
+        var result = _cloud.Commit(call);
+        CatchUp();
+        return result;
+    });
 
-    private CloudUser? Refresh(SqliteConnection connection, string? uid)
+    private Task<CloudUser> Enter(Func<string> findUid, [CallerMemberName] string name = "") => _cloud.Ask(name, Offline.Fails, () =>
     {
-        var user = uid is null ? null : connection.Find(uid);
-        DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, user?.Uid ?? "");
-        CurrentUser = user;
-        _cloud.Post(() => StateChanged?.Invoke());
+        var (user, session) = _cloud.Commit(() =>
+        {
+            var uid = findUid();
+            _store.SetSignedIn(uid, Now);
+            EndSession();
+            return (_store.Find(uid) ?? throw new CloudException(CloudError.NotFound, NoSuchUser),
+                _codes.Issue(CodeKind.Session, uid, SessionLife));
+        });
+        DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, session);
+        Become(user);
         return user;
+    });
+
+    private bool Leave(Action also)
+    {
+        _cloud.Commit(() =>
+        {
+            also();
+            EndSession();
+            return true;
+        });
+        DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, "");
+        Become(null);
+        return true;
     }
 
-    private static string Verify(SqliteConnection connection, EmailCredential credential)
+    private void EndSession()
     {
-        var uid = connection.UidOf(credential.Email);
-        var hash = uid is null ? null : (string?)connection.Read("SELECT password FROM accounts WHERE uid = $1", uid);
-        if (hash is null)
-            throw new CloudException(
-                CloudError.NotFound, "There is no user record corresponding to this identifier. The user may have been deleted.");
-        if (!Secrets.IsPassword(credential.Password, hash))
-            throw new CloudException(CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
-        return uid!;
+        if (DeviceFile.Read(_cloud.Options.DeviceFolder, SessionFile) is { Length: > 0 } session)
+            _codes.Take(CodeKind.Session, session);
     }
 
-    private static void SetCredential(SqliteConnection connection, string uid, EmailCredential credential) =>
-        connection.Run(
-            "UPDATE accounts SET email = $2, password = $3 WHERE uid = $1", uid, credential.Email,
-            Secrets.HashPassword(credential.Password));
-
-    private static void Check(EmailCredential credential)
+    private void Become(CloudUser? user)
     {
-        if (!MailAddress.TryCreate(credential.Email, out _))
+        if (user is null && _user is null)
+            return;
+        _user = user;
+        _cloud.Post(() => StateChanged?.Invoke());
+    }
+
+    private CloudUser Required() => _user ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
+
+    private string NewAccount()
+    {
+        var uid = Secrets.New(15);
+        _store.Add(uid, Now);
+        return uid;
+    }
+
+    /// The uid that the credential belongs to. Passwords are slow to check on purpose, so nobody waits for it.
+    private async Task<string> VerifyAsync(EmailCredential credential, [CallerMemberName] string name = "")
+    {
+        var (uid, hash) = await Run(
+            () => _store.UidOf(credential.Email) is { } found
+                ? (found, _store.PasswordOf(found))
+                : throw new CloudException(CloudError.NotFound, NoSuchUser), name);
+        return hash is not null && await Task.Run(() => Secrets.IsPassword(credential.Password, hash))
+            ? uid
+            : throw new CloudException(CloudError.WrongPassword, WrongPassword);
+    }
+
+    private static Task<string> HashAsync(EmailCredential credential)
+    {
+        CheckEmail(credential.Email);
+        return HashAsync(credential.Password);
+    }
+
+    private static Task<string> HashAsync(string password) => password.Length < ShortestPassword
+        ? throw new CloudException(CloudError.WeakPassword, $"Please choose a password of at least {ShortestPassword} characters.")
+        : Task.Run(() => Secrets.HashPassword(password));
+
+    private static void CheckEmail(string email)
+    {
+        if (email.Length == 0)
+            throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
+        if (!MailAddress.TryCreate(email, out var address) || address.Address != email)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
-        if (credential.Password.Length < 6)
-            throw new CloudException(CloudError.WeakPassword, "The given password is invalid.");
     }
 }

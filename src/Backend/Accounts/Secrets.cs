@@ -6,7 +6,7 @@ namespace Backend;
 /// Secrets are kept only in forms that do not give them away.
 internal static class Secrets
 {
-    private const int Rounds = 100_000;
+    private const int Rounds = 600_000;
 
     public static string New(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');

@@ -1,15 +1,7 @@
 using System.Globalization;
 using System.Text;
-using Microsoft.Data.Sqlite;
 
 namespace Backend;
-
-public enum ConfigurationSource
-{
-    None = 0,
-    Default = 1,
-    Remote = 2,
-}
 
 /// Values that the operators steer the application with. What was fetched and activated earlier is there at once.
 public sealed class RemoteConfiguration
@@ -17,61 +9,57 @@ public sealed class RemoteConfiguration
     private const string ActiveFile = "configuration.json";
 
     private readonly Cloud _cloud;
-    private Dictionary<string, string> _active = [];
-    private Dictionary<string, string> _defaults = [];
-    private Dictionary<string, string>? _fetched;
+    private readonly ConfigurationStore _store;
+    private volatile Dictionary<string, string> _active = [];
+    private volatile Dictionary<string, string> _defaults = [];
+    private volatile Dictionary<string, string> _fetched;
     private DateTimeOffset _fetchTime;
 
-    internal RemoteConfiguration(Cloud cloud, SqliteConnection connection)
+    internal RemoteConfiguration(Cloud cloud, CloudFile file)
     {
         _cloud = cloud;
-        connection.Run("CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID");
-        Seed(connection);
-        if (DeviceFile.Read(cloud.Options.DeviceFolder, ActiveFile) is { } stored)
-            _active = Read(JsonNode.Parse(stored));
+        _store = new ConfigurationStore(file);
+        if (cloud.Options.ContentFolder is { } content &&
+            ConfigurationStore.ReadFile(Path.Combine(content, ActiveFile)) is { } seeds && _store.Seed(seeds))
+            TellStale();
+        var active = Path.Combine(cloud.Options.DeviceFolder, ActiveFile);
+        if (ConfigurationStore.ReadFile(active) is { } known)
+            (_active, _fetchTime) = (known, File.GetLastWriteTimeUtc(active));
+        _fetched = _active;
     }
 
     public void SetDefaults(IEnumerable<KeyValuePair<string, object?>> values) =>
         _defaults = values.ToDictionary(v => v.Key, v => Convert.ToString(v.Value, CultureInfo.InvariantCulture) ?? "");
 
     /// Asks the cloud unless the last answer is younger than this.
-    public async Task FetchAsync(TimeSpan cacheTime)
+    public Task FetchAsync(TimeSpan cacheTime) => _cloud.Ask(nameof(FetchAsync), Offline.Fails, () =>
     {
         var now = _cloud.Options.Time.GetUtcNow();
-        if (_fetched is not null && now - _fetchTime < cacheTime)
-            return;
-        if (_cloud.IsOffline)
-            throw new CloudException(CloudError.Network, "The configuration can't be reached.");
-        _fetched = await _cloud.Run(static connection =>
-        {
-            Dictionary<string, string> values = [];
-            using var command = connection.Command("SELECT key, value FROM configuration");
-            using var reader = command.ExecuteReader();
-            while (reader.Read())
-                values[reader.GetString(0)] = reader.GetString(1);
-            return values;
-        });
-        _fetchTime = now;
-    }
+        if ((now - _fetchTime).Duration() >= cacheTime)
+            (_fetched, _fetchTime) = (_store.Read(), now);
+        return true;
+    });
 
     /// Puts what was fetched in force. False if that changed nothing.
-    public Task<bool> ActivateAsync()
+    public Task<bool> ActivateAsync() => _cloud.Ask(nameof(ActivateAsync), Offline.Works, () =>
     {
-        if (_fetched is null || _fetched.Count == _active.Count && !_fetched.Except(_active).Any())
-            return Task.FromResult(false);
+        var fetched = _fetched;
+        var isNew = fetched.Count != _active.Count || fetched.Except(_active).Any();
         var json = JsonNode.Object();
-        foreach (var (key, value) in _fetched)
+        foreach (var (key, value) in fetched)
             json[key] = value;
         DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, json.ToJson());
-        _active = _fetched;
-        return Task.FromResult(true);
-    }
+        File.SetLastWriteTimeUtc(Path.Combine(_cloud.Options.DeviceFolder, ActiveFile), _fetchTime.UtcDateTime);
+        _active = fetched;
+        return isNew;
+    });
 
     public string GetText(string key) => _active.GetValueOrDefault(key) ?? _defaults.GetValueOrDefault(key) ?? "";
 
     public byte[] GetBytes(string key) => Encoding.UTF8.GetBytes(GetText(key));
 
-    public long GetLong(string key) => (long)GetDouble(key);
+    public long GetLong(string key) =>
+        long.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : (long)GetDouble(key);
 
     public double GetDouble(string key) =>
         double.TryParse(GetText(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : 0;
@@ -86,32 +74,18 @@ public sealed class RemoteConfiguration
     /// In ordinal order; no prefix is all keys.
     public IReadOnlyList<string> GetKeys(string? prefix = null) =>
     [
-        .. _active.Keys.Union(_defaults.Keys).Where(k => prefix is null || k.StartsWith(prefix, StringComparison.Ordinal))
+        .. _active.Keys.Union(_defaults.Keys).Where(k => k.StartsWith(prefix ?? "", StringComparison.Ordinal))
             .Order(StringComparer.Ordinal),
     ];
 
-    /// For operators and tests: another value from now on, told to all devices.
-    public Task PublishAsync(string key, string? value) => _cloud.Run(connection =>
+    /// For operators and tests: another value from now on, told to all devices; none takes the key away.
+    public Task PublishAsync(string key, string? value) => _cloud.Ask(nameof(PublishAsync), Offline.Fails, () =>
     {
-        if (value is null)
-            connection.Run("DELETE FROM configuration WHERE key = $1", key);
-        else
-            connection.Run("INSERT OR REPLACE INTO configuration VALUES ($1, $2)", key, value);
-        _cloud.Messaging.Send(connection, "velmora_system", null, new Dictionary<string, string> { ["remote_config_state"] = "stale" });
-        return true;
+        _store.Set(key, value);
+        TellStale();
+        return _cloud.Messaging.Deliver();
     });
 
-    /// A new cloud begins with the values of the content folder.
-    private void Seed(SqliteConnection connection)
-    {
-        var file = Path.Combine(_cloud.Options.ContentFolder ?? "", "configuration.json");
-        if (!File.Exists(file))
-            return;
-        foreach (var (key, value) in Read(JsonNode.Parse(File.ReadAllBytes(file))))
-            connection.Run("INSERT OR IGNORE INTO configuration VALUES ($1, $2)", key, value);
-    }
-
-    /// Members that are no texts keep their JSON form.
-    private static Dictionary<string, string> Read(JsonNode json) =>
-        json.Members.ToDictionary(m => m.Key, m => m.Value.Kind is JsonKind.Object or JsonKind.Array ? m.Value.ToJson() : m.Value.AsText);
+    private void TellStale() => _cloud.Messaging.Send(
+        "velmora_system", new CloudMessage(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
 }

@@ -3,33 +3,47 @@ using System.Text;
 
 namespace Backend;
 
-/// Who may read and write which nodes. What belongs to a user stands below "users" and the uid.
+/// Who may read and write which nodes. Below "users" and the like stands the uid whose nodes they are, workflow graphs
+/// are only read, and the rest belongs to everybody who is signed in.
 internal static class Access
 {
-    public static void Check(NodeStore nodes, string instance, CloudUser? user, string[] path, bool writes)
-    {
-        if (!IsAllowed(nodes, instance, user, path, writes))
-            throw new CloudException(
-                CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {(writes ? "written" : "read")} from here.");
-    }
-
-    private static bool IsAllowed(NodeStore nodes, string instance, CloudUser? user, string[] path, bool writes)
-    {
-        for (var i = 0; i < path.Length; i++)
-            switch (path[i])
-            {
-                case "users":
-                    return user is not null && i + 1 < path.Length && path[i + 1] == user.Uid;
-                case "user_ids":
-                    return user is not null && i + 1 < path.Length && path[i + 1] == CommonId(user.Uid);
-                case "flows":
-                    return !writes;
-            }
-
-        // The rest belongs to everybody who is signed in, as long as it does not hold the users' nodes.
-        return user is not null && !nodes.HoldsUsers(instance, path);
-    }
+    private const string Graphs = "flows";
+    private const string ByCommonId = "user_ids";
+    private static readonly string[] ByUid = ["users", "attributes", "signal"];
+    private static readonly string[] Guarded = [.. ByUid, ByCommonId, Graphs, Scheduler.Queue];
 
     /// The id that a user may show to others.
-    private static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
+    public static string CommonId(string uid) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(uid)));
+
+    /// Where the nodes of a user stand: a name, and the id below it.
+    public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
+        [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
+
+    public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
+        Decide(nodes, instance, uid, path, writes: false) ?? !Guarded.Any(name => nodes.Has(instance, path, name));
+
+    public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
+        Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
+            ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null || Equals(Tree.At(write.Value, ["uid"]), uid))
+            : !Guarded.Any(name => nodes.Has(instance, write.Path, name)) && !HoldsGuarded(write.Value);
+
+    /// None where only what is below can tell.
+    private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)
+    {
+        // A task acts for the user whom it names.
+        if (path is [Scheduler.Queue, var task, ..])
+            return uid is not null && (!writes || path.Length == 2) &&
+                (nodes.Read(instance, [Scheduler.Queue, task, "uid"]) ?? uid).Equals(uid);
+        for (var i = 0; i < path.Length; i++)
+            if (path[i] == Graphs)
+                return !writes;
+            else if (path[i] == ByCommonId)
+                return uid is not null && path.ElementAtOrDefault(i + 1) == CommonId(uid);
+            else if (ByUid.Contains(path[i]))
+                return uid is not null && path.ElementAtOrDefault(i + 1) == uid;
+        return uid is null ? false : null;
+    }
+
+    private static bool HoldsGuarded(object? value) =>
+        Tree.Children(value).Any(static child => Guarded.Contains(child.Key) || HoldsGuarded(child.Value));
 }

@@ -20,7 +20,7 @@ public sealed class DataSnapshot
     public IEnumerable<DataSnapshot> Children =>
         Tree.Children(Value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
 
-    public long ChildrenCount => Tree.Children(Value).LongCount();
+    public bool HasChildren => Tree.Children(Value).Any();
 
     public bool HasChild(string path) => Child(path).Exists;
 

@@ -2,90 +2,106 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// One tree of nodes, with those who listen to it. The listeners' state belongs to the cloud's thread.
+/// One tree of nodes, with those who listen to it. All state but the table of handlers belongs to the cloud's thread.
 public sealed class Database
 {
+    private readonly Cloud _cloud;
+    private readonly NodeStore _nodes;
     private readonly List<Listener> _listeners = [];
-    private readonly ConcurrentDictionary<(string What, string Path, Delegate Handler), Listener> _byHandler = [];
+    private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// Writes made without a network: seen here at once, and by others later.
-    private readonly List<(string[] Path, object? Value)> _pending = [];
+    /// Writes that wait for the network: this device sees them already.
+    private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
-    internal Database(Cloud cloud, string name)
+    internal Database(Cloud cloud, NodeStore nodes, string name, string host)
     {
-        Cloud = cloud;
-        Name = name;
+        (_cloud, _nodes, Name, Host) = (cloud, nodes, name, host);
         Root = new DatabaseReference(this, []);
     }
 
     public DatabaseReference Root { get; }
 
-    internal Cloud Cloud { get; }
+    /// What the file calls it.
     internal string Name { get; }
-    internal string Host => $"{Name}.cloud.local";
 
-    internal Task<DataSnapshot> Read(string[] path) =>
-        Cloud.RunOnline(_ =>
-        {
-            Check(path, writes: false);
-            return new DataSnapshot(new DatabaseReference(this, path), Look(path));
-        });
+    /// What addresses call it.
+    internal string Host { get; }
 
-    internal Task Write(IReadOnlyList<(string[] Path, object? Value)> values)
+    internal Task<DataSnapshot> Read(string[] path) => _cloud.Ask($"read {NodePath.Join(path)}", Offline.Waits, () =>
     {
-        if (Cloud.IsOffline)
-            Cloud.Run(_ =>
-            {
-                _pending.AddRange(values);
-                return Tell(values);
-            });
-        return Cloud.RunOnline(_ =>
-        {
-            foreach (var value in values)
-                _pending.Remove(value);
-            foreach (var (path, _) in values)
-                Check(path, writes: true);
-            Cloud.Nodes.Write(Name, values);
-            return Tell(values);
-        });
-    }
-
-    internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => Cloud.RunOnline(_ =>
-    {
-        Check(path, writes: true);
-        var aborted = false;
-        var value = Cloud.Nodes.Change(Name, path, before =>
-        {
-            var result = change(before);
-            aborted = result.IsAborted;
-            return (!result.IsAborted, Tree.Normalise(result.Value));
-        });
-        if (aborted)
-            throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
-        Changed(path);
-        return new DataSnapshot(new DatabaseReference(this, path), value);
+        CheckRead(path);
+        return Snapshot(path, _nodes.Read(Name, path));
     });
+
+    /// All or nothing.
+    internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Ask(
+        $"write {string.Join(", ", writes.Select(w => NodePath.Join(w.Path)))}", Offline.Waits,
+        () =>
+        {
+            try
+            {
+                return _cloud.Commit(() => Store(writes, asOperator));
+            }
+            finally
+            {
+                if (_waiting.Remove(writes))
+                    Show();
+            }
+        },
+        whileWaiting: () =>
+        {
+            _waiting.Add(writes);
+            Show();
+        });
+
+    internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) =>
+        _cloud.Ask($"transaction {NodePath.Join(path)}", Offline.Waits, () => _cloud.Commit(() =>
+        {
+            CheckRead(path);
+            var result = change(_nodes.Read(Name, path));
+            if (result.IsAborted)
+                throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
+            NodeWrite write = new(path, Tree.Normalise(result.Value));
+            Store([write], asOperator: false);
+            return Snapshot(path, write.Value);
+        }));
+
+    /// For the cloud's own services, inside a commit.
+    internal object? Look(ReadOnlySpan<string> path) => _nodes.Read(Name, path);
+
+    /// Everything that belongs to a user, inside a commit.
+    internal void RemoveOwned(string uid) => Store(
+        [.. Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name)).Select(p => new NodeWrite(p, null))], asOperator: true);
+
+    internal bool Store(IReadOnlyList<NodeWrite> writes, bool asOperator)
+    {
+        foreach (var write in writes)
+        {
+            if (!asOperator && !Access.MayWrite(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, write))
+                throw Refused(write.Path, "written");
+            _nodes.Write(Name, write);
+        }
+
+        _cloud.Commits.Add(Name, writes);
+        return true;
+    }
 
     /// A handler is heard once for each node and event, however often it is added.
     internal void Add(string what, Delegate handler, Listener listener)
     {
         Remove(what, handler, listener.Path);
-        _byHandler[(what, NodePath.Join(listener.Path), handler)] = listener;
-        Cloud.Run(_ =>
+        var name = NodePath.Join(listener.Path);
+        _byHandler[(what, name, handler)] = listener;
+        _cloud.Ask($"listen {name}", Offline.Waits, () => _cloud.CatchUp(() =>
         {
-            try
-            {
-                Check(listener.Path, writes: false);
-                _listeners.Add(listener);
-                listener.Begin(Look(listener.Path));
-            }
-            catch (CloudException error)
-            {
-                listener.Fail(error);
-            }
-
+            if (listener.IsRemoved)
+                return false;
+            CheckRead(listener.Path);
+            _listeners.Add(listener);
+            listener.Begin(_nodes.Read(Name, listener.Path), _waiting);
             return true;
-        });
+        })).ContinueWith(
+            failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
     }
 
     /// Removing what was never added does nothing.
@@ -94,36 +110,40 @@ public sealed class Database
         if (!_byHandler.TryRemove((what, NodePath.Join(path), handler), out var listener))
             return;
         listener.IsRemoved = true;
-        Cloud.Run(_ => _listeners.Remove(listener));
+        _cloud.Ask("stop listening", Offline.Works, () => _listeners.Remove(listener));
     }
 
-    /// On the cloud's thread: something at this path is another now.
-    internal void Changed(string[] path)
+    internal void Post(Action raise) => _cloud.Post(raise);
+
+    /// Somebody has committed this, perhaps this device.
+    internal void Hear(IReadOnlyList<NodeWrite> writes)
     {
         foreach (var listener in _listeners)
-            if (!listener.IsRemoved && NodePath.Touch(listener.Path, path))
-                listener.Hear(Look(listener.Path));
+            if (writes.Any(w => NodePath.Touch(w.Path, listener.Path)))
+                listener.Hear(Tree.After(listener.Stored, listener.Path, writes), _waiting);
     }
 
-    private void Check(string[] path, bool writes) =>
-        Access.Check(Cloud.Nodes, Name, Cloud.Accounts.CurrentUser, path, writes);
-
-    private bool Tell(IReadOnlyList<(string[] Path, object? Value)> values)
+    /// Too much has happened to tell it one by one.
+    internal void HearAnew()
     {
-        foreach (var (path, _) in values)
-            Changed(path);
-        return true;
+        foreach (var listener in _listeners)
+            listener.Hear(_nodes.Read(Name, listener.Path), _waiting);
     }
 
-    /// What is stored, with this device's own waiting writes over it.
-    private object? Look(string[] path)
+    private void Show()
     {
-        var value = Cloud.Nodes.Read(Name, path);
-        foreach (var (at, written) in _pending)
-            if (at.Length <= path.Length && path.AsSpan(0, at.Length).SequenceEqual(at))
-                value = Tree.At(written, path.AsSpan(at.Length));
-            else if (NodePath.Touch(at, path))
-                value = Tree.With(value, at.AsSpan(path.Length), written);
-        return value;
+        foreach (var listener in _listeners)
+            listener.Hear(listener.Stored, _waiting);
     }
+
+    private void CheckRead(string[] path)
+    {
+        if (!Access.MayRead(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, path))
+            throw Refused(path, "read");
+    }
+
+    private static CloudException Refused(string[] path, string what) =>
+        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+
+    private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 }

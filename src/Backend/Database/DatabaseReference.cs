@@ -11,33 +11,31 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// The whole node, first as it is and then after every change. Handlers are called where the cloud was opened.
     public event Action<DatabaseEvent> ValueChanged
     {
-        add => _database.Add(nameof(ValueChanged), value, new ValueListener(this, _path, value));
+        add => _database.Add(nameof(ValueChanged), value, new ValueListener(_database, _path, value));
         remove => _database.Remove(nameof(ValueChanged), value, _path);
     }
 
     /// Every child that is there, then every new one.
     public event Action<DatabaseEvent> ChildAdded
     {
-        add => _database.Add(nameof(ChildAdded), value, new ChildListener(this, _path, ChildChange.Added, value));
+        add => _database.Add(nameof(ChildAdded), value, new ChildListener(_database, _path, ChildChange.Added, value));
         remove => _database.Remove(nameof(ChildAdded), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildChanged
     {
-        add => _database.Add(nameof(ChildChanged), value, new ChildListener(this, _path, ChildChange.Changed, value));
+        add => _database.Add(nameof(ChildChanged), value, new ChildListener(_database, _path, ChildChange.Changed, value));
         remove => _database.Remove(nameof(ChildChanged), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildRemoved
     {
-        add => _database.Add(nameof(ChildRemoved), value, new ChildListener(this, _path, ChildChange.Removed, value));
+        add => _database.Add(nameof(ChildRemoved), value, new ChildListener(_database, _path, ChildChange.Removed, value));
         remove => _database.Remove(nameof(ChildRemoved), value, _path);
     }
 
     /// The last name; none at the root.
     public string? Key => _path.Length == 0 ? null : _path[^1];
-
-    internal Cloud Cloud => _database.Cloud;
 
     public DatabaseReference Root => _database.Root;
 
@@ -46,12 +44,16 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// The absolute address, from which the node can be found again.
     public string Address => $"https://{_database.Host}/{string.Join('/', _path.Select(Uri.EscapeDataString))}";
 
+    internal Database Database => _database;
+
+    internal string[] Path => _path;
+
     public DatabaseReference Child(string path) => new(_database, [.. _path, .. NodePath.Split(path)]);
 
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
     /// Replaces the whole node; null removes it.
-    public Task SetValueAsync(object? value) => _database.Write([(_path, Tree.Normalise(value))]);
+    public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 
     public Task SetRawJsonValueAsync(string json) => SetValueAsync(JsonNode.Parse(json));
 
@@ -59,10 +61,13 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// Writes to many places below this one, all or nothing.
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
-        _database.Write([.. values.Select(v => ((string[])[.. _path, .. NodePath.Split(v.Key)], Tree.Normalise(v.Value)))]);
+        _database.Write([.. values.Select(v => new NodeWrite(Child(v.Key)._path, Tree.Normalise(v.Value)))]);
 
     /// The function gets a copy of the present value, runs off the main thread, and may run again.
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) => _database.Change(_path, change);
+
+    /// For operators and tests: replaces the node whatever the rights say, as with a workflow graph.
+    public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
         other is not null && other._database == _database && other._path.AsSpan().SequenceEqual(_path);

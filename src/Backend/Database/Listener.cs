@@ -1,90 +1,56 @@
 namespace Backend;
 
 /// Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on its way.
-internal abstract class Listener(DatabaseReference reference, string[] path, Action<DatabaseEvent> handler)
+internal abstract class Listener(Database database, string[] path, Action<DatabaseEvent> handler)
 {
-    private volatile bool _removed;
+    private volatile bool _isRemoved;
+    private object? _shown;
 
     public string[] Path => path;
 
     public bool IsRemoved
     {
-        get => _removed;
-        set => _removed = value;
+        get => _isRemoved;
+        set => _isRemoved = value;
     }
 
-    protected DatabaseReference Reference => reference;
-
-    protected object? Last { get; private set; }
+    /// What all devices agree on, without this one's waiting writes.
+    public object? Stored { get; private set; }
 
     /// The present content comes first.
-    public void Begin(object? value)
+    public void Begin(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
     {
-        Last = value;
-        First(value);
+        Stored = stored;
+        _shown = WithWaiting(waiting);
+        First(_shown);
     }
 
-    public void Hear(object? value)
+    public void Hear(object? stored, IReadOnlyList<IReadOnlyList<NodeWrite>> waiting)
     {
-        if (Tree.Same(value, Last))
+        Stored = stored;
+        var (before, now) = (_shown, WithWaiting(waiting));
+        if (Tree.Same(before, now))
             return;
-        var before = Last;
-        Last = value;
-        Next(before, value);
+        _shown = now;
+        Next(before, now);
     }
 
-    public void Fail(CloudException error) => reference.Cloud.Post(() => handler(new(null, error)));
+    public void Fail(Exception? error) => Raise(new DatabaseEvent(
+        null, error as CloudException ?? new CloudException(CloudError.Unknown, error?.Message ?? "Unknown error", error)));
 
     protected abstract void First(object? value);
 
     protected abstract void Next(object? before, object? value);
 
-    protected void Raise(DatabaseReference at, object? value) => reference.Cloud.Post(() =>
+    protected void Raise(object? value, params ReadOnlySpan<string> below) =>
+        Raise(new DatabaseEvent(new DataSnapshot(new DatabaseReference(database, [.. path, .. below]), value), null));
+
+    private void Raise(DatabaseEvent what) => database.Post(() =>
     {
-        if (!_removed)
-            handler(new(new DataSnapshot(at, value), null));
+        if (!_isRemoved)
+            handler(what);
     });
-}
 
-internal sealed class ValueListener(DatabaseReference reference, string[] path, Action<DatabaseEvent> handler)
-    : Listener(reference, path, handler)
-{
-    protected override void First(object? value) => Raise(Reference, value);
-
-    protected override void Next(object? before, object? value) => Raise(Reference, value);
-}
-
-internal enum ChildChange
-{
-    Added,
-    Changed,
-    Removed,
-}
-
-internal sealed class ChildListener(
-    DatabaseReference reference, string[] path, ChildChange change, Action<DatabaseEvent> handler)
-    : Listener(reference, path, handler)
-{
-    protected override void First(object? value)
-    {
-        if (change == ChildChange.Added)
-            Next(null, value);
-    }
-
-    protected override void Next(object? before, object? value)
-    {
-        var old = Tree.Children(before).ToDictionary();
-        var now = Tree.Children(value).ToDictionary();
-        if (change == ChildChange.Removed)
-        {
-            foreach (var (key, child) in old)
-                if (!now.ContainsKey(key))
-                    Raise(Reference.Child(key), child);
-            return;
-        }
-
-        foreach (var (key, child) in Tree.Children(value))
-            if (old.TryGetValue(key, out var known) ? change == ChildChange.Changed && !Tree.Same(known, child) : change == ChildChange.Added)
-                Raise(Reference.Child(key), child);
-    }
+    private object? WithWaiting(IReadOnlyList<IReadOnlyList<NodeWrite>> waiting) =>
+        waiting.Aggregate(Stored, (value, writes) => Tree.After(value, path, writes));
 }

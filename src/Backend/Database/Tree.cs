@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Backend;
@@ -6,6 +7,8 @@ namespace Backend;
 /// What was written comes back in kind; empty maps and missing values vanish.
 internal static class Tree
 {
+    private const int WidestGap = 1000;
+
     /// Whole numbers by value, then texts by ordinal.
     public static readonly IComparer<string> KeyOrder = Comparer<string>.Create(static (a, b) =>
     {
@@ -13,27 +16,9 @@ internal static class Tree
         return isA && isB ? x.CompareTo(y) : isA ? -1 : isB ? 1 : string.CompareOrdinal(a, b);
     });
 
-    public static object? Normalise(object? value) => value switch
-    {
-        null or string or bool or long or double => value,
-        int or short or byte or uint or sbyte or ushort => Convert.ToInt64(value, CultureInfo.InvariantCulture),
-        float number => (double)number,
-        JsonNode json => FromJson(json),
-        System.Collections.IDictionary map => Map(map.Keys.Cast<object>().Select(k => (k.ToString()!, map[k]))),
-        IEnumerable<KeyValuePair<string, object?>> map => Map(map.Select(m => (m.Key, m.Value))),
-        System.Collections.IEnumerable list => List(list),
-        _ => throw new CloudException(CloudError.InvalidArgument, $"A {value.GetType().Name} can't be stored."),
-    };
+    public static object? Normalise(object? value) => Normalise(value, JsonNode.MaxDepth);
 
-    public static object? FromJson(JsonNode json) => json.Kind switch
-    {
-        JsonKind.Object => Map(json.Members.Select(m => (m.Key, (object?)m.Value))),
-        JsonKind.Array => List(json.Items),
-        JsonKind.Text => json.AsText,
-        JsonKind.Boolean => json.AsBool,
-        JsonKind.Number => json.AsText.AsSpan().IndexOfAny(".eE") >= 0 ? json.AsDouble : (object)json.AsLong,
-        _ => null,
-    };
+    public static object? FromJson(JsonNode json) => Normalise(json);
 
     public static JsonNode ToJson(object? value) => value switch
     {
@@ -59,8 +44,52 @@ internal static class Tree
         return value;
     }
 
+    /// What the node at a path holds after these writes.
+    public static object? After(object? value, ReadOnlySpan<string> path, IReadOnlyList<NodeWrite> writes)
+    {
+        foreach (var (at, written) in writes)
+            if (NodePath.Touch(at, path))
+                value = at.Length <= path.Length ? At(written, path[at.Length..]) : With(value, at.AsSpan(path.Length), written);
+        return value;
+    }
+
+    public static IEnumerable<KeyValuePair<string, object>> Children(object? value)
+    {
+        if (value is SortedDictionary<string, object> map)
+            foreach (var member in map)
+                yield return member;
+        else if (value is IReadOnlyList<object?> list)
+            for (var i = 0; i < list.Count; i++)
+                if (list[i] is { } item)
+                    yield return new(i.ToString(CultureInfo.InvariantCulture), item);
+    }
+
+    public static bool Same(object? a, object? b) => ReferenceEquals(a, b) || (a, b) switch
+    {
+        (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
+            x.Count == y.Count && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
+        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) => x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
+        _ => Equals(a, b),
+    };
+
+    /// The map as a list, if its keys are 0, 1, 2 and so on without wide gaps.
+    public static List<object?>? AsList(SortedDictionary<string, object> map)
+    {
+        List<object?> list = [];
+        foreach (var (key, value) in map)
+        {
+            if (!IsNumber(key, out var i) || i > list.Count + WidestGap)
+                return null;
+            while (list.Count < i)
+                list.Add(null);
+            list.Add(value);
+        }
+
+        return list;
+    }
+
     /// A copy of the value with another one at the path.
-    public static object? With(object? value, ReadOnlySpan<string> path, object? inner)
+    private static object? With(object? value, ReadOnlySpan<string> path, object? inner)
     {
         if (path.IsEmpty)
             return inner;
@@ -75,61 +104,59 @@ internal static class Tree
         return map.Count == 0 ? null : value is IReadOnlyList<object?> ? AsList(map) ?? (object)map : map;
     }
 
-    public static IEnumerable<KeyValuePair<string, object>> Children(object? value)
-    {
-        if (value is SortedDictionary<string, object> map)
-            foreach (var member in map)
-                yield return member;
-        else if (value is IReadOnlyList<object?> list)
-            for (var i = 0; i < list.Count; i++)
-                if (list[i] is { } item)
-                    yield return new(i.ToString(CultureInfo.InvariantCulture), item);
-    }
-
-    public static bool Same(object? a, object? b) => (a, b) switch
-    {
-        (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
-            x.Count == y.Count && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
-        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) => x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
-        _ => Equals(a, b),
-    };
-
-    /// The map as a list, if its keys are 0, 1, 2 and so on.
-    public static List<object?>? AsList(SortedDictionary<string, object> map)
-    {
-        List<object?> list = [];
-        foreach (var (key, value) in map)
-        {
-            if (!IsNumber(key, out var i) || i > list.Count + 1000)
-                return null;
-            while (list.Count < i)
-                list.Add(null);
-            list.Add(value);
-        }
-
-        return list;
-    }
-
     private static bool IsNumber(string key, out long number) =>
         long.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out number) && (key.Length == 1 || key[0] != '0');
 
-    private static SortedDictionary<string, object>? Map(IEnumerable<(string Key, object? Value)> members)
+    private static object? Normalise(object? value, int depth)
+    {
+        if (depth == 0)
+            throw new CloudException(CloudError.InvalidArgument, "The value is nested too deeply.");
+        return value switch
+        {
+            null or string or bool or long => value,
+            double number => double.IsFinite(number)
+                ? value
+                : throw new CloudException(CloudError.InvalidArgument, $"{number} can't be stored."),
+            float number => Normalise((double)number, depth),
+            int or short or byte or uint or sbyte or ushort => Convert.ToInt64(value, CultureInfo.InvariantCulture),
+            JsonNode json => Normalise(Plain(json), depth),
+            IDictionary map => Map(map.Keys.Cast<object>().Select(k => (k.ToString() ?? "", map[k])), depth),
+            IEnumerable<KeyValuePair<string, object?>> map => Map(map.Select(m => (m.Key, m.Value)), depth),
+            IEnumerable list => List(list, depth),
+            _ => throw new CloudException(CloudError.InvalidArgument, $"A {value.GetType().Name} can't be stored."),
+        };
+    }
+
+    private static object? Plain(JsonNode json) => json.Kind switch
+    {
+        JsonKind.Object => json.Members.Select(static m => new KeyValuePair<string, object?>(m.Key, m.Value)),
+        JsonKind.Array => json.Items,
+        JsonKind.Text => json.AsText,
+        JsonKind.Boolean => json.AsBool,
+        JsonKind.Number => long.TryParse(json.AsText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole)
+            ? (object)whole
+            : json.AsDouble,
+        _ => null,
+    };
+
+    private static SortedDictionary<string, object>? Map(IEnumerable<(string Key, object? Value)> members, int depth)
     {
         SortedDictionary<string, object> map = new(KeyOrder);
         foreach (var (key, value) in members)
         {
             NodePath.Check(key);
-            if (Normalise(value) is { } child)
+            if (Normalise(value, depth - 1) is { } child)
                 map[key] = child;
         }
 
         return map.Count == 0 ? null : map;
     }
 
-    private static List<object?>? List(System.Collections.IEnumerable items)
+    private static List<object?>? List(IEnumerable items, int depth)
     {
-        List<object?> list = [.. items.Cast<object?>().Select(Normalise)];
-        return list.TrueForAll(i => i is null) ? null : list;
+        List<object?> list = [.. items.Cast<object?>().Select(i => Normalise(i, depth - 1))];
+        var length = list.FindLastIndex(static i => i is not null) + 1;
+        return length == 0 ? null : list[..length];
     }
 
     private static JsonNode ToObject(SortedDictionary<string, object> map)

@@ -1,26 +1,29 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
-/// Messages from the cloud to its devices. They wait until their device runs.
+/// Messages from the cloud to its devices. They wait until their device runs and listens.
 public sealed class Messaging
 {
-    private readonly Cloud _cloud;
-    private readonly HashSet<string> _topics;
-    private Action<CloudMessage>? _received;
+    private const int Kept = 1000;
+    private const string TopicsFile = "topics";
 
-    internal Messaging(Cloud cloud, SqliteConnection connection)
+    private readonly Cloud _cloud;
+    private readonly CloudFile _file;
+    private readonly string _token;
+    private readonly HashSet<string> _topics;
+    private volatile Action<CloudMessage>? _received;
+
+    internal Messaging(Cloud cloud, CloudFile file)
     {
-        _cloud = cloud;
-        connection.Run("""
+        (_cloud, _file) = (cloud, file);
+        file.Run("""
             CREATE TABLE IF NOT EXISTS messages (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, body TEXT, data TEXT NOT NULL
-            );
-            CREATE TABLE IF NOT EXISTS message_places (device TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID;
+                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT, data TEXT NOT NULL
+            )
             """);
-        connection.Run(
-            "INSERT OR IGNORE INTO message_places SELECT $1, COALESCE(MAX(number), 0) FROM messages", cloud.Device);
-        _topics = [.. (DeviceFile.Read(cloud.Options.DeviceFolder, "topics") ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries)];
+        file.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
+        _token = DeviceFile.ReadOrMake(cloud.Options.DeviceFolder, "message-token", () => Secrets.New());
+        file.Run("INSERT OR IGNORE INTO readers SELECT $1, COALESCE(MAX(number), 0) FROM messages", _token);
+        _topics = [.. (DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
     /// From the first handler on, what has been waiting is delivered.
@@ -29,60 +32,69 @@ public sealed class Messaging
         add
         {
             _received += value;
-            _cloud.Run(connection => Deliver(connection));
+            _cloud.Ask("receive", Offline.Waits, Deliver);
         }
         remove => _received -= value;
     }
 
-    /// One for each installation.
-    public Task<string> GetTokenAsync() => Task.FromResult(_cloud.Device);
-
-    public Task SubscribeAsync(string topic) => ChangeTopics(() => _topics.Add(topic));
-
-    public Task UnsubscribeAsync(string topic) => ChangeTopics(() => _topics.Remove(topic));
-
-    /// To a topic, or to the device with this token.
-    public Task SendAsync(string target, string? text, IReadOnlyDictionary<string, string> data) =>
-        _cloud.RunOnline(connection => Send(connection, target, text, data));
-
-    internal bool Send(SqliteConnection connection, string target, string? text, IReadOnlyDictionary<string, string> data)
+    /// Every new handler hears the token.
+    public event Action<string> TokenReceived
     {
-        var json = JsonNode.Object();
-        foreach (var (key, value) in data)
-            json[key] = value;
-        connection.Run("INSERT INTO messages (target, body, data) VALUES ($1, $2, $3)", target, text, json.ToJson());
-        return Deliver(connection);
+        add => _cloud.Post(() => value(_token));
+        remove { }
     }
 
-    internal bool Deliver(SqliteConnection connection)
+    /// One for each installation.
+    public Task<string> GetTokenAsync() => _cloud.Ask(nameof(GetTokenAsync), Offline.Fails, () => _token);
+
+    public Task SubscribeAsync(string topic) => ChangeTopics(nameof(SubscribeAsync), () => _topics.Add(topic));
+
+    public Task UnsubscribeAsync(string topic) => ChangeTopics(nameof(UnsubscribeAsync), () => _topics.Remove(topic));
+
+    /// To a topic, or to the device with this token.
+    public Task SendAsync(string target, CloudMessage message) => _cloud.Ask(nameof(SendAsync), Offline.Fails, () =>
+    {
+        Send(target, message);
+        return Deliver();
+    });
+
+    internal void Send(string target, CloudMessage message)
+    {
+        var data = JsonNode.Object();
+        foreach (var (key, value) in message.Data)
+            data[key] = value;
+        _file.Run(
+            "INSERT INTO messages (target, title, body, data) VALUES ($1, $2, $3, $4)",
+            target, message.Title, message.Text, data.ToJson());
+        _file.Run("DELETE FROM messages WHERE number <= last_insert_rowid() - $1", Kept);
+    }
+
+    /// Raises what is new for this device.
+    internal bool Deliver()
     {
         if (_received is null)
             return false;
-        var last = Convert.ToInt64(connection.Read("SELECT number FROM message_places WHERE device = $1", _cloud.Device));
-        List<(long Number, string Target, string? Text, JsonNode Data)> waiting = [];
-        using (var command = connection.Command("SELECT number, target, body, data FROM messages WHERE number > $1 ORDER BY number", last))
-        using (var reader = command.ExecuteReader())
-            while (reader.Read())
-                waiting.Add((reader.GetInt64(0), reader.GetString(1), reader.IsDBNull(2) ? null : reader.GetString(2),
-                    JsonNode.Parse(reader.GetString(3))));
+        var waiting = _file.Rows(
+            "SELECT number, target, title, body, data FROM messages WHERE number > (SELECT number FROM readers WHERE token = $1)",
+            static row => (Number: row.GetInt64(0), Target: row.GetString(1), Message: new CloudMessage(
+                row.IsDBNull(2) ? null : row.GetString(2), row.IsDBNull(3) ? null : row.GetString(3),
+                JsonNode.Parse(row.GetString(4)).Members.ToDictionary(static m => m.Key, static m => m.Value.AsText))),
+            _token);
         if (waiting.Count == 0)
             return false;
-        connection.Run("UPDATE message_places SET number = $2 WHERE device = $1", _cloud.Device, waiting[^1].Number);
-        foreach (var (_, target, text, data) in waiting)
-            if (target == _cloud.Device || _topics.Contains(target))
-            {
-                CloudMessage message = new(
-                    target == _cloud.Device ? null : target, text, data.Members.ToDictionary(m => m.Key, m => m.Value.AsText));
+        _file.Run("UPDATE readers SET number = $2 WHERE token = $1", _token, waiting.Max(w => w.Number));
+        foreach (var (_, target, message) in waiting)
+            if (target == _token)
                 _cloud.Post(() => _received?.Invoke(message));
-            }
-
+            else if (_topics.Contains(target))
+                _cloud.Post(() => _received?.Invoke(message with { Topic = target }));
         return true;
     }
 
-    private Task ChangeTopics(Action change) => _cloud.Run(_ =>
+    private Task ChangeTopics(string call, Func<bool> change) => _cloud.Ask(call, Offline.Fails, () =>
     {
-        change();
-        DeviceFile.Write(_cloud.Options.DeviceFolder, "topics", string.Join('\n', _topics));
+        if (change())
+            DeviceFile.Write(_cloud.Options.DeviceFolder, TopicsFile, string.Join('\n', _topics));
         return true;
     });
 }

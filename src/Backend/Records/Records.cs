@@ -1,23 +1,24 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
 /// What analytics and crash reporting send. The newest entries are kept.
 public sealed class Records
 {
-    private const int Most = 20_000;
+    private const int Kept = 20_000;
 
     private readonly Cloud _cloud;
+    private readonly CloudFile _file;
+    private readonly Lock _gate = new();
     private readonly Dictionary<string, string> _properties = [];
     private string? _userId;
 
-    internal Records(Cloud cloud, SqliteConnection connection)
+    internal Records(Cloud cloud, CloudFile file)
     {
-        _cloud = cloud;
-        connection.Run("""
+        (_cloud, _file) = (cloud, file);
+        SessionId = cloud.Options.Time.GetUtcNow().ToUnixTimeSeconds();
+        file.Run("""
             CREATE TABLE IF NOT EXISTS records (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, device TEXT NOT NULL, user TEXT,
-                name TEXT NOT NULL, detail TEXT NOT NULL
+                number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
+                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL, properties TEXT NOT NULL
             )
             """);
     }
@@ -25,61 +26,62 @@ public sealed class Records
     /// One for each installation.
     public string InstanceId => _cloud.Device;
 
-    public string SessionId { get; } = Guid.NewGuid().ToString("N");
+    public long SessionId { get; }
 
-    public void SetUserId(string? userId) => _userId = userId;
+    public void SetUserId(string? userId)
+    {
+        lock (_gate)
+            _userId = userId;
+    }
 
     public void SetProperty(string name, string? value)
     {
-        lock (_properties)
+        lock (_gate)
             if (value is null)
                 _properties.Remove(name);
             else
                 _properties[name] = value;
     }
 
-    /// Texts, whole numbers and doubles are parameters.
+    /// Parameters are texts, whole numbers and doubles. Of two with one name the last counts.
     public void LogEvent(string name, IEnumerable<KeyValuePair<string, object?>>? parameters = null)
     {
-        var detail = JsonNode.Object();
+        var json = JsonNode.Object();
         foreach (var (key, value) in parameters ?? [])
-            detail[key] = Tree.ToJson(Tree.Normalise(value));
-        Write(name, detail);
+            json[key] = Tree.ToJson(Tree.Normalise(value));
+        Write(name, json);
     }
 
     /// An error that did not end the application.
-    public void LogError(string message, string stack) =>
-        Write("error", new[] { ("message", message), ("stack", stack) }.Aggregate(JsonNode.Object(), static (json, part) =>
-        {
-            json[part.Item1] = part.Item2;
-            return json;
-        }));
+    public void LogError(string message, string stack) => LogEvent("error", [new("message", message), new("stack", stack)]);
 
     /// The newest first.
-    public Task<IReadOnlyList<(string Name, JsonNode Detail)>> ReadAsync(int count) =>
-        _cloud.Run<IReadOnlyList<(string, JsonNode)>>(connection =>
-        {
-            List<(string, JsonNode)> found = [];
-            using var command = connection.Command("SELECT name, detail FROM records ORDER BY number DESC LIMIT $1", count);
-            using var reader = command.ExecuteReader();
-            while (reader.Read())
-                found.Add((reader.GetString(0), JsonNode.Parse(reader.GetString(1))));
-            return found;
-        });
+    public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Ask<IReadOnlyList<Record>>(
+        nameof(ReadAsync), Offline.Works, () => _file.Rows(
+            "SELECT time, user, name, parameters, properties FROM records ORDER BY number DESC LIMIT $1",
+            static row => new Record(
+                DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(0)), row.IsDBNull(1) ? null : row.GetString(1),
+                row.GetString(2), JsonNode.Parse(row.GetString(3)), JsonNode.Parse(row.GetString(4))),
+            count));
 
-    private void Write(string name, JsonNode detail)
+    private void Write(string name, JsonNode parameters)
     {
-        lock (_properties)
-            foreach (var (key, value) in _properties)
-                detail[$"user.{key}"] = value;
-        detail["session"] = SessionId;
-        var (time, user, text) = (_cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds(), _userId, detail.ToJson());
-        _cloud.RunOnline(connection =>
+        var time = _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
+        var properties = JsonNode.Object();
+        string? user;
+        lock (_gate)
         {
-            connection.Run(
-                "INSERT INTO records (time, device, user, name, detail) VALUES ($1, $2, $3, $4, $5)", time, _cloud.Device, user, name, text);
-            var number = (long)connection.Read("SELECT last_insert_rowid()")!;
-            return number % 100 == 0 ? connection.Run("DELETE FROM records WHERE number <= $1", number - Most) : 0;
+            user = _userId;
+            foreach (var (key, value) in _properties)
+                properties[key] = value;
+        }
+
+        _cloud.Ask($"record {name}", Offline.Waits, () =>
+        {
+            _file.Run(
+                "INSERT INTO records (time, instance, session, user, name, parameters, properties) VALUES ($1, $2, $3, $4, $5, $6, $7)",
+                time, InstanceId, SessionId, user, name, parameters.ToJson(), properties.ToJson());
+            return _file.Run("DELETE FROM records WHERE number <= last_insert_rowid() - $1", Kept);
         });
     }
 }

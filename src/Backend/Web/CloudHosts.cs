@@ -1,12 +1,17 @@
 namespace Backend;
 
-/// The hosts that are answered in this process unless a setting points them at a real server. Their names can't
+/// The hosts that are answered in this process unless an option points them at a real server. Their names can't
 /// belong to anybody else.
 public static class CloudHosts
 {
+    public const string Database = "data.tirro.example";
+    public const string Workflows = "workflows.tirro.example";
     public const string Content = "content.tirro.example";
     public const string Links = "links.tirro.example";
     public const string Country = "country.tirro.example";
+
+    /// One line for each version that may no longer run: application id, platform and version.
+    public const string KillSwitch = $"https://{Content}/kill-switch.txt";
 
     /// Six checks whose answers are known, to find out whether there is a network.
     public static readonly IReadOnlyList<(string Address, string Body)> Connectivity =

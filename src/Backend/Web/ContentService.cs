@@ -11,8 +11,8 @@ internal sealed class ContentService(string folder)
 {
     private static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
     {
-        [".json"] = "application/json", [".xml"] = "text/xml", [".txt"] = "text/plain", [".png"] = "image/png",
-        [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
+        [".json"] = "application/json", [".xml"] = "text/xml", [".txt"] = "text/plain", [".srt"] = "text/plain",
+        [".png"] = "image/png", [".jpg"] = "image/jpeg", [".ogg"] = "audio/ogg", [".avi"] = "video/x-msvideo",
     };
 
     /// Tags by what tells whether a file is still the same.
@@ -20,15 +20,21 @@ internal sealed class ContentService(string folder)
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
-        if (request.Method != HttpMethod.Get && request.Method != HttpMethod.Head)
-            return new(HttpStatusCode.MethodNotAllowed);
-        var path = Uri.UnescapeDataString(request.RequestUri!.AbsolutePath).TrimStart('/');
+        var isHead = request.Method == HttpMethod.Head;
+        if (!isHead && request.Method != HttpMethod.Get)
+            return WebAnswer.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
+        var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
         if (!SafePath.IsBelow(path) || new FileInfo(SafePath.Below(folder, path)) is not { Exists: true } file)
-            return new(HttpStatusCode.NotFound) { Content = new StringContent("Not found") };
+            return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
-        var bytes = await File.ReadAllBytesAsync(file.FullName);
-        var tag = _tags.GetOrAdd(
-            (path, file.LastWriteTimeUtc, file.Length), _ => $"\"{Convert.ToHexStringLower(SHA256.HashData(bytes))[..32]}\"");
+        var identity = (path, file.LastWriteTimeUtc, file.Length);
+        byte[]? bytes = null;
+        if (!_tags.TryGetValue(identity, out var tag))
+        {
+            bytes = await File.ReadAllBytesAsync(file.FullName);
+            _tags[identity] = tag = $"\"{Convert.ToHexStringLower(SHA256.HashData(bytes))[..32]}\"";
+        }
+
         // Weak and strong forms of a tag name the same file here.
         var isKnown = request.Headers.IfNoneMatch.Any(known => known.Tag == tag || known == EntityTagHeaderValue.Any);
         HttpResponseMessage response = new(isKnown ? HttpStatusCode.NotModified : HttpStatusCode.OK);
@@ -37,13 +43,15 @@ internal sealed class ContentService(string folder)
             return response;
 
         var type = Types.GetValueOrDefault(file.Extension, "application/octet-stream");
-        var isPacked = (type.StartsWith("text/") || type == "application/json") &&
+        var isPacked = !isHead && (type.StartsWith("text/") || type == "application/json") &&
             request.Headers.AcceptEncoding.Any(e => e.Value == "gzip");
-        var body = isPacked ? Pack(bytes) : bytes;
-        response.Content = new ByteArrayContent(request.Method == HttpMethod.Head ? [] : body);
-        response.Content.Headers.ContentLength = body.Length;
+        if (!isHead)
+            bytes ??= await File.ReadAllBytesAsync(file.FullName);
+        response.Content = new ByteArrayContent(isPacked ? Pack(bytes ?? []) : bytes ?? []);
         response.Content.Headers.ContentType = new MediaTypeHeaderValue(type);
         response.Content.Headers.LastModified = file.LastWriteTimeUtc;
+        if (isHead)
+            response.Content.Headers.ContentLength = file.Length;
         if (isPacked)
             response.Content.Headers.ContentEncoding.Add("gzip");
         return response;

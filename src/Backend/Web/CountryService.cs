@@ -1,32 +1,28 @@
 using System.Globalization;
+using System.Net;
 
 namespace Backend;
 
 /// Tells where the device is, as far as the system's region tells it.
-internal sealed class CountryService(string? contentFolder)
+internal sealed class CountryService(string? contentFolder, string songCatalogue)
 {
-    public Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
+    public HttpResponseMessage Answer(HttpRequestMessage request) => request.RequestUri?.AbsolutePath switch
     {
-        var answer = JsonNode.Object();
-        answer["result"] = "ok";
-        if (request.RequestUri!.AbsolutePath == "/resolve")
-        {
-            answer["Country"] = Country();
-            answer["Region"] = "";
-            answer["City"] = "";
-        }
+        "/resolve" => WebAnswer.Json(("result", "ok"), ("Country", Country()), ("Region", ""), ("City", "")),
+        // Profiles hold nothing that depends on a country.
+        "/updateProfiles" => WebAnswer.Json(("result", "ok")),
+        _ => WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation."),
+    };
 
-        return Task.FromResult(new HttpResponseMessage { Content = new StringContent(answer.ToJson()) });
-    }
-
-    /// A country that the catalogue does not list would mean no songs at all, so its first one stands in for others.
+    /// The catalogue offers no songs in a country that it does not list, so its first one stands in for others.
     private string Country()
     {
         var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
-        var catalogue = Path.Combine(contentFolder ?? "", "countries.json");
+        var catalogue = Path.Combine(contentFolder ?? "", songCatalogue);
         if (!File.Exists(catalogue))
             return region;
-        List<string> listed = [.. JsonNode.Parse(File.ReadAllBytes(catalogue)).Items.Select(c => c.AsText)];
-        return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault() ?? region;
+        List<string> listed =
+            [.. JsonNode.Parse(File.ReadAllBytes(catalogue))["locales"].Items.SelectMany(l => l.Members).Select(m => m.Key)];
+        return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault(region);
     }
 }

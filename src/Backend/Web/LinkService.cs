@@ -5,36 +5,52 @@ namespace Backend;
 /// Resolves the links that open the application, and makes links to share.
 internal sealed class LinkService(Cloud cloud)
 {
-    private const string SharePath = "/to/";
+    private const string Bearer = "Bearer";
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
-        var body = request.Content is null ? JsonNode.Object() : JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
-        var answer = JsonNode.Object();
-        switch (request.RequestUri!.AbsolutePath)
+        if (request.Method != HttpMethod.Post || request.Content is null)
+            return WebAnswer.Error(HttpStatusCode.MethodNotAllowed, "POST a JSON object.");
+        var body = JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
+        switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                answer["url"] = Resolve(body["link"].AsText);
-                break;
+                return WebAnswer.Json(("url", await ResolveAsync(body["link"].AsText.TrimStart('/'))));
             case "/track":
                 cloud.Records.LogEvent("link_tracked", [new("link", body["link"].AsText), new("type", body["type"].AsText)]);
-                answer["status"] = "ok";
-                break;
+                return WebAnswer.Json(("status", "ok"));
             case "/generate":
-                answer["status"] = "ok";
-                answer["link"] = $"https://{CloudHosts.Links}{SharePath}{Uri.EscapeDataString(body["url"].AsText)}";
-                break;
+                // Somebody who is not signed in may share too, but nobody may pretend to be.
+                if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
+                    await cloud.Accounts.UidOfAsync(token) is null)
+                    return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                return WebAnswer.Json(
+                    ("status", "ok"),
+                    ("link", $"https://{CloudHosts.Links}/{CloudLinks.Shared}{Uri.EscapeDataString(body["url"].AsText)}"));
             case "/check":
-                answer["links"] = JsonNode.Object();
-                break;
+                return WebAnswer.Json(("links", JsonNode.Object()));
             default:
-                return new(HttpStatusCode.NotFound);
+                return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
         }
-
-        return new() { Content = new StringContent(answer.ToJson()) };
     }
 
-    /// A shared link carries its route; any other link is one.
-    private static string Resolve(string link) =>
-        link.StartsWith(SharePath, StringComparison.Ordinal) ? Uri.UnescapeDataString(link[SharePath.Length..]) : link.TrimStart('/');
+    /// A shared link carries its route, one from a mail does its work, and any other is a route itself.
+    private async Task<string> ResolveAsync(string link)
+    {
+        if (link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal))
+            return Uri.UnescapeDataString(link[CloudLinks.Shared.Length..]);
+        if (!link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal))
+            return link;
+        try
+        {
+            await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);
+        }
+        catch (CloudException error)
+        {
+            // The page shows which address counts.
+            Log.Warning($"[Cloud] The link of a mail was not accepted: {error.Message}");
+        }
+
+        return CloudLinks.Account;
+    }
 }

@@ -16,7 +16,7 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
 
         var response = await base.SendAsync(request, cancellation);
         var packing = response.Content.Headers.ContentEncoding.LastOrDefault();
-        if (packing is not ("gzip" or "deflate"))
+        if (packing is not ("gzip" or "deflate") || request.Method == HttpMethod.Head)
             return response;
         await using var packed = await response.Content.ReadAsStreamAsync(cancellation);
         await using Stream unpacking = packing == "gzip"

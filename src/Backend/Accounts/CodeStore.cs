@@ -1,0 +1,60 @@
+namespace Backend;
+
+internal enum CodeKind
+{
+    /// Signs in as its user, once.
+    SignIn,
+
+    /// Keeps a device signed in.
+    Session,
+
+    /// Tells a web service who is asking.
+    Identity,
+    VerifyEmail,
+    ChangeEmail,
+    ResetPassword,
+}
+
+/// Secret codes that stand for a user for a while. Only their digests are kept.
+internal sealed class CodeStore
+{
+    private readonly CloudFile _file;
+    private readonly TimeProvider _time;
+
+    public CodeStore(CloudFile file, TimeProvider time)
+    {
+        (_file, _time) = (file, time);
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS codes (
+                code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT NOT NULL, expires INTEGER NOT NULL
+            ) WITHOUT ROWID
+            """);
+    }
+
+    private long Now => _time.GetUtcNow().ToUnixTimeSeconds();
+
+    public string Issue(CodeKind kind, string uid, TimeSpan life, string detail = "")
+    {
+        var code = Secrets.New();
+        _file.Run("DELETE FROM codes WHERE expires <= $1", Now);
+        _file.Run(
+            "INSERT INTO codes VALUES ($1, $2, $3, $4, $5)",
+            Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)life.TotalSeconds);
+        return code;
+    }
+
+    public (string Uid, string Detail)? Find(CodeKind kind, string code) => _file.Rows(
+        "SELECT uid, detail FROM codes WHERE code = $1 AND kind = $2 AND expires > $3",
+        static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
+        Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
+
+    /// The code won't work again.
+    public (string Uid, string Detail)? Take(CodeKind kind, string code)
+    {
+        var found = Find(kind, code);
+        _file.Run("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
+        return found;
+    }
+
+    public void DeleteAll(string uid) => _file.Run("DELETE FROM codes WHERE uid = $1", uid);
+}

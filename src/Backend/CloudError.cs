@@ -1,0 +1,19 @@
+namespace Backend;
+
+public enum CloudError
+{
+    Unknown = 1,
+    Network = 2,
+    PermissionDenied = 3,
+    InvalidArgument = 4,
+    NotFound = 5,
+    Aborted = 6,
+    WrongPassword = 7,
+    EmailInUse = 8,
+    InvalidEmail = 9,
+
+    /// The credential belongs to another account already.
+    CredentialInUse = 10,
+    WeakPassword = 11,
+    ProviderAlreadyLinked = 12,
+}

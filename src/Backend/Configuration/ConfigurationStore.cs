@@ -1,0 +1,54 @@
+namespace Backend;
+
+/// The published values in the shared file, each with the one that the content folder had when it was last looked at.
+internal sealed class ConfigurationStore
+{
+    private readonly CloudFile _file;
+
+    public ConfigurationStore(CloudFile file)
+    {
+        _file = file;
+        file.Run("CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT, seed TEXT) WITHOUT ROWID");
+    }
+
+    /// A file of keys and values; values that are no texts keep their JSON form. None if it is missing or broken.
+    public static Dictionary<string, string>? ReadFile(string path)
+    {
+        try
+        {
+            return File.Exists(path)
+                ? JsonNode.Parse(File.ReadAllBytes(path)).Members.ToDictionary(
+                    static m => m.Key,
+                    static m => m.Value.Kind is JsonKind.Object or JsonKind.Array ? m.Value.ToJson() : m.Value.AsText)
+                : null;
+        }
+        catch (Exception error) when (error is FormatException or IOException)
+        {
+            Log.Error($"[Cloud] \"{path}\" can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    public Dictionary<string, string> Read() => _file.Rows(
+        "SELECT key, value FROM configuration WHERE value IS NOT NULL", static row => (row.GetString(0), row.GetString(1)))
+        .ToDictionary();
+
+    public void Set(string key, string? value) => _file.Run(
+        "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2", key, value);
+
+    /// Takes over what is new in the content folder; what operators have published since stays. False if nothing is.
+    public bool Seed(Dictionary<string, string> seeds)
+    {
+        var known = _file.Rows(
+            "SELECT key, seed FROM configuration WHERE seed IS NOT NULL", static row => (row.GetString(0), row.GetString(1)))
+            .ToDictionary();
+        return (known.Count != seeds.Count || seeds.Except(known).Any()) && _file.Write(() =>
+        {
+            foreach (var key in known.Keys.Except(seeds.Keys))
+                _file.Run("DELETE FROM configuration WHERE key = $1", key);
+            foreach (var (key, seed) in seeds.Except(known))
+                _file.Run("INSERT OR REPLACE INTO configuration VALUES ($1, $2, $2)", key, seed);
+            return true;
+        });
+    }
+}

@@ -1,0 +1,29 @@
+namespace Backend;
+
+internal enum ChildChange
+{
+    Added,
+    Changed,
+    Removed,
+}
+
+/// Hears one kind of change of a node's children.
+internal sealed class ChildListener(Database database, string[] path, ChildChange change, Action<DatabaseEvent> handler)
+    : Listener(database, path, handler)
+{
+    protected override void First(object? value)
+    {
+        if (change == ChildChange.Added)
+            Next(null, value);
+    }
+
+    protected override void Next(object? before, object? value)
+    {
+        // A removed child is told as it was, any other as it is.
+        var (from, to) = change == ChildChange.Removed ? (value, before) : (before, value);
+        var known = Tree.Children(from).ToDictionary();
+        foreach (var (key, child) in Tree.Children(to))
+            if (known.TryGetValue(key, out var other) ? change == ChildChange.Changed && !Tree.Same(other, child) : change != ChildChange.Changed)
+                Raise(child, key);
+    }
+}

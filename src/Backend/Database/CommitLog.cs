@@ -1,0 +1,53 @@
+namespace Backend;
+
+/// Every commit gets a number. Each device follows the numbers, and so all hear the same things in the same order.
+internal sealed class CommitLog
+{
+    /// Whoever is further behind reads the nodes anew instead.
+    private const int Kept = 1000;
+
+    private readonly CloudFile _file;
+    private long _seen;
+
+    public CommitLog(CloudFile file)
+    {
+        _file = file;
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS commits (
+                number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
+            )
+            """);
+        _seen = file.Number("SELECT MAX(number) FROM commits");
+    }
+
+    public void Add(string instance, IEnumerable<NodeWrite> writes)
+    {
+        var json = JsonNode.Object();
+        foreach (var (path, value) in writes)
+            json[NodePath.Join(path)] = Tree.ToJson(value);
+        _file.Run("INSERT INTO commits (instance, writes) VALUES ($1, $2)", instance, json.ToJson());
+        _file.Run("DELETE FROM commits WHERE number <= last_insert_rowid() - $1", Kept);
+    }
+
+    /// What was committed since the last call, in order.
+    /// <param name="missed">Called first if some of it is no longer known.</param>
+    public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
+    {
+        var commits = _file.Rows(
+            "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number",
+            static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)), _seen);
+        if (commits.Count == 0)
+            return;
+        var isWhole = commits[0].Number == _seen + 1;
+        _seen = commits[^1].Number;
+        if (!isWhole)
+        {
+            missed();
+            return;
+        }
+
+        foreach (var (_, instance, writes) in commits)
+            hear(instance, [.. JsonNode.Parse(writes).Members.Select(
+                static w => new NodeWrite(NodePath.Split(w.Key), Tree.FromJson(w.Value)))]);
+    }
+}

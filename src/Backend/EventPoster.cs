@@ -1,0 +1,33 @@
+namespace Backend;
+
+/// Raises events one after the other where the cloud was opened, or on pool threads if no context was there.
+internal sealed class EventPoster
+{
+    private readonly SynchronizationContext? _context = SynchronizationContext.Current;
+    private readonly Lock _gate = new();
+    private Task _last = Task.CompletedTask;
+
+    public void Post(Action raise)
+    {
+        if (_context is not null)
+        {
+            _context.Post(static state => ((Action)state!)(), raise);
+            return;
+        }
+
+        lock (_gate)
+            _last = _last.ContinueWith(_ => Raise(raise), TaskScheduler.Default);
+    }
+
+    private static void Raise(Action raise)
+    {
+        try
+        {
+            raise();
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Cloud event");
+        }
+    }
+}
