@@ -7,7 +7,8 @@ if (args is ["echo", var file, var folder])
 {
     using Cloud echo = new(new(file, folder));
     await echo.Accounts.SignInAnonymouslyAsync();
-    echo.Database.Root.Child("ping").ValueChanged += e => echo.Database.Root.Child("pong").SetValueAsync(e.Snapshot?.Value);
+    var pong = echo.Database.Root.Child("pong");
+    echo.Database.Root.Child("ping").ValueChanged += ping => pong.SetValueAsync(ping.Snapshot?.Value);
     Console.ReadLine();
     return;
 }
@@ -19,8 +20,12 @@ using (Cloud cloud = new(new(cloudFile, Path.Combine(root, "here"))))
 {
     Console.WriteLine($"open a new cloud            {opening.Elapsed.TotalMilliseconds,8:F1} ms");
     await cloud.Accounts.SignInAnonymouslyAsync();
-    using var peer = Process.Start(new ProcessStartInfo(
-        Environment.ProcessPath ?? "", ["echo", cloudFile, Path.Combine(root, "there")]) { RedirectStandardInput = true })!;
+    using Process peer = new();
+    peer.StartInfo = new(Environment.ProcessPath ?? "", ["echo", cloudFile, Path.Combine(root, "there")])
+    {
+        RedirectStandardInput = true,
+    };
+    peer.Start();
     var answers = new SemaphoreSlim(0);
     object? answer = null;
     cloud.Database.Root.Child("pong").ValueChanged += e =>
@@ -36,7 +41,8 @@ using (Cloud cloud = new(new(cloudFile, Path.Combine(root, "here"))))
     peer.StandardInput.Close();
     await peer.WaitForExitAsync();
 
-    var profile = Enumerable.Range(0, 60).ToDictionary(i => $"member{i}", object? (i) => Enumerable.Range(0, 5).ToDictionary(k => $"k{k}", k => k * i));
+    var profile = Enumerable.Range(0, 60).ToDictionary(
+        i => $"member{i}", i => Enumerable.Range(0, 5).ToDictionary(k => $"k{k}", k => k * i));
     var node = cloud.Database.Root.Child("profile");
     await Each("write one value", 500, i => node.Child("one").SetValueAsync(i));
     await Each("write a profile of 300", 50, _ => node.SetValueAsync(profile));

@@ -80,13 +80,17 @@ public sealed class Cloud : IDisposable
     public DatabaseReference FromAddress(string address)
     {
         var uri = new Uri(address);
-        Database? database = uri.Host == CloudHosts.Database ? Database : uri.Host == CloudHosts.Workflows ? Workflows : null;
+        var database = Array.Find([Database, Workflows], d => d.Host == uri.Host);
         return database?.Root.Child(Uri.UnescapeDataString(uri.AbsolutePath)) ??
             throw new CloudException(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
     }
 
-    /// Completes when all that was asked before is done, and what others have committed by now has been posted.
-    public Task SettleAsync() => Ask("settle", Offline.Works, () => CatchUp(() => true));
+    /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
+    public Task SettleAsync() => Ask("settle", Offline.Works, () =>
+    {
+        _seenVersion = 0;
+        return Look();
+    });
 
     public void Dispose()
     {

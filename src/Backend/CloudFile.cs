@@ -37,7 +37,8 @@ internal sealed class CloudFile : IDisposable
 
     public string? Text(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) as string;
 
-    public long Number(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) is long number ? number : 0;
+    public long Number(string sql, params ReadOnlySpan<object?> values) =>
+        Value(sql, values) is long number ? number : 0;
 
     public List<T> Rows<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
     {

@@ -11,6 +11,9 @@ public sealed record CloudOptions(string CloudFile, string DeviceFolder)
     /// The song catalogue below the content folder. It tells in which countries there are songs.
     public string SongCatalogue { get; init; } = "songs/catalogue.json";
 
+    /// Draws a certificate as a PDF file; the cloud itself has no typefaces.
+    public Func<Certificate, byte[]>? PrintCertificate { get; init; }
+
     /// Hosts that a real server answers instead of this process, each with the server's address.
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 }

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Backend.Tests;
@@ -36,11 +37,11 @@ public sealed class AccountTests : CloudTest
     {
         var accounts = Open("a").Accounts;
         await accounts.CreateUserAsync(Noa);
-        Assert.Equal(CloudError.WrongPassword, await CodeOf(accounts.SignInAsync(new("NOA@example.org", "guess"))));
-        Assert.Equal(CloudError.NotFound, await CodeOf(accounts.SignInAsync(new("mira@example.org", "guess"))));
-        Assert.Equal(CloudError.EmailInUse, await CodeOf(accounts.CreateUserAsync(new("Noa@example.org", "another one"))));
-        Assert.Equal(CloudError.InvalidEmail, await CodeOf(accounts.CreateUserAsync(new("no address", "another one"))));
-        Assert.Equal(CloudError.WeakPassword, await CodeOf(accounts.CreateUserAsync(new("x@example.org", "12345"))));
+        await Fails(CloudError.WrongPassword, accounts.SignInAsync(new("NOA@example.org", "guess")));
+        await Fails(CloudError.NotFound, accounts.SignInAsync(new("mira@example.org", "guess")));
+        await Fails(CloudError.EmailInUse, accounts.CreateUserAsync(new("Noa@example.org", "another one")));
+        await Fails(CloudError.InvalidEmail, accounts.CreateUserAsync(new("no address", "another one")));
+        await Fails(CloudError.WeakPassword, accounts.CreateUserAsync(new("x@example.org", "12345")));
         Assert.DoesNotContain("six strings", await File.ReadAllTextAsync(Copy(CloudFile)));
     }
 
@@ -52,15 +53,18 @@ public sealed class AccountTests : CloudTest
         Assert.Equal("uid-1", a.Accounts.CurrentUser!.Uid);
         await a.Accounts.SignOutAsync();
 
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(Token(b, "uid-1", null)));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(Token(b, "uid-1", "a guess")));
+        await Fails(CloudError.PermissionDenied, Token(b, "uid-1", null));
+        await Fails(CloudError.PermissionDenied, Token(b, "uid-1", "a guess"));
         var token = await Token(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Accounts.SignInWithCustomTokenAsync(token)));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Functions.CallAsync("authentication_getUserIdForDevice")));
+        await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(token));
+        await Fails(CloudError.PermissionDenied, b.Functions.CallAsync("authentication_getUserIdForDevice"));
 
-        static async Task<string> Token(Cloud cloud, string uid, string? secret) => (string)(await cloud.Functions.CallAsync(
-            "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid, ["secret"] = secret }))["token"];
+        static async Task<string> Token(Cloud cloud, string uid, string? secret)
+        {
+            Dictionary<string, object?> call = new() { ["uid"] = uid, ["push"] = true, ["secret"] = secret };
+            return (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"];
+        }
     }
 
     [Fact]
@@ -70,11 +74,11 @@ public sealed class AccountTests : CloudTest
         var uid = a.Accounts.CurrentUser!.Uid;
         var own = a.Database.Root.Child($"v1/users/{uid}/tirro");
         await own.SetValueAsync("progress");
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.Child($"v1/users/{uid}").GetValueAsync()));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.Child("v1").GetValueAsync()));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.SetValueAsync(null)));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Workflows.Root.Child("flows/a").SetValueAsync(1)));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(b.Database.Root.Child("v2").SetRawJsonValueAsync("""{"users":{"x":1}}""")));
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child($"v1/users/{uid}").GetValueAsync());
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child("v1").GetValueAsync());
+        await Fails(CloudError.PermissionDenied, b.Database.Root.SetValueAsync(null));
+        await Fails(CloudError.PermissionDenied, b.Workflows.Root.Child("flows/a").SetValueAsync(1));
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child("v2").SetRawJsonValueAsync("""{"users":{"x":1}}"""));
         await a.Workflows.Root.Child("flows/a").PublishAsync(1);
         Assert.Equal(1L, (await b.Workflows.Root.Child("flows/a").GetValueAsync()).Value);
         DatabaseEvent? heard = null;
@@ -95,11 +99,46 @@ public sealed class AccountTests : CloudTest
         await cloud.Accounts.LinkAsync(Noa);
         await cloud.Accounts.SendChangeOfEmailAsync("new@example.org");
         Assert.Equal(Noa.Email(), cloud.Accounts.CurrentUser!.Email);
-        var mail = File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "a", "outbox")).Single());
-        var code = Regex.Match(mail, @"code=(\S+)").Groups[1].Value;
-        await cloud.Accounts.ConfirmAsync(code);
-        Assert.Equal(("new@example.org", true), (cloud.Accounts.CurrentUser.Email, cloud.Accounts.CurrentUser.IsEmailVerified));
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(cloud.Accounts.ConfirmAsync(code)));
+        var link = Mailed("tirro://");
+        using var client = cloud.Web.CreateClient();
+        foreach (var _ in new[] { "opened", "opened again" })
+        {
+            var answer = await client.PostAsync(
+                "https://links.tirro.example/resolve", new StringContent($$"""{"link":"{{link}}"}"""));
+            Assert.Contains("account/details", await answer.Content.ReadAsStringAsync());
+            var user = cloud.Accounts.CurrentUser;
+            Assert.Equal(("new@example.org", true), (user.Email, user.IsEmailVerified));
+        }
+    }
+
+    [Fact]
+    public async Task AResetMailSetsAnotherPasswordOnce()
+    {
+        var accounts = Open("a").Accounts;
+        await accounts.CreateUserAsync(Noa);
+        await accounts.SendPasswordResetAsync(Noa.Email());
+        var code = Mailed("code=");
+        await accounts.ResetPasswordAsync(code, "another one");
+        await Fails(CloudError.WrongPassword, accounts.SignInAsync(Noa));
+        await accounts.SignInAsync(new(Noa.Email(), "another one"));
+        await Fails(CloudError.PermissionDenied, accounts.ResetPasswordAsync(code, "a third one"));
+    }
+
+    [Fact]
+    public async Task ACertificateGoesToTheMailbox()
+    {
+        var cloud = Open(Options("a") with
+        {
+            PrintCertificate = c => Encoding.UTF8.GetBytes($"{c.Template} for {c.Name}"),
+        });
+        Dictionary<string, object?> call = new()
+        {
+            ["templateName"] = "chords", ["userName"] = "Łucja", ["userEmail"] = "x",
+        };
+        await Fails(CloudError.InvalidEmail, cloud.Functions.CallAsync("pdf_export", call));
+        call["userEmail"] = Noa.Email();
+        Assert.Equal(true, (await cloud.Functions.CallAsync("pdf_export", call))["success"]);
+        Assert.Equal(Convert.ToBase64String(Encoding.UTF8.GetBytes("chords for Łucja")), Mailed("\r\n\r\n(?=Y2hv)"));
     }
 
     [Fact]
@@ -111,6 +150,11 @@ public sealed class AccountTests : CloudTest
         await a.Accounts.DeleteAsync();
         await Until(() => b.Accounts.CurrentUser is null);
     }
+
+    /// The word after this in the only mail.
+    private string Mailed(string before) => Regex.Match(
+        File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "a", "outbox")).Single()),
+        $@"{before}(\S+)").Groups[1].Value;
 
     private string Copy(string file)
     {

@@ -18,12 +18,15 @@ public abstract class CloudTest : IDisposable
         return cloud;
     }
 
-    protected Cloud Open(string device, TimeProvider? time = null)
+    protected Cloud Open(string device, TimeProvider? time = null) =>
+        Open(Options(device) with { Time = time ?? TimeProvider.System });
+
+    protected CloudOptions Options(string device) =>
+        new(CloudFile, Path.Combine(Folder, device)) { ContentFolder = Path.Combine(Folder, "content") };
+
+    protected Cloud Open(CloudOptions options)
     {
-        Cloud cloud = new(new(CloudFile, Path.Combine(Folder, device))
-        {
-            ContentFolder = Path.Combine(Folder, "content"), Time = time ?? TimeProvider.System,
-        });
+        Cloud cloud = new(options);
         _open.Add(cloud);
         return cloud;
     }
@@ -34,9 +37,10 @@ public abstract class CloudTest : IDisposable
         cloud.Dispose();
     }
 
-    protected static Task<CloudError> CodeOf(Task call) => CodeOf(() => call);
+    protected static Task Fails(CloudError code, Task call) => Fails(code, () => call);
 
-    protected static async Task<CloudError> CodeOf(Func<Task> call) => (await Assert.ThrowsAnyAsync<CloudException>(call)).Code;
+    protected static async Task Fails(CloudError code, Func<Task> call) =>
+        Assert.Equal(code, (await Assert.ThrowsAnyAsync<CloudException>(call)).Code);
 
     /// Waits for something that another thread or process will do.
     protected static async Task Until(Func<bool> condition)

@@ -8,7 +8,8 @@ public sealed class DatabaseTests : CloudTest
         var root = (await SignedIn("a")).Database.Root;
         await root.Child("all").SetValueAsync(new Dictionary<string, object?>
         {
-            ["text"] = "a/b\n%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true, ["none"] = null,
+            ["text"] = "a/b\n%§", ["one"] = 1.0, ["int"] = 7, ["long"] = long.MaxValue, ["yes"] = true,
+            ["none"] = null,
             ["empty"] = new Dictionary<string, object?>(), ["list"] = new object?[] { "x", 2, new[] { 3.5 } },
         });
         var all = await root.Child("all").GetValueAsync();
@@ -26,8 +27,10 @@ public sealed class DatabaseTests : CloudTest
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetRawJsonValueAsync("""{"10":1,"9":2,"b":3,"a":{"x":1}}""");
         Assert.Equal(["9", "10", "a", "b"], (await node.GetValueAsync()).Children.Select(c => c.Key));
-        await node.UpdateChildrenAsync(new Dictionary<string, object?> { ["/a/x/deep"] = "d", ["b"] = null, ["ab"] = 1 });
-        Assert.Equal("""{"9":2,"10":1,"a":{"x":{"deep":"d"}},"ab":1}""", (await node.GetValueAsync()).GetRawJsonValue());
+        Dictionary<string, object?> update = new() { ["/a/x/deep"] = "d", ["b"] = null, ["ab"] = 1 };
+        await node.UpdateChildrenAsync(update);
+        var after = await node.GetValueAsync();
+        Assert.Equal("""{"9":2,"10":1,"a":{"x":{"deep":"d"}},"ab":1}""", after.GetRawJsonValue());
         await node.SetValueAsync("text");
         Assert.Equal("text", (await node.GetValueAsync()).Value);
         await node.RemoveValueAsync();
@@ -45,8 +48,8 @@ public sealed class DatabaseTests : CloudTest
     {
         var node = (await SignedIn("a")).Database.Root.Child("n");
         await node.SetValueAsync("before");
-        Assert.Equal(CloudError.InvalidArgument, await CodeOf(() => node.UpdateChildrenAsync(
-            new Dictionary<string, object?> { ["ok"] = 1, ["bad"] = bad })));
+        await Fails(CloudError.InvalidArgument, () => node.UpdateChildrenAsync(
+            new Dictionary<string, object?> { ["ok"] = 1, ["bad"] = bad }));
         Assert.Equal("before", (await node.GetValueAsync()).Value);
     }
 
@@ -64,7 +67,10 @@ public sealed class DatabaseTests : CloudTest
         await node.Child("0").SetValueAsync("x");
         await Until(() => heard.Count == 7);
         Assert.Equal(
-            [null, """[null,"a","b"]""", """[null,null,"b"]""", """[null,null,"b","c"]""", """[null,null,null,"c"]""", null, """{"0":"x"}"""],
+            [
+                null, """[null,"a","b"]""", """[null,null,"b"]""", """[null,null,"b","c"]""", """[null,null,null,"c"]""",
+                null, """{"0":"x"}""",
+            ],
             heard);
         Assert.Equal(heard[^1], (await node.GetValueAsync()).GetRawJsonValue());
     }
@@ -164,7 +170,7 @@ public sealed class DatabaseTests : CloudTest
         await Until(() => heard.Count == 2);
         await cloud.Accounts.SignOutAsync();
         cloud.IsOffline = false;
-        Assert.Equal(CloudError.PermissionDenied, await CodeOf(write));
+        await Fails(CloudError.PermissionDenied, write);
         await Until(() => heard.Count == 3);
         Assert.Equal([null, 5L, null], heard);
     }
@@ -181,7 +187,7 @@ public sealed class DatabaseTests : CloudTest
             "write n" => held.Task,
             _ => null,
         };
-        Assert.Equal(CloudError.Network, await CodeOf(node.GetValueAsync()));
+        await Fails(CloudError.Network, node.GetValueAsync());
         var write = node.SetValueAsync(1);
         await cloud.SettleAsync();
         Assert.False(write.IsCompleted);
@@ -199,15 +205,15 @@ public sealed class DatabaseTests : CloudTest
         await Task.WhenAll(counters.SelectMany(c => Enumerable.Range(0, 30).Select(
             _ => c.RunTransaction(v => TransactionResult.Success((long)(v ?? 0L) + 1)))));
         Assert.Equal(90L, (await counters[0].GetValueAsync()).Value);
-        var aborted = await Assert.ThrowsAsync<CloudException>(() => counters[0].RunTransaction(_ => TransactionResult.Abort()));
-        Assert.Equal(CloudError.Aborted, aborted.Code);
+        await Fails(CloudError.Aborted, counters[0].RunTransaction(_ => TransactionResult.Abort()));
     }
 
     [Fact]
     public void AnAddressLeadsBackToItsNode()
     {
         var cloud = Open("a");
-        foreach (var node in new[] { cloud.Database.Root.Child("a b/%ü§/c"), cloud.Workflows.Root.Child("x"), cloud.Database.Root })
+        var root = cloud.Database.Root;
+        foreach (var node in new[] { root.Child("a b/%ü§/%2e"), cloud.Workflows.Root.Child("x"), root })
             Assert.Equal(node, cloud.FromAddress(node.Address));
         Assert.NotEqual(cloud.Database.Root.Child("x"), cloud.Workflows.Root.Child("x"));
         Assert.Throws<CloudException>(() => cloud.FromAddress("https://elsewhere.example/x"));

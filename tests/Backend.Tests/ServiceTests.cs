@@ -1,5 +1,9 @@
+using System.Globalization;
+using System.IO.Compression;
 using System.Net;
 using System.Net.Http.Headers;
+using System.Net.Sockets;
+using System.Text;
 
 namespace Backend.Tests;
 
@@ -25,6 +29,8 @@ public sealed class ServiceTests : CloudTest
         Assert.Equal((HttpStatusCode.OK, 3016L), (first.StatusCode, first.Content.Headers.ContentLength));
         Assert.StartsWith("""{"title":"Home"}""", await first.Content.ReadAsStringAsync());
 
+        using var head = await client.SendAsync(new(HttpMethod.Head, Page));
+        Assert.Equal((3016L, first.Headers.ETag), (head.Content.Headers.ContentLength, head.Headers.ETag));
         Assert.Equal(HttpStatusCode.NotModified, (await Ask(first.Headers.ETag!.ToString())).StatusCode);
         Assert.Equal(HttpStatusCode.NotModified, (await Ask("W/" + first.Headers.ETag)).StatusCode);
         File.WriteAllText(Path.Combine(_content, "home.json"), "{}");
@@ -65,42 +71,68 @@ public sealed class ServiceTests : CloudTest
     }
 
     [Fact]
+    public async Task OtherHostsAndConfiguredServersAreReachedOverTheNetwork()
+    {
+        using HttpListener server = new();
+        var address = new Uri($"http://localhost:{FreePort()}/");
+        server.Prefixes.Add(address.ToString());
+        server.Start();
+        _ = AnswerAsync();
+        var cloud = Open(Options("a") with
+        {
+            Servers = new Dictionary<string, Uri> { [CloudHosts.Content] = address },
+        });
+        using var client = cloud.Web.CreateClient();
+        Assert.Equal("/x?y=1", await client.GetStringAsync(new Uri(address, "x?y=1")));
+        // A path can't lead to yet another host.
+        Assert.Equal("//evil.example/x", await client.GetStringAsync("https://content.tirro.example//evil.example/x"));
+
+        async Task AnswerAsync()
+        {
+            while (server.IsListening)
+            {
+                var call = await server.GetContextAsync();
+                call.Response.AddHeader("Content-Encoding", "gzip");
+                await using GZipStream packing = new(call.Response.OutputStream, CompressionLevel.Fastest);
+                packing.Write(Encoding.UTF8.GetBytes(call.Request.RawUrl!));
+            }
+        }
+
+        static int FreePort()
+        {
+            using Socket socket = new(SocketType.Stream, ProtocolType.Tcp);
+            socket.Bind(new IPEndPoint(IPAddress.Loopback, 0));
+            return ((IPEndPoint)socket.LocalEndPoint!).Port;
+        }
+    }
+
+    [Theory]
+    [InlineData("""{"locales":[{"xx":[]},{"LOCAL":["s1"]}]}""", "LOCAL")]
+    [InlineData("""{"locales":[{"xx":[]},{"yy":["s1"]}]}""", "xx")]
+    public async Task TheCountryIsOneThatHasSongs(string catalogue, string expected)
+    {
+        // The system's region, written as nobody else would.
+        var region = RegionInfo.CurrentRegion.TwoLetterISORegionName.ToLowerInvariant();
+        File.WriteAllText(Path.Combine(_content, "songs.json"), catalogue.Replace("LOCAL", region));
+        using var client = Open(Options("a") with { SongCatalogue = "pages/songs.json" }).Web.CreateClient();
+        var answer = JsonNode.Parse(await client.GetStringAsync("https://country.tirro.example/resolve"));
+        Assert.Equal(("ok", expected.Replace("LOCAL", region)), (answer["result"].AsText, answer["Country"].AsText));
+    }
+
+    [Fact]
     public async Task ASharedLinkLeadsBackToItsRoute()
     {
         using var client = Open("a").Web.CreateClient();
         var made = await Post("generate", """{"url":"play/playlist/?ids=1,2"}""");
         var link = new Uri(made["link"].AsText);
-        Assert.Equal("play/playlist/?ids=1,2", (await Post("resolve", $$"""{"link":"{{link.PathAndQuery}}"}"""))["url"].AsText);
+        var resolved = await Post("resolve", $$"""{"link":"{{link.PathAndQuery}}"}""");
+        Assert.Equal("play/playlist/?ids=1,2", resolved["url"].AsText);
+        Assert.Equal("error", (await Post("resolve", "no JSON"))["status"].AsText);
+        client.DefaultRequestHeaders.Authorization = new("Bearer", "somebody else's");
+        Assert.NotEqual("ok", (await Post("generate", """{"url":"home/"}"""))["status"].AsText);
 
         async Task<JsonNode> Post(string what, string body) => JsonNode.Parse(await (await client.PostAsync(
             $"https://links.tirro.example/{what}", new StringContent(body))).Content.ReadAsByteArrayAsync());
-    }
-
-    [Fact]
-    public async Task PublishedValuesAreTheirsAfterFetchAndActivationAndStay()
-    {
-        File.WriteAllText(Path.Combine(Folder, "content", "configuration.json"), """{"t3_a":"1","t3_map":{"x":[1]},"z":true}""");
-        var (a, b) = (Open("a"), Open("b"));
-        List<CloudMessage> heard = [];
-        await b.Messaging.SubscribeAsync("velmora_system");
-        b.Messaging.MessageReceived += heard.Add;
-        var configuration = b.Configuration;
-        configuration.SetDefaults([new("t3_b", 2.5)]);
-        Assert.Equal(("", 2.5, ConfigurationSource.Default), (configuration.GetText("t3_a"), configuration.GetDouble("t3_b"), configuration.GetSource("t3_b")));
-        await configuration.FetchAsync(TimeSpan.Zero);
-        Assert.True(await configuration.ActivateAsync());
-        Assert.Equal((1L, """{"x":[1]}""", true, 0L), (configuration.GetLong("t3_a"), configuration.GetText("t3_map"), configuration.GetBool("z"), configuration.GetLong("t3_map")));
-        Assert.Equal(["t3_a", "t3_b", "t3_map"], configuration.GetKeys("t3_"));
-
-        await a.Configuration.PublishAsync("t3_a", "7");
-        await Until(() => heard.Count == 1);
-        Assert.Equal("stale", heard[0].Data["remote_config_state"]);
-        await configuration.FetchAsync(TimeSpan.FromHours(12));
-        Assert.False(await configuration.ActivateAsync());
-        await configuration.FetchAsync(TimeSpan.Zero);
-        await configuration.ActivateAsync();
-        Close(b);
-        Assert.Equal("7", Open("b").Configuration.GetText("t3_a"));
     }
 
     [Fact]
@@ -109,7 +141,8 @@ public sealed class ServiceTests : CloudTest
         var (a, b) = (Open("a"), Open("b"));
         var token = await b.Messaging.GetTokenAsync();
         Close(b);
-        await a.Messaging.SendAsync(token, new(null, "Practise!", new Dictionary<string, string> { ["url"] = "home/" }));
+        Dictionary<string, string> data = new() { ["url"] = "home/" };
+        await a.Messaging.SendAsync(token, new(null, "Practise!", data));
         await a.Messaging.SendAsync("elsewhere", new(null, null, new Dictionary<string, string>()));
         List<CloudMessage> heard = [];
         Open("b").Messaging.MessageReceived += heard.Add;

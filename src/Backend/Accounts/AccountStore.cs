@@ -13,7 +13,8 @@ internal sealed class AccountStore
         file.Run("""
             CREATE TABLE IF NOT EXISTS accounts (
                 uid TEXT PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, password TEXT, name TEXT,
-                verified INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, signed_in INTEGER NOT NULL, device_secret TEXT
+                verified INTEGER NOT NULL DEFAULT 0, created INTEGER NOT NULL, signed_in INTEGER NOT NULL,
+                device_secret TEXT
             ) WITHOUT ROWID
             """);
     }
@@ -21,7 +22,8 @@ internal sealed class AccountStore
     public CloudUser? Find(string uid) => _file.Rows(
         "SELECT uid, email, name, verified, created, signed_in, password IS NOT NULL FROM accounts WHERE uid = $1",
         static row => new CloudUser(
-            row.GetString(0), Text(row, 1), Text(row, 2), row.GetBoolean(3), row.GetInt64(4), row.GetInt64(5), row.GetBoolean(6)),
+            row.GetString(0), Text(row, 1), Text(row, 2), row.GetBoolean(3), row.GetInt64(4), row.GetInt64(5),
+            row.GetBoolean(6)),
         uid).FirstOrDefault();
 
     public string? UidOf(string email) => _file.Text("SELECT uid FROM accounts WHERE email = $1", email);
@@ -31,12 +33,14 @@ internal sealed class AccountStore
     public void Add(string uid, long now) =>
         _file.Run("INSERT OR IGNORE INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2)", uid, now);
 
-    public void SetSignedIn(string uid, long now) => _file.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);
+    public void SetSignedIn(string uid, long now) =>
+        _file.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);
 
     public void SetEmail(string uid, string email, bool isVerified) =>
         _file.Run("UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified);
 
-    public void SetPassword(string uid, string hash) => _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
+    public void SetPassword(string uid, string hash) =>
+        _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
 
     /// The secret of the device that made the account. The first one stays.
     public string? BindDevice(string uid, string? secret)
@@ -49,5 +53,6 @@ internal sealed class AccountStore
 
     public void Delete(string uid) => _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
 
-    private static string? Text(SqliteDataReader row, int column) => row.IsDBNull(column) ? null : row.GetString(column);
+    private static string? Text(SqliteDataReader row, int column) =>
+        row.IsDBNull(column) ? null : row.GetString(column);
 }

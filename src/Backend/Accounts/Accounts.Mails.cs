@@ -7,7 +7,7 @@ public sealed partial class Accounts
 
     public Task SendPasswordResetAsync(string email) => Run(() =>
     {
-        CheckEmail(email);
+        Outbox.Check(email);
         var uid = _store.UidOf(email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
         return Send(email, "Choose a new password", CodeKind.ResetPassword, uid, email);
     });
@@ -19,7 +19,7 @@ public sealed partial class Accounts
     /// The new address counts once its link was opened.
     public Task SendChangeOfEmailAsync(string email) => Run(() =>
     {
-        CheckEmail(email);
+        Outbox.Check(email);
         return _store.UidOf(email) is null
             ? Send(email, "Confirm your new address", CodeKind.ChangeEmail, Required().Uid, email)
             : throw new CloudException(CloudError.EmailInUse, InUse);
@@ -51,7 +51,8 @@ public sealed partial class Accounts
         return true;
     });
 
-    private static CloudException Expired() => new(CloudError.PermissionDenied, "The link has expired or was used before.");
+    private static CloudException Expired() =>
+        new(CloudError.PermissionDenied, "The link has expired or was used before.");
 
     private bool Send(string to, string subject, CodeKind kind, string uid, string email)
     {

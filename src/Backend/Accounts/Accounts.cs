@@ -1,4 +1,3 @@
-using System.Net.Mail;
 using System.Runtime.CompilerServices;
 
 namespace Backend;
@@ -8,7 +7,8 @@ public sealed partial class Accounts
 {
     private const string SessionFile = "session";
     private const string InUse = "The email address is already in use by another account.";
-    private const string NoSuchUser = "There is no user record corresponding to this identifier. The user may have been deleted.";
+    private const string NoSuchUser =
+        "There is no user record corresponding to this identifier. The user may have been deleted.";
     private const string WrongPassword = "The password is invalid or the user does not have a password.";
     private const int ShortestPassword = 6;
     private static readonly TimeSpan SessionLife = TimeSpan.FromDays(3650);
@@ -70,7 +70,8 @@ public sealed partial class Accounts
             var user = Required();
             if (user.HasPassword)
                 throw new CloudException(
-                    CloudError.ProviderAlreadyLinked, "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
+                    CloudError.ProviderAlreadyLinked,
+                    "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
             if (_store.UidOf(credential.Email) is { } owner && owner != user.Uid)
                 throw new CredentialInUseException(InUse, credential);
             _store.SetEmail(user.Uid, credential.Email, isVerified: false);
@@ -124,7 +125,8 @@ public sealed partial class Accounts
         if (uid.Length == 0)
             uid = Secrets.New(15);
         NodePath.Check(uid);
-        if (_store.Find(uid) is not null && uid != CurrentUser?.Uid && (digest is null || digest != _store.DeviceOf(uid)))
+        if (_store.Find(uid) is not null && uid != CurrentUser?.Uid &&
+            (digest is null || digest != _store.DeviceOf(uid)))
             throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
 
         _store.Add(uid, Now);
@@ -141,20 +143,25 @@ public sealed partial class Accounts
         return result;
     });
 
-    private Task<CloudUser> Enter(Func<string> findUid, [CallerMemberName] string name = "") => _cloud.Ask(name, Offline.Fails, () =>
+    private Task<CloudUser> Enter(Func<string> findUid, [CallerMemberName] string name = "")
     {
-        var (user, session) = _cloud.Commit(() =>
+        return _cloud.Ask(name, Offline.Fails, () =>
+        {
+            var (user, session) = _cloud.Commit(Begin);
+            DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, session);
+            Become(user);
+            return user;
+        });
+
+        (CloudUser, string) Begin()
         {
             var uid = findUid();
             _store.SetSignedIn(uid, Now);
             EndSession();
-            return (_store.Find(uid) ?? throw new CloudException(CloudError.NotFound, NoSuchUser),
-                _codes.Issue(CodeKind.Session, uid, SessionLife));
-        });
-        DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, session);
-        Become(user);
-        return user;
-    });
+            var user = _store.Find(uid) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
+            return (user, _codes.Issue(CodeKind.Session, uid, SessionLife));
+        }
+    }
 
     private bool Leave(Action also)
     {
@@ -183,7 +190,8 @@ public sealed partial class Accounts
         _cloud.Post(() => StateChanged?.Invoke());
     }
 
-    private CloudUser Required() => _user ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
+    private CloudUser Required() =>
+        _user ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
     private string NewAccount()
     {
@@ -206,19 +214,12 @@ public sealed partial class Accounts
 
     private static Task<string> HashAsync(EmailCredential credential)
     {
-        CheckEmail(credential.Email);
+        Outbox.Check(credential.Email);
         return HashAsync(credential.Password);
     }
 
     private static Task<string> HashAsync(string password) => password.Length < ShortestPassword
-        ? throw new CloudException(CloudError.WeakPassword, $"Please choose a password of at least {ShortestPassword} characters.")
+        ? throw new CloudException(
+            CloudError.WeakPassword, $"Please choose a password of at least {ShortestPassword} characters.")
         : Task.Run(() => Secrets.HashPassword(password));
-
-    private static void CheckEmail(string email)
-    {
-        if (email.Length == 0)
-            throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
-        if (!MailAddress.TryCreate(email, out var address) || address.Address != email)
-            throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
-    }
 }

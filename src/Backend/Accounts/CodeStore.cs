@@ -26,7 +26,8 @@ internal sealed class CodeStore
         (_file, _time) = (file, time);
         file.Run("""
             CREATE TABLE IF NOT EXISTS codes (
-                code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT NOT NULL, expires INTEGER NOT NULL
+                code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT NOT NULL,
+                expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
     }

@@ -8,7 +8,9 @@ internal sealed class ConfigurationStore
     public ConfigurationStore(CloudFile file)
     {
         _file = file;
-        file.Run("CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT, seed TEXT) WITHOUT ROWID");
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT, seed TEXT) WITHOUT ROWID
+            """);
     }
 
     /// A file of keys and values; values that are no texts keep their JSON form. None if it is missing or broken.
@@ -29,19 +31,16 @@ internal sealed class ConfigurationStore
         }
     }
 
-    public Dictionary<string, string> Read() => _file.Rows(
-        "SELECT key, value FROM configuration WHERE value IS NOT NULL", static row => (row.GetString(0), row.GetString(1)))
-        .ToDictionary();
+    public Dictionary<string, string> Read() => Read("SELECT key, value FROM configuration WHERE value IS NOT NULL");
 
     public void Set(string key, string? value) => _file.Run(
-        "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2", key, value);
+        "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2",
+        key, value);
 
     /// Takes over what is new in the content folder; what operators have published since stays. False if nothing is.
     public bool Seed(Dictionary<string, string> seeds)
     {
-        var known = _file.Rows(
-            "SELECT key, seed FROM configuration WHERE seed IS NOT NULL", static row => (row.GetString(0), row.GetString(1)))
-            .ToDictionary();
+        var known = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");
         return (known.Count != seeds.Count || seeds.Except(known).Any()) && _file.Write(() =>
         {
             foreach (var key in known.Keys.Except(seeds.Keys))
@@ -51,4 +50,7 @@ internal sealed class ConfigurationStore
             return true;
         });
     }
+
+    private Dictionary<string, string> Read(string sql) =>
+        _file.Rows(sql, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
 }

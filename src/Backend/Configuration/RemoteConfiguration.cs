@@ -6,6 +6,8 @@ namespace Backend;
 /// Values that the operators steer the application with. What was fetched and activated earlier is there at once.
 public sealed class RemoteConfiguration
 {
+    /// Messages about the configuration itself come by this topic.
+    private const string SystemTopic = "velmora_system";
     private const string ActiveFile = "configuration.json";
 
     private readonly Cloud _cloud;
@@ -59,7 +61,9 @@ public sealed class RemoteConfiguration
     public byte[] GetBytes(string key) => Encoding.UTF8.GetBytes(GetText(key));
 
     public long GetLong(string key) =>
-        long.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : (long)GetDouble(key);
+        long.TryParse(GetText(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : (long)GetDouble(key);
 
     public double GetDouble(string key) =>
         double.TryParse(GetText(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : 0;
@@ -87,5 +91,5 @@ public sealed class RemoteConfiguration
     });
 
     private void TellStale() => _cloud.Messaging.Send(
-        "velmora_system", new CloudMessage(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
+        SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
 }

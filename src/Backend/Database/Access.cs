@@ -24,7 +24,8 @@ internal static class Access
 
     public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
         Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
-            ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null || Equals(Tree.At(write.Value, ["uid"]), uid))
+            ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
+                Equals(Tree.At(write.Value, ["uid"]), uid))
             : !Guarded.Any(name => nodes.Has(instance, write.Path, name)) && !HoldsGuarded(write.Value);
 
     /// None where only what is below can tell.

@@ -23,7 +23,9 @@ internal sealed class ChildListener(Database database, string[] path, ChildChang
         var (from, to) = change == ChildChange.Removed ? (value, before) : (before, value);
         var known = Tree.Children(from).ToDictionary();
         foreach (var (key, child) in Tree.Children(to))
-            if (known.TryGetValue(key, out var other) ? change == ChildChange.Changed && !Tree.Same(other, child) : change != ChildChange.Changed)
+            if (known.TryGetValue(key, out var other)
+                ? change == ChildChange.Changed && !Tree.Same(other, child)
+                : change != ChildChange.Changed)
                 Raise(child, key);
     }
 }

@@ -70,8 +70,11 @@ public sealed class Database
     internal object? Look(ReadOnlySpan<string> path) => _nodes.Read(Name, path);
 
     /// Everything that belongs to a user, inside a commit.
-    internal void RemoveOwned(string uid) => Store(
-        [.. Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name)).Select(p => new NodeWrite(p, null))], asOperator: true);
+    internal void RemoveOwned(string uid)
+    {
+        var owned = Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name));
+        Store([.. owned.Select(static path => new NodeWrite(path, null))], asOperator: true);
+    }
 
     internal bool Store(IReadOnlyList<NodeWrite> writes, bool asOperator)
     {

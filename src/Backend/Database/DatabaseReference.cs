@@ -18,19 +18,19 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// Every child that is there, then every new one.
     public event Action<DatabaseEvent> ChildAdded
     {
-        add => _database.Add(nameof(ChildAdded), value, new ChildListener(_database, _path, ChildChange.Added, value));
+        add => _database.Add(nameof(ChildAdded), value, Children(ChildChange.Added, value));
         remove => _database.Remove(nameof(ChildAdded), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildChanged
     {
-        add => _database.Add(nameof(ChildChanged), value, new ChildListener(_database, _path, ChildChange.Changed, value));
+        add => _database.Add(nameof(ChildChanged), value, Children(ChildChange.Changed, value));
         remove => _database.Remove(nameof(ChildChanged), value, _path);
     }
 
     public event Action<DatabaseEvent> ChildRemoved
     {
-        add => _database.Add(nameof(ChildRemoved), value, new ChildListener(_database, _path, ChildChange.Removed, value));
+        add => _database.Add(nameof(ChildRemoved), value, Children(ChildChange.Removed, value));
         remove => _database.Remove(nameof(ChildRemoved), value, _path);
     }
 
@@ -64,7 +64,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         _database.Write([.. values.Select(v => new NodeWrite(Child(v.Key)._path, Tree.Normalise(v.Value)))]);
 
     /// The function gets a copy of the present value, runs off the main thread, and may run again.
-    public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) => _database.Change(_path, change);
+    public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
+        _database.Change(_path, change);
 
     /// For operators and tests: replaces the node whatever the rights say, as with a workflow graph.
     public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
@@ -77,4 +78,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public override int GetHashCode() => NodePath.Join(_path).GetHashCode();
 
     public override string ToString() => Address;
+
+    private ChildListener Children(ChildChange change, Action<DatabaseEvent> handler) =>
+        new(_database, _path, change, handler);
 }

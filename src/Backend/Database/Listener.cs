@@ -36,7 +36,8 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
     }
 
     public void Fail(Exception? error) => Raise(new DatabaseEvent(
-        null, error as CloudException ?? new CloudException(CloudError.Unknown, error?.Message ?? "Unknown error", error)));
+        null,
+        error as CloudException ?? new CloudException(CloudError.Unknown, error?.Message ?? "Unknown error", error)));
 
     protected abstract void First(object? value);
 

@@ -20,7 +20,8 @@ internal static class NodePath
     {
         if (name.Length == 0 || name.AsSpan().IndexOfAny(Forbidden) >= 0 || name.Any(char.IsControl))
             throw new CloudException(
-                CloudError.InvalidArgument, $"\"{name}\" can't name a node: . # $ [ ] / and control characters are not allowed.");
+                CloudError.InvalidArgument,
+                $"\"{name}\" can't name a node: . # $ [ ] / and control characters are not allowed.");
     }
 
     /// One of the two holds the other.

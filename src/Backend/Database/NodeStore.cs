@@ -47,8 +47,8 @@ internal sealed class NodeStore
         {
             var above = NodePath.Join(write.Path.AsSpan(0, i));
             _file.Run("""
-                DELETE FROM nodes WHERE instance = $1 AND path = $2 AND (CASE WHEN $5 THEN kind <> 'L' ELSE kind = 'L' AND
-                    NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3) END)
+                DELETE FROM nodes WHERE instance = $1 AND path = $2 AND CASE WHEN $5 THEN kind <> 'L' ELSE
+                    kind = 'L' AND NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3) END
                 """, instance, above, End(above), Inner(above), write.Value is not null);
         }
 
@@ -57,11 +57,14 @@ internal sealed class NodeStore
     }
 
     /// The nodes that stand below this name and are called so, wherever that is.
-    public IEnumerable<string[]> Find(string instance, string above, string name) => _file.Rows(
-        "SELECT path FROM nodes WHERE instance = $1 AND instr('/' || path || '/', $2)",
-        static row => row.GetString(0), instance, $"/{above}/{name}/")
-        .Select(path => path[..($"/{path}/".IndexOf($"/{above}/{name}/", StringComparison.Ordinal) + above.Length + name.Length + 1)])
-        .Distinct().Select(NodePath.Split);
+    public IEnumerable<string[]> Find(string instance, string above, string name)
+    {
+        var both = $"/{above}/{name}/";
+        return _file.Rows(
+            "SELECT DISTINCT substr(path, 1, instr('/' || path || '/', $2) + length($2) - 3) FROM nodes " +
+            "WHERE instance = $1 AND instr('/' || path || '/', $2)",
+            static row => NodePath.Split(row.GetString(0)), instance, both);
+    }
 
     /// Whether a node is called so at or below this path.
     public bool Has(string instance, ReadOnlySpan<string> path, string name)

@@ -49,7 +49,9 @@ internal static class Tree
     {
         foreach (var (at, written) in writes)
             if (NodePath.Touch(at, path))
-                value = at.Length <= path.Length ? At(written, path[at.Length..]) : With(value, at.AsSpan(path.Length), written);
+                value = at.Length <= path.Length
+                    ? At(written, path[at.Length..])
+                    : With(value, at.AsSpan(path.Length), written);
         return value;
     }
 
@@ -68,7 +70,8 @@ internal static class Tree
     {
         (SortedDictionary<string, object> x, SortedDictionary<string, object> y) =>
             x.Count == y.Count && x.Zip(y).All(p => p.First.Key == p.Second.Key && Same(p.First.Value, p.Second.Value)),
-        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) => x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
+        (IReadOnlyList<object?> x, IReadOnlyList<object?> y) =>
+            x.Count == y.Count && x.Zip(y).All(p => Same(p.First, p.Second)),
         _ => Equals(a, b),
     };
 
@@ -105,7 +108,8 @@ internal static class Tree
     }
 
     private static bool IsNumber(string key, out long number) =>
-        long.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out number) && (key.Length == 1 || key[0] != '0');
+        long.TryParse(key, NumberStyles.None, CultureInfo.InvariantCulture, out number) &&
+        (key.Length == 1 || key[0] != '0');
 
     private static object? Normalise(object? value, int depth)
     {
@@ -133,9 +137,10 @@ internal static class Tree
         JsonKind.Array => json.Items,
         JsonKind.Text => json.AsText,
         JsonKind.Boolean => json.AsBool,
-        JsonKind.Number => long.TryParse(json.AsText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole)
-            ? (object)whole
-            : json.AsDouble,
+        JsonKind.Number =>
+            long.TryParse(json.AsText, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole)
+                ? (object)whole
+                : json.AsDouble,
         _ => null,
     };
 

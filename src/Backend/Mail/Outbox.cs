@@ -8,6 +8,15 @@ internal sealed class Outbox(string folder)
 {
     private const string Sender = "hello@tirro.example";
 
+    /// Refuses what is no address, in words that people are shown.
+    public static void Check(string address)
+    {
+        if (address.Length == 0)
+            throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
+        if (!MailAddress.TryCreate(address, out var read) || read.Address != address)
+            throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
+    }
+
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         Directory.CreateDirectory(folder);

@@ -17,13 +17,15 @@ public sealed class Messaging
         (_cloud, _file) = (cloud, file);
         file.Run("""
             CREATE TABLE IF NOT EXISTS messages (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT, data TEXT NOT NULL
+                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT,
+                data TEXT NOT NULL
             )
             """);
         file.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
         _token = DeviceFile.ReadOrMake(cloud.Options.DeviceFolder, "message-token", () => Secrets.New());
         file.Run("INSERT OR IGNORE INTO readers SELECT $1, COALESCE(MAX(number), 0) FROM messages", _token);
-        _topics = [.. (DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "").Split('\n', StringSplitOptions.RemoveEmptyEntries)];
+        var topics = DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "";
+        _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
     /// From the first handler on, what has been waiting is delivered.
@@ -75,7 +77,8 @@ public sealed class Messaging
         if (_received is null)
             return false;
         var waiting = _file.Rows(
-            "SELECT number, target, title, body, data FROM messages WHERE number > (SELECT number FROM readers WHERE token = $1)",
+            "SELECT number, target, title, body, data FROM messages " +
+            "WHERE number > (SELECT number FROM readers WHERE token = $1)",
             static row => (Number: row.GetInt64(0), Target: row.GetString(1), Message: new CloudMessage(
                 row.IsDBNull(2) ? null : row.GetString(2), row.IsDBNull(3) ? null : row.GetString(3),
                 JsonNode.Parse(row.GetString(4)).Members.ToDictionary(static m => m.Key, static m => m.Value.AsText))),

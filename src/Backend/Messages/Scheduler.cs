@@ -18,16 +18,17 @@ internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
     /// "messaging_schedule": a message for a time, on condition that a node still holds a value then.
     public object? Add(CallData call)
     {
-        var uid = cloud.Accounts.CurrentUser?.Uid ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
         Dictionary<string, object?> check = new()
         {
-            ["type"] = "rtdb", ["db-url"] = cloud.Workflows.Root.Child(call.Text("key")).Address, ["expected"] = call["expectedValue"],
+            ["type"] = "rtdb",
+            ["db-url"] = cloud.Workflows.Root.Child(call.Text("key")).Address,
+            ["expected"] = call["expectedValue"],
         };
         Dictionary<string, object?> task = new()
         {
             ["payload"] = Tree.At(call["payload"], ["notification"]),
             ["checks"] = new[] { check },
-            ["uid"] = uid,
+            ["uid"] = cloud.Accounts.CurrentUser?.Uid,
             ["date"] = call.Text("timeToSend"),
             ["workflow"] = cloud.Workflows.Root.Child(call.Text("tokenPath")).Parent?.Address,
         };
@@ -49,7 +50,8 @@ internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
     {
         if (Now < _next)
             return;
-        var tasks = Tree.Children(cloud.Database.Look([Queue])).Select(t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
+        var queue = Tree.Children(cloud.Database.Look([Queue]));
+        var tasks = queue.Select(static t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
         _next = tasks.Select(t => t.Due).Append(DateTimeOffset.MaxValue).Min();
         if (Now < _next)
             return;

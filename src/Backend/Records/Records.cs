@@ -18,7 +18,8 @@ public sealed class Records
         file.Run("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
-                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL, properties TEXT NOT NULL
+                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
+                properties TEXT NOT NULL
             )
             """);
     }
@@ -53,7 +54,8 @@ public sealed class Records
     }
 
     /// An error that did not end the application.
-    public void LogError(string message, string stack) => LogEvent("error", [new("message", message), new("stack", stack)]);
+    public void LogError(string message, string stack) =>
+        LogEvent("error", [new("message", message), new("stack", stack)]);
 
     /// The newest first.
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Ask<IReadOnlyList<Record>>(
@@ -79,7 +81,8 @@ public sealed class Records
         _cloud.Ask($"record {name}", Offline.Waits, () =>
         {
             _file.Run(
-                "INSERT INTO records (time, instance, session, user, name, parameters, properties) VALUES ($1, $2, $3, $4, $5, $6, $7)",
+                "INSERT INTO records (time, instance, session, user, name, parameters, properties) " +
+                "VALUES ($1, $2, $3, $4, $5, $6, $7)",
                 time, InstanceId, SessionId, user, name, parameters.ToJson(), properties.ToJson());
             return _file.Run("DELETE FROM records WHERE number <= last_insert_rowid() - $1", Kept);
         });

@@ -21,8 +21,8 @@ internal sealed class CountryService(string? contentFolder, string songCatalogue
         var catalogue = Path.Combine(contentFolder ?? "", songCatalogue);
         if (!File.Exists(catalogue))
             return region;
-        List<string> listed =
-            [.. JsonNode.Parse(File.ReadAllBytes(catalogue))["locales"].Items.SelectMany(l => l.Members).Select(m => m.Key)];
+        var locales = JsonNode.Parse(File.ReadAllBytes(catalogue))["locales"];
+        List<string> listed = [.. locales.Items.SelectMany(static l => l.Members).Select(static m => m.Key)];
         return listed.Find(c => c.Equals(region, StringComparison.OrdinalIgnoreCase)) ?? listed.FirstOrDefault(region);
     }
 }

@@ -17,16 +17,17 @@ internal sealed class LinkService(Cloud cloud)
             case "/resolve":
                 return WebAnswer.Json(("url", await ResolveAsync(body["link"].AsText.TrimStart('/'))));
             case "/track":
-                cloud.Records.LogEvent("link_tracked", [new("link", body["link"].AsText), new("type", body["type"].AsText)]);
+                cloud.Records.LogEvent(
+                    "link_tracked", [new("link", body["link"].AsText), new("type", body["type"].AsText)]);
                 return WebAnswer.Json(("status", "ok"));
             case "/generate":
                 // Somebody who is not signed in may share too, but nobody may pretend to be.
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                var route = Uri.EscapeDataString(body["url"].AsText);
                 return WebAnswer.Json(
-                    ("status", "ok"),
-                    ("link", $"https://{CloudHosts.Links}/{CloudLinks.Shared}{Uri.EscapeDataString(body["url"].AsText)}"));
+                    ("status", "ok"), ("link", $"https://{CloudHosts.Links}/{CloudLinks.Shared}{route}"));
             case "/check":
                 return WebAnswer.Json(("links", JsonNode.Object()));
             default:

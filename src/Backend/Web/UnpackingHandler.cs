@@ -6,7 +6,8 @@ namespace Backend;
 /// Accepts packed bodies and unpacks them; their length is known afterwards too.
 internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
-    protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+    protected override async Task<HttpResponseMessage> SendAsync(
+        HttpRequestMessage request, CancellationToken cancellation)
     {
         if (request.Headers.AcceptEncoding.Count == 0)
         {

@@ -12,7 +12,8 @@ internal static class WebAnswer
     public static HttpResponseMessage Json(params ReadOnlySpan<(string Name, JsonNode Value)> members) =>
         Json(HttpStatusCode.OK, members);
 
-    public static HttpResponseMessage Json(HttpStatusCode status, params ReadOnlySpan<(string Name, JsonNode Value)> members)
+    public static HttpResponseMessage Json(
+        HttpStatusCode status, params ReadOnlySpan<(string Name, JsonNode Value)> members)
     {
         var json = JsonNode.Object();
         foreach (var (name, value) in members)

@@ -75,7 +75,8 @@ public sealed class WebServices
         protected override async Task<HttpResponseMessage> SendAsync(
             HttpRequestMessage request, CancellationToken cancellation)
         {
-            var answer = await Task.Run(() => services.SendAsync(request, cancellation), cancellation).WaitAsync(cancellation);
+            var sending = Task.Run(() => services.SendAsync(request, cancellation), cancellation);
+            var answer = await sending.WaitAsync(cancellation);
             answer.RequestMessage ??= request;
             return answer;
         }

@@ -1,0 +1,4 @@
+namespace Backend;
+
+/// What stands on a certificate.
+public sealed record Certificate(string Template, string Name, string Date);

@@ -1,0 +1,83 @@
+namespace Backend.Tests;
+
+public sealed class SchedulerTests : CloudTest
+{
+    private readonly SteppedTime _time = new();
+
+    [Fact]
+    public async Task AMessageIsSentOnceAtItsTimeIfItsCheckHolds()
+    {
+        List<string?> heard = [];
+        var cloud = Listen("a");
+        await Prepare(cloud);
+        await Schedule(cloud, "waits", "Practise!", hours: 1);
+        await Schedule(cloud, "has moved on", "Too late", hours: 1);
+        await Schedule(cloud, "waits", "No longer true", hours: 24);
+        await Schedule(cloud, "elsewhere", "Next day", hours: 25);
+        await cloud.SettleAsync();
+        Assert.Empty(heard);
+
+        // Nobody runs when it falls due; then several devices do.
+        Close(cloud);
+        _time.Now = _time.Now.AddHours(2);
+        foreach (var device in new[] { "b", "c", "d" })
+            Open(device, _time);
+        cloud = Listen("a");
+        await Until(() => heard.Count == 1);
+        await State(cloud).Child("fib/f1/_pc").SetValueAsync("elsewhere");
+        _time.Now = _time.Now.AddDays(2);
+        await Until(() => heard.Count == 2);
+        Assert.Equal(["Practise!", "Next day"], heard);
+
+        Cloud Listen(string device)
+        {
+            var opened = Open(device, _time);
+            opened.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+            return opened;
+        }
+    }
+
+    [Fact]
+    public async Task ATaskActsOnlyForWhoeverAddsIt()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        Dictionary<string, object?> task = new()
+        {
+            ["uid"] = a.Accounts.CurrentUser!.Uid, ["date"] = "2090-01-01T00:00:00Z",
+        };
+        var queue = "queue-v1/t1";
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child(queue).SetValueAsync(task));
+        await a.Database.Root.Child(queue).SetValueAsync(task);
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child(queue).RemoveValueAsync());
+        await Fails(CloudError.PermissionDenied, b.Database.Root.Child("queue-v1").GetValueAsync());
+        await a.Database.Root.Child(queue).RemoveValueAsync();
+        await a.Database.Root.Child(queue).RemoveValueAsync();
+    }
+
+    /// A workflow that waits, with the token of the device that it may wake.
+    private static async Task Prepare(Cloud cloud)
+    {
+        await cloud.Accounts.SignInAnonymouslyAsync();
+        await State(cloud).Child("fcm_token").SetValueAsync(await cloud.Messaging.GetTokenAsync());
+        await State(cloud).Child("fib/f1/_pc").SetValueAsync("waits");
+    }
+
+    private static DatabaseReference State(Cloud cloud) =>
+        cloud.Workflows.Root.Child($"tov/v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+
+    private Task Schedule(Cloud cloud, string expected, string body, int hours)
+    {
+        var user = $"/tov/v1/users/{cloud.Accounts.CurrentUser!.Uid}";
+        return cloud.Functions.CallAsync("messaging_schedule", new Dictionary<string, object?>
+        {
+            ["payload"] = new Dictionary<string, object?>
+            {
+                ["token"] = null, ["notification"] = new Dictionary<string, object?> { ["body"] = body },
+            },
+            ["key"] = $"{user}/fib/f1/_pc",
+            ["expectedValue"] = expected,
+            ["tokenPath"] = $"{user}/fcm_token",
+            ["timeToSend"] = _time.Now.AddHours(hours).ToString("O"),
+        });
+    }
+}
