@@ -1,10 +1,12 @@
+using Microsoft.Data.Sqlite;
+
 namespace Backend;
 
 /// One device's connection to the cloud, which is a file that several devices may share. Calls complete on pool
 /// threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
-    private readonly EventPoster _events = new();
+    private readonly EventPoster _events;
     private readonly Queue<Action> _waiting = [];
     private readonly CloudFile _file;
     private readonly CloudThread _thread;
@@ -15,8 +17,13 @@ public sealed class Cloud : IDisposable
     private volatile bool _isOffline;
 
     public Cloud(CloudOptions options)
+        : this(options, new EventPoster())
     {
-        Options = options;
+    }
+
+    private Cloud(CloudOptions options, EventPoster events)
+    {
+        (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
         _file = new CloudFile(options.CloudFile);
@@ -76,6 +83,13 @@ public sealed class Cloud : IDisposable
 
     internal Outbox Outbox { get; }
 
+    /// Opens the cloud while frames go on. Its events are raised where this was called.
+    public static Task<Cloud> OpenAsync(CloudOptions options)
+    {
+        EventPoster events = new();
+        return Task.Run(() => new Cloud(options, events));
+    }
+
     /// The node that an absolute address names.
     public DatabaseReference FromAddress(string address)
     {
@@ -96,6 +110,7 @@ public sealed class Cloud : IDisposable
     {
         if (_thread.Close())
             _file.Dispose();
+        Web.Close();
     }
 
     internal void Post(Action raise) => _events.Post(raise);
@@ -132,7 +147,7 @@ public sealed class Cloud : IDisposable
                         ? answer.TrySetException(held.Exception.InnerExceptions)
                         : answer.TrySetResult(value));
             }
-            catch (Microsoft.Data.Sqlite.SqliteException error)
+            catch (SqliteException error)
             {
                 answer.SetException(new CloudException(
                     CloudError.Unknown, $"An internal error has occurred: {error.Message}", error));
@@ -148,7 +163,16 @@ public sealed class Cloud : IDisposable
     internal T Commit<T>(Func<T> change)
     {
         var result = _file.Write(change);
-        CatchUp(() => true);
+        try
+        {
+            CatchUp(static () => true);
+        }
+        catch (SqliteException)
+        {
+            // It is committed all the same; the next look tells the listeners.
+            _seenVersion = 0;
+        }
+
         return result;
     }
 
@@ -187,7 +211,7 @@ public sealed class Cloud : IDisposable
             var version = _file.Version;
             if (version == _seenVersion)
                 return false;
-            CatchUp(() => true);
+            CatchUp(static () => true);
             Accounts.CatchUp();
             Messaging.Deliver();
             (_seenVersion, _trouble) = (version, null);

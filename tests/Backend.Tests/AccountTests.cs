@@ -146,7 +146,11 @@ public sealed class AccountTests : CloudTest
     {
         var (a, b) = (Open("a"), Open("b"));
         await a.Accounts.CreateUserAsync(Noa);
+        var changes = 0;
+        a.Accounts.StateChanged += () => changes++;
         await b.Accounts.SignInAsync(Noa);
+        await a.SettleAsync();
+        Assert.Equal(0, changes);
         await a.Accounts.DeleteAsync();
         await Until(() => b.Accounts.CurrentUser is null);
     }

@@ -50,6 +50,7 @@ public sealed class DatabaseTests : CloudTest
         await node.SetValueAsync("before");
         await Fails(CloudError.InvalidArgument, () => node.UpdateChildrenAsync(
             new Dictionary<string, object?> { ["ok"] = 1, ["bad"] = bad }));
+        await Fails(CloudError.InvalidArgument, () => node.UpdateChildrenAsync([new("/", 1)]));
         Assert.Equal("before", (await node.GetValueAsync()).Value);
     }
 
@@ -104,6 +105,53 @@ public sealed class DatabaseTests : CloudTest
         await Task.WhenAll(Enumerable.Range(1, 200).Select(i => a.SetValueAsync(i)));
         await Until(() => heard.Count == 201);
         Assert.Equal([null, .. Enumerable.Range(1, 200).Select(i => (object?)(long)i)], heard);
+    }
+
+    [Fact]
+    public async Task ListenersKnowWhatIsStoredWhateverIsWritten()
+    {
+        Random random = new(7);
+        var root = (await SignedIn("a")).Database.Root.Child("n");
+        string? heard = null;
+        root.ValueChanged += e => heard = e.Snapshot!.GetRawJsonValue();
+        for (var i = 0; i < 1000; i++)
+        {
+            var path = string.Join('/', Enumerable.Range(0, random.Next(1, 5)).Select(_ => random.Next(3)));
+            var value = Any(3);
+            var before = heard;
+            await root.Child(path).SetRawJsonValueAsync(value);
+            var stored = (await root.GetValueAsync()).GetRawJsonValue();
+            for (var wait = 0; heard != stored && wait < 200; wait++)
+                await Task.Delay(1);
+            Assert.True(stored == heard, $"{path} = {value} after {before}: {stored} is stored, {heard} was heard");
+        }
+
+        string Any(int depth) => random.Next(depth == 0 ? 3 : 6) switch
+        {
+            0 => "null",
+            1 => "1.0",
+            2 => "\"x\"",
+            3 => $"{{\"0\":{Any(depth - 1)},\"k\":{Any(depth - 1)}}}",
+            _ => $"[{Any(depth - 1)},{Any(depth - 1)},{Any(depth - 1)}]",
+        };
+    }
+
+    [Fact]
+    public async Task WhatIsHandedOutMayBeChanged()
+    {
+        var node = (await SignedIn("a")).Database.Root.Child("n");
+        List<string?> heard = [];
+        node.ValueChanged += e =>
+        {
+            if (e.Snapshot!.Value is IDictionary<string, object> map)
+                map.Clear();
+            lock (heard)
+                heard.Add(e.Snapshot.GetRawJsonValue());
+        };
+        await node.SetRawJsonValueAsync("""{"a":{"b":1}}""");
+        await node.Child("c").SetValueAsync(2);
+        await Until(() => heard.Count == 3);
+        Assert.Equal([null, """{"a":{"b":1}}""", """{"a":{"b":1},"c":2}"""], heard);
     }
 
     [Fact]

@@ -106,10 +106,13 @@ public sealed partial class Accounts
         _store.Delete(uid);
     }));
 
-    /// Another device may have changed or deleted the account.
+    /// Another device may have changed or deleted the account. That it has signed in there concerns nobody here.
     internal void CatchUp()
     {
-        if (_user is { } user && _store.Find(user.Uid) is var now && now != user)
+        if (_user is not { } user)
+            return;
+        var now = _store.Find(user.Uid);
+        if (now is null || now with { LastSignInMilliseconds = user.LastSignInMilliseconds } != user)
             Become(now);
     }
 

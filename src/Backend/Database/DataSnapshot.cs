@@ -3,26 +3,29 @@ namespace Backend;
 /// What a node held at one moment.
 public sealed class DataSnapshot
 {
-    internal DataSnapshot(DatabaseReference reference, object? value) => (Reference, Value) = (reference, value);
+    private readonly object? _value;
+
+    internal DataSnapshot(DatabaseReference reference, object? value) => (Reference, _value) = (reference, value);
 
     public DatabaseReference Reference { get; }
 
     public string? Key => Reference.Key;
 
-    public bool Exists => Value is not null;
+    public bool Exists => _value is not null;
 
-    /// Text, boolean, 64-bit whole number, double, list or map; none if there is no such node.
-    public object? Value { get; }
+    /// Text, boolean, 64-bit whole number, double, list or map; none if there is no such node. Each call gives a copy
+    /// of its own, which may be changed.
+    public object? Value => Tree.Copy(_value);
 
-    public string? GetRawJsonValue() => Exists ? Tree.ToJson(Value).ToJson() : null;
+    public bool HasChildren => Tree.Children(_value).Any();
 
     /// In a stable order: whole numbers by value, then texts by ordinal.
     public IEnumerable<DataSnapshot> Children =>
-        Tree.Children(Value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
+        Tree.Children(_value).Select(c => new DataSnapshot(Reference.Child(c.Key), c.Value));
 
-    public bool HasChildren => Tree.Children(Value).Any();
+    public string? GetRawJsonValue() => Exists ? Tree.ToJson(_value).ToJson() : null;
 
     public bool HasChild(string path) => Child(path).Exists;
 
-    public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(Value, NodePath.Split(path)));
+    public DataSnapshot Child(string path) => new(Reference.Child(path), Tree.At(_value, NodePath.Split(path)));
 }

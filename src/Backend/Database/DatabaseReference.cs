@@ -61,7 +61,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     /// Writes to many places below this one, all or nothing.
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
-        _database.Write([.. values.Select(v => new NodeWrite(Child(v.Key)._path, Tree.Normalise(v.Value)))]);
+        _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
     /// The function gets a copy of the present value, runs off the main thread, and may run again.
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
@@ -78,6 +78,11 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public override int GetHashCode() => NodePath.Join(_path).GetHashCode();
 
     public override string ToString() => Address;
+
+    /// The node itself is no child: an empty path would replace it.
+    private string[] Below(string path) => NodePath.Split(path) is { Length: > 0 } names
+        ? [.. _path, .. names]
+        : throw new CloudException(CloudError.InvalidArgument, $"\"{path}\" names no child.");
 
     private ChildListener Children(ChildChange change, Action<DatabaseEvent> handler) =>
         new(_database, _path, change, handler);

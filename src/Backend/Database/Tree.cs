@@ -31,6 +31,23 @@ internal static class Tree
         _ => JsonNode.Null(),
     };
 
+    /// Scalars never change, and are shared.
+    public static object? Copy(object? value)
+    {
+        switch (value)
+        {
+            case SortedDictionary<string, object> map:
+                SortedDictionary<string, object> copy = new(KeyOrder);
+                foreach (var (key, child) in map)
+                    copy[key] = Copy(child) ?? child;
+                return copy;
+            case List<object?> list:
+                return list.ConvertAll(Copy);
+            default:
+                return value;
+        }
+    }
+
     /// The value at a path inside another value.
     public static object? At(object? value, ReadOnlySpan<string> path)
     {
@@ -96,6 +113,9 @@ internal static class Tree
     {
         if (path.IsEmpty)
             return inner;
+        // Taking away what is not there changes nothing.
+        if (inner is null && At(value, path) is null)
+            return value;
         SortedDictionary<string, object> map = new(KeyOrder);
         foreach (var (key, child) in Children(value))
             map[key] = child;

@@ -34,6 +34,8 @@ public sealed class WebServices
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
         new(new UnpackingHandler(new Handler(this))) { Timeout = timeout ?? TimeSpan.FromSeconds(30) };
 
+    internal void Close() => _network.Dispose();
+
     private async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
     {
         if (_cloud.IsOffline)
