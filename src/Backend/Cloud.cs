@@ -90,6 +90,10 @@ public sealed class Cloud : IDisposable
         return Task.Run(() => new Cloud(options, events));
     }
 
+    /// A secret of this installation, the same at every start.
+    public string GetInstallationToken() =>
+        DeviceFile.ReadOrMake(Options.DeviceFolder, "installation-token", static () => Secrets.New());
+
     /// The node that an absolute address names.
     public DatabaseReference FromAddress(string address)
     {

@@ -78,7 +78,8 @@ public sealed class AccountTests : CloudTest
         await Fails(CloudError.PermissionDenied, b.Database.Root.Child("v1").GetValueAsync());
         await Fails(CloudError.PermissionDenied, b.Database.Root.SetValueAsync(null));
         await Fails(CloudError.PermissionDenied, b.Workflows.Root.Child("flows/a").SetValueAsync(1));
-        await Fails(CloudError.PermissionDenied, b.Database.Root.Child("v2").SetRawJsonValueAsync("""{"users":{"x":1}}"""));
+        var wrapped = b.Database.Root.Child("v2").SetRawJsonValueAsync("""{"users":{"x":1}}""");
+        await Fails(CloudError.PermissionDenied, wrapped);
         await a.Workflows.Root.Child("flows/a").PublishAsync(1);
         Assert.Equal(1L, (await b.Workflows.Root.Child("flows/a").GetValueAsync()).Value);
         DatabaseEvent? heard = null;

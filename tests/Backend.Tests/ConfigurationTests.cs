@@ -16,7 +16,8 @@ public sealed class ConfigurationTests : CloudTest
         values.SetDefaults([new("t3_b", 2.5)]);
         Assert.Equal(("", 2.5), (values.GetText("t3_a"), values.GetDouble("t3_b")));
         Assert.True(await Refresh(values));
-        Assert.Equal((1L, """{"x":[1]}""", true), (values.GetLong("t3_a"), values.GetText("t3_map"), values.GetBool("z")));
+        Assert.Equal((1L, true), (values.GetLong("t3_a"), values.GetBool("z")));
+        Assert.Equal("""{"x":[1]}""", values.GetText("t3_map"));
         Assert.Equal((0L, 0.0, false), (values.GetLong("t3_map"), values.GetDouble("none"), values.GetBool("t3_map")));
         Assert.Equal(["t3_a", "t3_b", "t3_map"], values.GetKeys("t3_"));
         Assert.Equal(

@@ -69,8 +69,8 @@ public sealed class DatabaseTests : CloudTest
         await Until(() => heard.Count == 7);
         Assert.Equal(
             [
-                null, """[null,"a","b"]""", """[null,null,"b"]""", """[null,null,"b","c"]""", """[null,null,null,"c"]""",
-                null, """{"0":"x"}""",
+                null, """[null,"a","b"]""", """[null,null,"b"]""", """[null,null,"b","c"]""",
+                """[null,null,null,"c"]""", null, """{"0":"x"}""",
             ],
             heard);
         Assert.Equal(heard[^1], (await node.GetValueAsync()).GetRawJsonValue());

@@ -18,7 +18,12 @@ public sealed class WebServices
     {
         _cloud = cloud;
         if (cloud.Options.ContentFolder is { } folder)
+        {
             _hosts[CloudHosts.Content] = new ContentService(folder).AnswerAsync;
+            _hosts[CloudHosts.Flows] = new FlowService(cloud, Path.Combine(folder, "flows.json")).AnswerAsync;
+            _hosts[CloudHosts.Shop] = new ShopService(Path.Combine(folder, "shop.json")).AnswerAsync;
+        }
+
         CountryService country = new(cloud.Options.ContentFolder, cloud.Options.SongCatalogue);
         _hosts[CloudHosts.Country] = request => Task.FromResult(country.Answer(request));
         _hosts[CloudHosts.Links] = new LinkService(cloud).AnswerAsync;
@@ -60,7 +65,7 @@ public sealed class WebServices
         {
             return await service(request);
         }
-        catch (FormatException error)
+        catch (Exception error) when (error is FormatException or CloudException)
         {
             return WebAnswer.Error(HttpStatusCode.BadRequest, error.Message);
         }

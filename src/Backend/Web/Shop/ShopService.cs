@@ -1,0 +1,59 @@
+using System.Globalization;
+using System.Net;
+
+namespace Backend;
+
+/// Answers queries about merchandise from a file that holds the whole graph.
+internal sealed class ShopService(string file)
+{
+    private const string First = "first";
+
+    public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
+    {
+        if (request.Method != HttpMethod.Post || request.Content is null)
+            return WebAnswer.Error(HttpStatusCode.MethodNotAllowed, "POST a query.");
+        try
+        {
+            var query = GraphQuery.Parse(await request.Content.ReadAsStringAsync());
+            var graph = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
+            return WebAnswer.Json(("data", Pick(graph, query)));
+        }
+        catch (FormatException error)
+        {
+            // Whoever asks looks for errors in the answer, whatever its status.
+            var told = JsonNode.Object();
+            told["message"] = error.Message;
+            return WebAnswer.Json(("errors", JsonNode.Array(told)));
+        }
+    }
+
+    private static JsonNode Pick(JsonNode from, IReadOnlyList<Selection> members)
+    {
+        if (members.Count == 0 || from.Kind is not (JsonKind.Array or JsonKind.Object))
+            return from.Exists ? from : JsonNode.Null();
+        if (from.Kind == JsonKind.Array)
+            return JsonNode.Array(from.Items.Select(item => Pick(item, members)));
+        var picked = JsonNode.Object();
+        foreach (var member in members)
+            picked[member.Alias] = Pick(Choose(from[member.Name], member.Arguments), member.Members);
+        return picked;
+    }
+
+    /// "first" shortens a list; anything else looks for the one item with that member.
+    private static JsonNode Choose(JsonNode node, IReadOnlyDictionary<string, string> arguments)
+    {
+        var wanted = arguments.Where(static a => a.Key != First).ToList();
+        if (wanted.Count > 0)
+            return node.Items.FirstOrDefault(item => wanted.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
+        if (!arguments.TryGetValue(First, out var text))
+            return node;
+        if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var count))
+            throw new FormatException($"\"{text}\" is no number of items.");
+        if (node.Kind == JsonKind.Array)
+            return JsonNode.Array(node.Items.Take(count));
+        var shortened = JsonNode.Object();
+        foreach (var (name, value) in node.Members)
+            shortened[name] = value.Kind == JsonKind.Array ? JsonNode.Array(value.Items.Take(count)) : value;
+        return shortened;
+    }
+}

@@ -1,0 +1,33 @@
+namespace Backend.Tests;
+
+public sealed class ShopTests : CloudTest
+{
+    private const string Graph = """
+        {
+          "products": { "edges": [
+            { "node": { "handle": "strap", "title": "Strap", "price": { "amount": "12.0", "unit": "EUR" } } },
+            { "node": { "handle": "tuner", "title": "Tuner", "price": { "amount": "9.5", "unit": "EUR" } } } ] },
+          "product": [
+            { "handle": "strap", "title": "Strap" }, { "handle": "red uke", "title": "Uke", "tags": ["a", "b"] } ]
+        }
+        """;
+
+    [Theory]
+    [InlineData(
+        "query Page($x: Int) { products(first: 1) { edges { node { title price { amount } } } } } # the newest",
+        """{"data":{"products":{"edges":[{"node":{"title":"Strap","price":{"amount":"12.0"}}}]}}}""")]
+    [InlineData(
+        """{ uke: product(handle: "red uke") { title, tags(first: 1) nothing } no: product(handle: "x") { title } }""",
+        """{"data":{"uke":{"title":"Uke","tags":["a"],"nothing":null},"no":null}}""")]
+    [InlineData("{ products { edges }", """{"errors":[{"message":"The query ends too early."}]}""")]
+    [InlineData("{ products(first: x) { edges } }", """{"errors":[{"message":"\"x\" is no number of items."}]}""")]
+    [InlineData("no query", """{"errors":[{"message":"Unexpected \"no\" at word 1 of the query."}]}""")]
+    public async Task AQueryGetsWhatItAsksFor(string query, string expected)
+    {
+        Directory.CreateDirectory(Path.Combine(Folder, "content"));
+        File.WriteAllText(Path.Combine(Folder, "content", "shop.json"), Graph);
+        using var client = Open("a").Web.CreateClient();
+        var answer = await client.PostAsync("https://shop.tirro.example/graphql", new StringContent(query));
+        Assert.Equal(expected, await answer.Content.ReadAsStringAsync());
+    }
+}
