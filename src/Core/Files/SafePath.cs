@@ -13,5 +13,8 @@ public static class SafePath
     /// Relative, without a scheme, and no part of it goes up.
     public static bool IsBelow(string path) =>
         path.Length > 0 && !Path.IsPathRooted(path) && path.AsSpan().IndexOfAny(':', '\0') < 0 &&
-        !path.StartsWith('\\') && path.Split('/', '\\').All(part => part != "..");
+        !path.StartsWith('\\') && path.Split('/', '\\').All(part => !GoesUp(part));
+
+    /// Some systems drop blanks and points at the end of a name, and ".. " goes up there.
+    private static bool GoesUp(string part) => part.Length > 1 && part.AsSpan().Trim(" .").IsEmpty;
 }

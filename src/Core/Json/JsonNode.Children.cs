@@ -84,13 +84,17 @@ public sealed partial class JsonNode
     public void RemoveAt(int index) => (_items ?? throw new ArgumentOutOfRangeException(nameof(index))).RemoveAt(index);
 
     /// A copy that shares nothing with this node.
-    public JsonNode DeepCopy()
+    public JsonNode DeepCopy() => DeepCopy(MaxDepth);
+
+    private JsonNode DeepCopy(int depth)
     {
+        if (depth < 0)
+            throw new InvalidOperationException("The node is nested too deeply; perhaps it contains itself.");
         JsonNode copy = new(Kind, _text);
         foreach (var (key, value) in Members)
-            copy[key] = value.DeepCopy();
+            copy[key] = value.DeepCopy(depth - 1);
         if (_items is not null)
-            copy._items = _items.ConvertAll(i => i.DeepCopy());
+            copy._items = _items.ConvertAll(i => i.DeepCopy(depth - 1));
         return copy;
     }
 

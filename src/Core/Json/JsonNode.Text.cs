@@ -26,8 +26,9 @@ public sealed partial class JsonNode
             reader.Read();
             return node;
         }
-        catch (JsonException error)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
+            // The latter is for a text with half a character.
             throw new FormatException($"Not a JSON document: {error.Message}", error);
         }
     }
@@ -48,7 +49,7 @@ public sealed partial class JsonNode
         return Encoding.UTF8.GetString(buffer.WrittenSpan);
     }
 
-    private static JsonNode Read(ref Utf8JsonReader reader)
+    internal static JsonNode Read(ref Utf8JsonReader reader)
     {
         switch (reader.TokenType)
         {
@@ -78,7 +79,7 @@ public sealed partial class JsonNode
         }
     }
 
-    private void Write(Utf8JsonWriter writer)
+    internal void Write(Utf8JsonWriter writer)
     {
         switch (Kind)
         {
@@ -102,7 +103,7 @@ public sealed partial class JsonNode
                 writer.WriteStringValue(_text);
                 break;
             case JsonKind.Number or JsonKind.Boolean:
-                writer.WriteRawValue(_text);
+                writer.WriteRawValue(_text, skipInputValidation: true);
                 break;
             default:
                 writer.WriteNullValue();

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Orvo.Core;
 
@@ -22,9 +23,10 @@ public sealed partial class JsonNode
 
     public string AsText => _text;
 
+    /// A text is true if it says something, and that is not "false".
     public bool AsBool => Kind switch
     {
-        JsonKind.Boolean or JsonKind.Text => _text.Equals("true", StringComparison.OrdinalIgnoreCase),
+        JsonKind.Boolean or JsonKind.Text => _text.Length > 0 && !_text.Equals("false", StringComparison.OrdinalIgnoreCase),
         JsonKind.Number => AsDouble != 0,
         _ => false,
     };
@@ -41,7 +43,7 @@ public sealed partial class JsonNode
 
     public double AsDouble =>
         Kind == JsonKind.Boolean ? (AsBool ? 1 : 0)
-        : double.TryParse(_text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number
+        : TryParse(_text, out var number) ? number
         : 0;
 
     public static JsonNode Null() => new(JsonKind.Null, "");
@@ -56,8 +58,16 @@ public sealed partial class JsonNode
 
     public static JsonNode Object() => new(JsonKind.Object, "");
 
-    /// A number by the text that it shall keep.
-    internal static JsonNode Number(string text) => new(JsonKind.Number, text);
+    /// A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put right.
+    public static bool TryNumber(string text, out JsonNode number)
+    {
+        var isNumber = TryParse(text, out var value);
+        number = !isNumber ? Missing
+            : Strict().IsMatch(text) ? Number(text)
+            : long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? (JsonNode)whole
+            : value;
+        return isNumber;
+    }
 
     public static implicit operator JsonNode(string? text) => text is null ? Null() : new(JsonKind.Text, text);
 
@@ -67,18 +77,22 @@ public sealed partial class JsonNode
 
     public static implicit operator JsonNode(long value) => Number(value.ToString(CultureInfo.InvariantCulture));
 
-    public static implicit operator JsonNode(float value) => Finite(value, value.ToString(CultureInfo.InvariantCulture));
+    public static implicit operator JsonNode(float value) => Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
-    /// A whole value keeps a fraction, so that it comes back as a double.
-    public static implicit operator JsonNode(double value)
-    {
-        var text = value.ToString("R", CultureInfo.InvariantCulture);
-        return Finite(value, text.AsSpan().IndexOfAny('.', 'E') < 0 ? text + ".0" : text);
-    }
+    public static implicit operator JsonNode(double value) => Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
     /// The node as compact JSON.
     public override string ToString() => ToJson();
 
-    /// JSON has no word for what is not a number.
-    private static JsonNode Finite(double value, string text) => double.IsFinite(value) ? Number(text) : Null();
+    private static JsonNode Number(string text) => new(JsonKind.Number, text);
+
+    /// A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a number.
+    private static JsonNode Fractional(double value, string text) =>
+        !double.IsFinite(value) ? Null() : Number(text.AsSpan().IndexOfAny('.', 'E') < 0 ? text + ".0" : text);
+
+    private static bool TryParse(string text, out double number) =>
+        double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);
+
+    [GeneratedRegex(@"^-?(0|[1-9][0-9]*)(\.[0-9]+)?([eE][+-]?[0-9]+)?\z")]
+    private static partial Regex Strict();
 }

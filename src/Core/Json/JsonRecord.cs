@@ -1,0 +1,56 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Orvo.Core;
+
+/// Plain records as JSON: public members by name, in order of declaration. Reading matches names in any letter case,
+/// ignores unknown members, leaves the defaults of absent ones, and converts as leniently as <see cref="JsonNode"/>.
+public static class JsonRecord
+{
+    private static readonly JsonSerializerOptions Options = new()
+    {
+        IncludeFields = true,
+        IgnoreReadOnlyFields = true,
+        IgnoreReadOnlyProperties = true,
+        PropertyNameCaseInsensitive = true,
+        MaxDepth = JsonNode.MaxDepth,
+        Converters =
+        {
+            new Lenient<JsonNode>(node => node, value => value),
+            new Lenient<string>(node => node.IsNull ? null : node.AsText, value => value),
+            new Lenient<bool>(node => node.AsBool, value => value),
+            new Lenient<int>(node => node.AsInt, value => value),
+            new Lenient<long>(node => node.AsLong, value => value),
+            new Lenient<float>(node => node.AsFloat, value => value),
+            new Lenient<double>(node => node.AsDouble, value => value),
+            new JsonStringEnumConverter(),
+        },
+    };
+
+    public static JsonNode ToJson(object? record) => JsonNode.Parse(JsonSerializer.SerializeToUtf8Bytes(record, Options));
+
+    /// <exception cref="FormatException">The node can't be read as such a record.</exception>
+    public static T? FromJson<T>(JsonNode json) => (T?)FromJson(json, typeof(T));
+
+    public static object? FromJson(JsonNode json, Type type)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize(json.ToJson(), type, Options);
+        }
+        catch (JsonException error)
+        {
+            throw new FormatException($"Not a {type.Name}: {error.Message}", error);
+        }
+    }
+
+    private sealed class Lenient<T>(Func<JsonNode, T?> read, Func<T, JsonNode> write) : JsonConverter<T>
+    {
+        public override bool HandleNull => true;
+
+        public override T? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
+            read(JsonNode.Read(ref reader));
+
+        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => write(value).Write(writer);
+    }
+}
