@@ -145,15 +145,19 @@ public sealed class AccountTests : CloudTest
     [Fact]
     public async Task AnAccountThatIsDeletedElsewhereIsSignedOutHere()
     {
-        var (a, b) = (Open("a"), Open("b"));
-        await a.Accounts.CreateUserAsync(Noa);
+        Frame frame = new();
+        var (a, b) = (frame.Inside(() => Open("a")), Open("b"));
         var changes = 0;
         a.Accounts.StateChanged += () => changes++;
+        await a.Accounts.CreateUserAsync(Noa);
         await b.Accounts.SignInAsync(Noa);
         await a.SettleAsync();
-        Assert.Equal(0, changes);
-        await a.Accounts.DeleteAsync();
-        await Until(() => b.Accounts.CurrentUser is null);
+        frame.Run();
+        Assert.Equal(1, changes);
+        await b.Accounts.DeleteAsync();
+        await a.SettleAsync();
+        frame.Run();
+        Assert.Equal((null, 2), (a.Accounts.CurrentUser, changes));
     }
 
     /// The word after this in the only mail.

@@ -257,6 +257,21 @@ public sealed class DatabaseTests : CloudTest
     }
 
     [Fact]
+    public async Task EventsAreRaisedWhereTheCloudWasOpenedAndNeverInsideACall()
+    {
+        Frame frame = new();
+        using var cloud = await frame.Inside(() => Cloud.OpenAsync(Options("a")));
+        List<string> heard = [];
+        cloud.Accounts.StateChanged += () => heard.Add("signed in");
+        await cloud.Accounts.SignInAnonymouslyAsync();
+        cloud.Database.Root.Child("n").ValueChanged += e => heard.Add($"value {e.Snapshot!.Value}");
+        await cloud.Database.Root.Child("n").SetValueAsync(1);
+        Assert.Empty(heard);
+        frame.Run();
+        Assert.Equal(["signed in", "value ", "value 1"], heard);
+    }
+
+    [Fact]
     public void AnAddressLeadsBackToItsNode()
     {
         var cloud = Open("a");

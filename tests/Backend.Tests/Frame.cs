@@ -1,0 +1,31 @@
+using System.Collections.Concurrent;
+
+namespace Backend.Tests;
+
+/// Keeps what is posted until a test runs it, as the frames of the application do.
+internal sealed class Frame : SynchronizationContext
+{
+    private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> _posted = [];
+
+    /// Does something as if a frame had called it.
+    public T Inside<T>(Func<T> call)
+    {
+        SetSynchronizationContext(this);
+        try
+        {
+            return call();
+        }
+        finally
+        {
+            SetSynchronizationContext(null);
+        }
+    }
+
+    public override void Post(SendOrPostCallback d, object? state) => _posted.Enqueue((d, state));
+
+    public void Run()
+    {
+        while (_posted.TryDequeue(out var posted))
+            posted.Callback(posted.State);
+    }
+}
