@@ -20,7 +20,7 @@ if (words.IndexOf("--png") is var at and >= 0)
     return;
 }
 
-using DesktopHost host = new("Gallery");
+using DesktopHost host = new(new ProgramFacts("Gallery"));
 new Browser(host.Stage).Show(args.Length > 0 ? GalleryScenes.Find(args[0]) : null);
 host.Run();
 

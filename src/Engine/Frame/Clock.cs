@@ -31,11 +31,14 @@ public sealed class Clock(TimeProvider provider)
 
     public DateTimeOffset LocalNow => provider.GetLocalNow();
 
-    internal void BeginFrame()
+    public TimeZoneInfo Zone => provider.LocalTimeZone;
+
+    /// Scaled time leaves out a pause; the others do not.
+    internal void BeginFrame(bool afterPause)
     {
-        var now = provider.GetElapsedTime(_start).TotalSeconds;
+        var now = RealTime;
         var step = now - UnscaledTime;
-        var scaled = Math.Min(step, LongestStep) * Scale;
+        var scaled = afterPause ? 0 : Math.Min(step, LongestStep) * Scale;
         UnscaledTime = now;
         UnscaledDelta = (float)step;
         Time += scaled;

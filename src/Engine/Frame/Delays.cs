@@ -3,21 +3,33 @@ namespace Engine;
 /// Calls after so many scaled seconds, whatever becomes of the caller's object.
 public sealed class Delays
 {
-    private readonly List<DelayedCall> _calls = [];
+    /// The next one first; those due at the same moment in the order in which they were asked for.
+    private readonly List<DelayedCall> _waiting = [];
+
+    private readonly List<DelayedCall> _due = [];
 
     public DelayedCall Call(float seconds, Action action)
     {
         var call = new DelayedCall(Stage.Running.Clock.Time + seconds, action);
-        _calls.Add(call);
+        var place = _waiting.Count;
+        while (place > 0 && _waiting[place - 1].Due > call.Due)
+            place--;
+        _waiting.Insert(place, call);
         return call;
     }
 
     internal void Run(Clock clock)
     {
-        var count = _calls.Count;
-        for (var i = 0; i < count; i++)
-            if (_calls[i] is { Action: not null } call && clock.Time >= call.Due)
-                call.Run();
-        _calls.RemoveAll(static c => c.Action is null);
+        var count = 0;
+        while (count < _waiting.Count && _waiting[count].Due <= clock.Time)
+            count++;
+        if (count == 0)
+            return;
+        // What they ask for in turn waits for the next frame, even without a delay.
+        _due.AddRange(_waiting[..count]);
+        _waiting.RemoveRange(0, count);
+        foreach (var call in _due)
+            call.Run();
+        _due.Clear();
     }
 }

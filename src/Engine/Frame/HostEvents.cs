@@ -15,13 +15,20 @@ public sealed class HostEvents
 
     internal void Dispatch(Stage stage)
     {
-        while (true)
-        {
-            Action<Stage>? change;
-            lock (_gate)
-                if (!_queue.TryDequeue(out change))
-                    return;
-            change(stage);
-        }
+        while (Next() is { } change)
+            try
+            {
+                change(stage);
+            }
+            catch (Exception error)
+            {
+                LogOutput.WriteException(error, "Host event");
+            }
+    }
+
+    private Action<Stage>? Next()
+    {
+        lock (_gate)
+            return _queue.TryDequeue(out var change) ? change : null;
     }
 }

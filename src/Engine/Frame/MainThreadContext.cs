@@ -14,6 +14,31 @@ internal sealed class MainThreadContext : SynchronizationContext
             _posted.Add((d, state));
     }
 
+    /// Returns once the callback has run: at once on the main thread, among a frame's callbacks for all others.
+    public override void Send(SendOrPostCallback d, object? state)
+    {
+        if (Current == this)
+        {
+            d(state);
+            return;
+        }
+
+        TaskCompletionSource done = new();
+        Post(_ =>
+        {
+            try
+            {
+                d(state);
+                done.SetResult();
+            }
+            catch (Exception error)
+            {
+                done.SetException(error);
+            }
+        }, null);
+        done.Task.GetAwaiter().GetResult();
+    }
+
     public override SynchronizationContext CreateCopy() => this;
 
     public void Run()

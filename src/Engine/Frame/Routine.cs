@@ -6,6 +6,7 @@ public sealed class Routine
     private readonly IEnumerator<Wait> _steps;
     private Wait _wait;
     private double _due;
+    private bool _isAdvancing;
 
     internal Routine(Behaviour owner, IEnumerator<Wait> steps)
     {
@@ -19,42 +20,90 @@ public sealed class Routine
 
     internal bool AtEndOfFrame => _wait.What == Wait.Kind.EndOfFrame;
 
-    /// Also from inside the routine, and after its end.
+    internal bool AwaitsRoutine => _wait.What == Wait.Kind.Routine;
+
+    /// Also from inside the routine, and after its end. What the steps hold in `using` or `finally` is let go.
     public void Stop()
     {
         if (!IsRunning)
             return;
         IsRunning = false;
+        if (!_isAdvancing)
+            Release();
     }
 
+    /// Runs up to the next wait if the present one is over. True if it did.
+    internal bool AdvanceIfDue(Clock clock)
+    {
+        try
+        {
+            if (!IsDue(clock))
+                return false;
+        }
+        catch (Exception error)
+        {
+            Fail(error);
+            Release();
+            return false;
+        }
 
-    internal bool IsDue(Clock clock) => _wait.What switch
+        Advance(clock);
+        return true;
+    }
+
+    /// A routine that throws ends.
+    internal void Advance(Clock clock)
+    {
+        _isAdvancing = true;
+        try
+        {
+            if (_steps.MoveNext())
+            {
+                _wait = _steps.Current;
+                _due = _wait.Time + (_wait.What == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
+                if (_wait is { What: Wait.Kind.Routine, Source: Routine { IsRunning: false } })
+                    _wait = Wait.NextFrame;
+            }
+            else
+            {
+                IsRunning = false;
+            }
+        }
+        catch (Exception error)
+        {
+            Fail(error);
+        }
+
+        _isAdvancing = false;
+        if (!IsRunning)
+            Release();
+    }
+
+    private bool IsDue(Clock clock) => _wait.What switch
     {
         Wait.Kind.Seconds => clock.Time >= _due,
         Wait.Kind.RealSeconds => clock.UnscaledTime >= _due,
         Wait.Kind.Until => ((Func<bool>)_wait.Source!)(),
         Wait.Kind.Promise => !((PromiseBase)_wait.Source!).IsPending,
+        Wait.Kind.Routine => !((Routine)_wait.Source!).IsRunning,
         _ => true,
     };
 
-    /// Runs up to the next wait. A routine that throws ends.
-    internal void Advance(Clock clock)
+    private void Release()
     {
         try
         {
-            if (!_steps.MoveNext())
-            {
-                IsRunning = false;
-                return;
-            }
-
-            _wait = _steps.Current;
-            _due = _wait.Time + (_wait.What == Wait.Kind.RealSeconds ? clock.UnscaledTime : clock.Time);
+            _steps.Dispose();
         }
         catch (Exception error)
         {
-            IsRunning = false;
             LogOutput.WriteException(error, Owner.ToString());
         }
+    }
+
+    private void Fail(Exception error)
+    {
+        IsRunning = false;
+        LogOutput.WriteException(error, Owner.ToString());
     }
 }

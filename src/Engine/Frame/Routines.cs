@@ -8,64 +8,59 @@ public sealed class Routines
     internal Routine Start(Behaviour owner, IEnumerator<Wait> steps)
     {
         var routine = new Routine(owner, steps);
-        if (!owner.Object.ActiveInTree)
+        if (!owner.Exists || !owner.Object.ActiveInTree)
         {
             Log.Warning($"{owner}: a routine can't start on an inactive object");
             routine.Stop();
             return routine;
         }
 
+        _all.Add(routine);
         routine.Advance(Stage.Running.Clock);
-        if (routine.IsRunning)
-            _all.Add(routine);
         return routine;
     }
 
     internal void Run(Clock clock) => Run(clock, endOfFrame: false);
 
-    internal void RunEndOfFrame() => Run(Stage.Running.Clock, endOfFrame: true);
+    internal void RunEndOfFrame(Clock clock) => Run(clock, endOfFrame: true);
 
     internal void StopAll(Behaviour owner)
     {
-        foreach (var routine in _all)
-            if (routine.Owner == owner)
-                routine.Stop();
+        for (var i = 0; i < _all.Count; i++)
+            if (_all[i].Owner == owner)
+                _all[i].Stop();
     }
 
-    /// Ends the routines of all these components, whose objects are no longer active.
-    internal void StopBelow(List<Component> components)
+    /// Ends those whose object is no longer active.
+    internal void StopInactive()
     {
-        if (_all.Count == 0)
-            return;
-        foreach (var routine in _all)
-            if (!routine.Owner.Object.ActiveInTree && components.Contains(routine.Owner))
-                routine.Stop();
+        for (var i = 0; i < _all.Count; i++)
+            if (!_all[i].Owner.Object.ActiveInTree)
+                _all[i].Stop();
     }
 
     private void Run(Clock clock, bool endOfFrame)
     {
         var count = _all.Count;
         for (var i = 0; i < count; i++)
+            if (_all[i] is { AwaitsRoutine: false } routine && routine.AtEndOfFrame == endOfFrame && MayRun(routine))
+                routine.AdvanceIfDue(clock);
+        while (GoOnAfterOthers(clock))
         {
-            var routine = _all[i];
-            if (routine.IsRunning && routine.AtEndOfFrame == endOfFrame && !routine.Owner.Object.Doomed && IsDue(routine, clock))
-                routine.Advance(clock);
         }
 
         _all.RemoveAll(static r => !r.IsRunning);
     }
 
-    private static bool IsDue(Routine routine, Clock clock)
+    /// Those that waited for a routine which has just ended.
+    private bool GoOnAfterOthers(Clock clock)
     {
-        try
-        {
-            return routine.IsDue(clock);
-        }
-        catch (Exception error)
-        {
-            routine.Stop();
-            LogOutput.WriteException(error, routine.Owner.ToString());
-            return false;
-        }
+        var any = false;
+        for (var i = 0; i < _all.Count; i++)
+            if (_all[i] is { AwaitsRoutine: true } routine && MayRun(routine))
+                any |= routine.AdvanceIfDue(clock);
+        return any;
     }
+
+    private static bool MayRun(Routine routine) => routine.IsRunning && !routine.Owner.Object.Doomed;
 }

@@ -3,10 +3,18 @@ namespace Engine;
 /// What the whole application is told.
 public sealed partial class Stage
 {
+    /// Sound and microphone rest while the application is paused, and go on when it is back.
+    public event Action<bool>? PauseChanged;
+
+    /// A link has opened the application, or called the running one.
+    public event Action<string>? LinkOpened;
+
     /// The host ends after the present frame.
     public bool HasQuit { get; private set; }
 
     public bool IsPaused { get; private set; }
+
+    public bool IsFocused { get; private set; } = true;
 
     /// Lets the current frame finish; every behaviour is told, and from then on hears of no pause.
     public void Quit()
@@ -17,7 +25,7 @@ public sealed partial class Stage
         Tell(static b => b.QuitStep());
     }
 
-    /// Minimised or hidden. Frames rest meanwhile.
+    /// Minimised or hidden. The present frame is finished, then they rest until the application is back.
     public void TellPause(bool paused)
     {
         if (HasQuit || IsPaused == paused)
@@ -27,24 +35,28 @@ public sealed partial class Stage
             Tell(static b => b.PauseStep(true));
         else
             Tell(static b => b.PauseStep(false));
+        PauseChanged?.Invoke(paused);
     }
 
     /// Losing the focus pauses nothing.
     public void TellFocus(bool focused)
     {
+        if (IsFocused == focused)
+            return;
+        IsFocused = focused;
         if (focused)
             Tell(static b => b.FocusStep(true));
         else
             Tell(static b => b.FocusStep(false));
     }
 
+    public void TellLink(string link) => LinkOpened?.Invoke(link);
+
     /// Every behaviour of an active object, switched on or not.
     private void Tell(Action<Behaviour> notice)
     {
-        foreach (var scene in Scenes.Loaded.ToArray())
-            foreach (var root in scene.Roots.ToArray())
-                foreach (var behaviour in root.GetAllBelow<Behaviour>())
-                    if (behaviour.Exists)
-                        Engine.Steps.Run(behaviour, notice);
+        foreach (var behaviour in Scenes.FindAll<Behaviour>())
+            if (behaviour is { Exists: true, Object.Doomed: false })
+                Engine.Steps.Run(behaviour, notice);
     }
 }

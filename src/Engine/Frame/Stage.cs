@@ -5,6 +5,7 @@ namespace Engine;
 public sealed partial class Stage : IDisposable
 {
     private readonly MainThreadContext _context = new();
+    private readonly Lazy<Preferences> _preferences;
 
     public Stage(Surface surface, IHost host, TimeProvider? time = null)
     {
@@ -13,8 +14,10 @@ public sealed partial class Stage : IDisposable
         Host = host;
         Clock = new Clock(time ?? TimeProvider.System);
         Painter = new Painter(this);
+        _preferences = new(() => new Preferences(host.Folders.Data));
         Current = this;
         MainThread.Install(_context);
+        DetachedErrors.Log();
     }
 
     /// None before the host has started and after it has ended.
@@ -34,6 +37,8 @@ public sealed partial class Stage : IDisposable
     public Tweens Tweens { get; } = new();
     public Layout Layout { get; } = new();
     public Painter Painter { get; }
+    public Dice Dice { get; } = new();
+    public Preferences Preferences => _preferences.Value;
 
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];
@@ -42,7 +47,7 @@ public sealed partial class Stage : IDisposable
     /// frame, and everything made in a frame is started and laid out before it is first drawn.
     public void Frame()
     {
-        Clock.BeginFrame();
+        Clock.BeginFrame(afterPause: IsPaused);
         Events.Dispatch(this);
         Pointers.Dispatch(this);
         Keys.Dispatch(this);
@@ -59,8 +64,9 @@ public sealed partial class Stage : IDisposable
         Steps.Start();
         Layout.Run();
         Painter.Draw();
-        Routines.RunEndOfFrame();
+        Routines.RunEndOfFrame(Clock);
         Sweep();
+        SavePreferences();
     }
 
     /// The host's window has another size or stands on another display.
@@ -77,14 +83,26 @@ public sealed partial class Stage : IDisposable
         Painter.MarkAll();
     }
 
+    /// Every object runs its disable and destroy steps, the newest scene first.
     public void Dispose()
     {
-        foreach (var scene in Scenes.Loaded)
-            foreach (var root in scene.Roots.ToArray())
-                root.DestroyNow();
+        Scenes.End();
+        Sweep();
+        if (_preferences.IsValueCreated)
+            Preferences.Flush();
         Surface.Dispose();
         MainThread.Install(null);
         Current = null;
+    }
+
+    private void SavePreferences()
+    {
+        if (!_preferences.IsValueCreated)
+            return;
+        if (IsPaused || HasQuit)
+            Preferences.Flush();
+        else
+            Preferences.SaveInTime(Clock.UnscaledTime);
     }
 
     private void Sweep()

@@ -4,6 +4,7 @@ namespace Engine;
 internal sealed class Steps
 {
     private readonly List<Entry>[] _running = [[], [], []];
+    private readonly int[] _counts = new int[3];
     private readonly Queue<Entry> _starting = new();
 
     private readonly record struct Entry(Behaviour Behaviour, int Stay)
@@ -32,22 +33,10 @@ internal sealed class Steps
 
     public void Run(Action<Behaviour> step)
     {
-        foreach (var list in _running)
-        {
-            var count = list.Count;
-            var left = false;
-            for (var i = 0; i < count; i++)
-            {
-                var entry = list[i];
-                if (entry.Left)
-                    left = true;
-                else if (entry.Behaviour.Started && !entry.Behaviour.Object.Doomed)
-                    Run(entry.Behaviour, step);
-            }
-
-            if (left)
-                list.RemoveAll(static e => e.Left);
-        }
+        for (var order = 0; order < _running.Length; order++)
+            _counts[order] = _running[order].Count;
+        for (var order = 0; order < _running.Length; order++)
+            Run(_running[order], _counts[order], step);
     }
 
     public static void Run(Behaviour behaviour, Action<Behaviour> step)
@@ -60,5 +49,21 @@ internal sealed class Steps
         {
             LogOutput.WriteException(error, behaviour.ToString());
         }
+    }
+
+    private static void Run(List<Entry> entries, int count, Action<Behaviour> step)
+    {
+        var left = false;
+        for (var i = 0; i < count; i++)
+        {
+            var entry = entries[i];
+            if (entry.Left)
+                left = true;
+            else if (entry.Behaviour is { Started: true, Object.Doomed: false })
+                Run(entry.Behaviour, step);
+        }
+
+        if (left)
+            entries.RemoveAll(static e => e.Left);
     }
 }

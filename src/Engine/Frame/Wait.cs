@@ -11,6 +11,7 @@ public readonly struct Wait
         RealSeconds,
         Until,
         Promise,
+        Routine,
     }
 
     private Wait(Kind what, float seconds = 0, object? source = null)
@@ -39,6 +40,6 @@ public readonly struct Wait
     /// Until the promise has settled either way.
     public static Wait For(PromiseBase promise) => new(Kind.Promise, source: promise);
 
-    /// Until the other routine has ended.
-    public static Wait For(Routine routine) => Until(() => !routine.IsRunning);
+    /// Until the other routine has ended; goes on in the same moment.
+    public static Wait For(Routine routine) => new(Kind.Routine, source: routine);
 }

@@ -25,6 +25,8 @@ public sealed unsafe partial class DesktopHost
         SDL_Event e;
         while (SDL_PollEvent(&e))
             Read(e);
+        while (_links.TryDequeue(out var link))
+            ShowLink(link);
     }
 
     private void Read(in SDL_Event e)
@@ -32,19 +34,22 @@ public sealed unsafe partial class DesktopHost
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
-                Stage.Quit();
+                Quit();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 Stage.Events.Post(_ => Resize());
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
-                _exposed = true;
+                _isExposed = true;
+                break;
+            case SDL_EventType.SDL_EVENT_RENDER_DEVICE_RESET or SDL_EventType.SDL_EVENT_RENDER_TARGETS_RESET:
+                Stage.Events.Post(_ => ShowAnew());
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED or SDL_EventType.SDL_EVENT_WINDOW_HIDDEN:
-                Pause(true);
+                Rest(true);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_SHOWN:
-                Pause(false);
+                Rest(false);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED or SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
@@ -86,12 +91,10 @@ public sealed unsafe partial class DesktopHost
         }
     }
 
-    private void Pause(bool paused)
+    private void Rest(bool resting)
     {
-        if (_paused == paused)
-            return;
-        _paused = paused;
-        Stage.TellPause(paused);
+        _isResting = resting;
+        Stage.Events.Post(stage => stage.TellPause(resting));
     }
 
     private void Post(PointerPhase phase, Vector2 place) => Stage.Pointers.Post(new(phase, place));

@@ -6,6 +6,12 @@ namespace Engine;
 /// What the application asks of the desktop.
 public sealed unsafe partial class DesktopHost
 {
+    public ProgramFacts Program { get; }
+
+    public DeviceFacts Device { get; }
+
+    public Folders Folders { get; }
+
     public string Clipboard
     {
         get => SDL_GetClipboardText() ?? "";
@@ -59,5 +65,17 @@ public sealed unsafe partial class DesktopHost
         SDL_SetTextInputArea(_window, &area, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);
+    }
+
+    /// From any thread: a second start hands its link over and leaves. The window comes to the front.
+    public void OpenLink(string link) => _links.Enqueue(link);
+
+    private void ShowLink(string link)
+    {
+        if (_isResting)
+            SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
+        if (link.Length > 0)
+            Stage.Events.Post(stage => stage.TellLink(link));
     }
 }

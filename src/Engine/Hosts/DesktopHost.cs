@@ -1,4 +1,6 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -9,46 +11,61 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
+    private static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(1.9);
+    private static readonly Vector2 PhoneSize = new(412, 892);
+    private static readonly Vector2 TabletSize = new(1180, 820);
+
     private readonly SDL_Window* _window;
     private readonly SDL_Renderer* _renderer;
+    private readonly ConcurrentQueue<string> _links = new();
     private SDL_Texture* _texture;
     private SurfaceShape _shape;
     private SDL_Rect _shown;
-    private bool _exposed = true;
-    private bool _paused;
+    private bool _isExposed = true;
 
-    public DesktopHost(string title)
+    /// Minimised or hidden: once the stage has heard of it, no frames run.
+    private bool _isResting;
+
+    public DesktopHost(ProgramFacts program)
     {
+        Program = program;
+        Folders = program.Folders ?? Folders.OfUser(program.Name);
         // Text fields show themselves what an input method composes.
         SDL_SetHint(SDL_HINT_IME_IMPLEMENTED_UI, "composition");
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
         // A finger is told as a finger, not as a mouse once more.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        var (width, height) = FirstSize();
+        var (width, height) = FirstSize(program.IsTablet ? TabletSize : PhoneSize);
         _window = SDL_CreateWindow(
-            title, width, height, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            program.Name, width, height,
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
         _renderer = SDL_CreateRenderer(_window, (Utf8String)null);
         if (_renderer is null)
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
         Measure(out var pixels, out var density);
-        Stage = new Stage(new Surface(pixels.Width, pixels.Height, density), this);
+        Surface surface = new(pixels.Width, pixels.Height, density);
+        Device = DeviceFacts.Of(surface, program.IsTablet);
+        Stage = new Stage(surface, this);
         MakeTexture();
     }
 
     public Stage Stage { get; }
 
-    /// Until the application or the user ends it.
+    /// Until the application or the user ends it. The process then has two seconds left to close its stores and devices.
     public void Run()
     {
+        DetachedErrors.Survive();
+        using var terminated = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInstead);
+        using var interrupted = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInstead);
         var watch = Stopwatch.StartNew();
         var due = TimeSpan.Zero;
         while (!Stage.HasQuit)
         {
             ReadEvents();
-            if (_paused)
+            if (_isResting && Stage.IsPaused)
             {
                 SDL_WaitEventTimeout(null, 250);
                 continue;
@@ -60,6 +77,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             if (due - watch.Elapsed is { Ticks: > 0 } rest)
                 SDL_DelayNS((ulong)rest.TotalNanoseconds);
         }
+
+        new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
     }
 
     public void Dispose()
@@ -71,14 +90,36 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_Quit();
     }
 
-    /// As a phone: the largest of its shape that fits the screen, and no larger than one.
-    private static (int Width, int Height) FirstSize()
+    /// The largest of this shape that fits the screen, and no larger than the device that it stands for.
+    private static (int Width, int Height) FirstSize(Vector2 wanted)
     {
+        const float titleBar = 36;
+        var display = SDL_GetPrimaryDisplay();
+        var scale = Math.Max(1, SDL_GetDisplayContentScale(display));
         SDL_Rect area;
-        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &area) || area.h <= 0)
-            return (412, 892);
-        var scale = Math.Min(1, Math.Min(area.w / 412f, area.h / 892f));
-        return ((int)(412 * scale), (int)(892 * scale));
+        if (SDL_GetDisplayUsableBounds(display, &area) && area.h > 2 * titleBar * scale)
+            scale = Math.Min(scale, Math.Min(area.w / wanted.X, (area.h - titleBar * scale) / wanted.Y));
+        return ((int)(wanted.X * scale), (int)(wanted.Y * scale));
+    }
+
+    /// Whatever hangs in its last steps does not hold up the end.
+    private static void EndLate()
+    {
+        Thread.Sleep(LongestEnd);
+        Log.Warning("[Host] Something did not end in time.");
+        Environment.Exit(0);
+    }
+
+    private void Quit()
+    {
+        _isResting = false;
+        Stage.Events.Post(static stage => stage.Quit());
+    }
+
+    private void QuitInstead(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Quit();
     }
 
     private void Measure(out (int Width, int Height) pixels, out float density)
@@ -93,12 +134,19 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private void Resize()
     {
         Measure(out var pixels, out var density);
-        _exposed = true;
+        _isExposed = true;
         var surface = Stage.Surface;
         if (pixels == (surface.Width, surface.Height) && density == surface.Density)
             return;
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         MakeTexture();
+    }
+
+    /// What the display had of the picture is lost.
+    private void ShowAnew()
+    {
+        MakeTexture();
+        Stage.Painter.MarkAll();
     }
 
     private void MakeTexture()
@@ -117,7 +165,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private void Show()
     {
         var changed = Stage.Painter.Changed;
-        if (changed.Count == 0 && !_exposed)
+        if (changed.Count == 0 && !_isExposed)
             return;
         using var pixels = Stage.Surface.Picture.PeekPixels();
         foreach (var part in changed)
@@ -130,7 +178,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_RenderClear(_renderer);
         SDL_RenderTexture(_renderer, _texture, null, &target);
         SDL_RenderPresent(_renderer);
-        _exposed = false;
+        _isExposed = false;
     }
 
     private static void Check(SDLBool success)

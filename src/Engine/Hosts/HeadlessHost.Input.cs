@@ -60,14 +60,8 @@ public sealed partial class HeadlessHost
     }
 
     /// The first active object with this name, in all scenes.
-    public SceneObject Find(string name) =>
-        Stage.Scenes.Loaded.SelectMany(s => s.Roots).Select(r => Find(r, name)).FirstOrDefault(o => o is not null) ??
+    public SceneObject Find(string name) => Stage.Scenes.Find(name) ??
         throw new InvalidOperationException($"No active object is named \"{name}\".");
-
-    private static SceneObject? Find(SceneObject at, string name) =>
-        !at.Active ? null
-        : at.Name == name ? at
-        : at.Children.Select(c => Find(c, name)).FirstOrDefault(o => o is not null);
 
     private void Post(PointerPhase phase, Vector2 place, int id)
     {

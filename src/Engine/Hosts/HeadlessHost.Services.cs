@@ -3,6 +3,14 @@ namespace Engine;
 /// What the application asks of a machine, kept for the test to look at.
 public sealed partial class HeadlessHost
 {
+    public ProgramFacts Program { get; }
+
+    public DeviceFacts Device { get; }
+
+    /// In a temporary place that goes with the host, unless the program was given its own.
+    public Folders Folders => _folders ??=
+        Program.Folders ?? Folders.Below(_ownFolder = Directory.CreateTempSubdirectory("stage-").FullName);
+
     public string Clipboard { get; set; } = "";
 
     /// The addresses that left the application.

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Engine;
 
 /// Runs the real scenes without a window: a test steps the clock, moves the pointer and looks at the picture.
@@ -5,27 +7,100 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
-    public HeadlessHost(int width = 412, int height = 892, float density = 1)
+    private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
+    private readonly List<LogLine> _log = [];
+    private Folders? _folders;
+    private string? _ownFolder;
+
+    public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
+        Program = program ?? new("Headless");
+        LogOutput.Written += Hear;
         Time = new SteppedTime(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
-        Stage = new Stage(new Surface(width, height, density), this, Time);
+        Surface surface = new(width, height, density);
+        Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Headless", Model = "Test", System = "Test (1)" };
+        Stage = new Stage(surface, this, Time);
+        Stage.Dice.Seed(1);
     }
 
     public SteppedTime Time { get; }
 
     public Stage Stage { get; }
 
+    /// Every line that was logged since the start, from any thread.
+    public IReadOnlyList<LogLine> Log
+    {
+        get
+        {
+            lock (_log)
+                return [.. _log];
+        }
+    }
+
+    /// Frames of 1/60 s. While the application is paused time passes without them.
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
         {
             Time.Advance(FrameTime);
-            Stage.Frame();
+            if (!Stage.IsPaused)
+                Stage.Frame();
         }
     }
+
+    /// Frames that take no time, until the work of other threads has come so far.
+    public void WaitUntil(Func<bool> condition, double realSeconds = 10)
+    {
+        var end = TimeProvider.System.GetTimestamp() + (long)(realSeconds * TimeProvider.System.TimestampFrequency);
+        while (true)
+        {
+            Stage.Frame();
+            if (condition())
+                return;
+            if (TimeProvider.System.GetTimestamp() > end)
+                throw new TimeoutException($"Still waiting after {realSeconds} s.");
+            Thread.Sleep(1);
+        }
+    }
+
+    /// The language and the number formats of the person at the machine, until the host ends.
+    public void UseCulture(string name) =>
+        CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);
+
+    public void Resize(int width, int height, float density = 1) => Tell(s => s.ResizeSurface(width, height, density));
+
+    public void Pause() => Tell(static s => s.TellPause(true));
+
+    public void Resume() => Tell(static s => s.TellPause(false));
+
+    public void Focus(bool focused) => Tell(s => s.TellFocus(focused));
+
+    public void OpenLink(string link) => Tell(s => s.TellLink(link));
+
+    public void Quit() => Tell(static s => s.Quit());
 
     /// The last frame as a PNG file.
     public byte[] Png() => Stage.Surface.ToPng();
 
-    public void Dispose() => Stage.Dispose();
+    public void Dispose()
+    {
+        Stage.Dispose();
+        LogOutput.Written -= Hear;
+        CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
+        if (_ownFolder is not null)
+            Directory.Delete(_ownFolder, recursive: true);
+    }
+
+    private void Tell(Action<Stage> change)
+    {
+        Stage.Events.Post(change);
+        Time.Advance(FrameTime);
+        Stage.Frame();
+    }
+
+    private void Hear(LogLine line)
+    {
+        lock (_log)
+            _log.Add(line);
+    }
 }

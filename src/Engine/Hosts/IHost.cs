@@ -3,6 +3,12 @@ namespace Engine;
 /// What the application asks of the machine that it runs on. What a machine does not have, it answers so at once.
 public interface IHost
 {
+    ProgramFacts Program { get; }
+
+    DeviceFacts Device { get; }
+
+    Folders Folders { get; }
+
     string Clipboard { get; set; }
 
     /// Opens a web page or a new mail outside the application. Only http, https and mailto leave it.

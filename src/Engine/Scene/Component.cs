@@ -31,12 +31,12 @@ public abstract class Component
     }
 
     /// True inside the enable step, false inside the disable step.
-    public bool ActiveAndEnabled => _enabled && _object is { ActiveInTree: true };
+    public bool ActiveAndEnabled => _enabled && Phase < LifePhase.Ending && _object is { ActiveInTree: true };
 
     /// False once the destroy step has run. Every reference to the component then counts as missing.
-    public bool Exists { get; internal set; } = true;
+    public bool Exists => Phase != LifePhase.Ended;
 
-    internal bool Woken { get; set; }
+    internal LifePhase Phase { get; set; }
 
     /// The enable step has run, and the disable step has not yet.
     internal bool On { get; set; }
@@ -44,7 +44,7 @@ public abstract class Component
     /// Takes the component off its object, after its disable and destroy steps.
     public void Destroy()
     {
-        if (!Exists)
+        if (Phase >= LifePhase.Ending)
             return;
         Life.End(this);
         _object?.Remove(this);

@@ -10,12 +10,11 @@ internal static class Life
     public static void Refresh(SceneObject target)
     {
         var active = target is { Active: true, Exists: true } &&
-            (target.Parent is { } parent ? parent.ActiveInTree : target.Scene is not null);
+            (target.Parent is { } parent ? parent.ActiveInTree : target.Scene is { HasEnded: false });
         if (target.ActiveInTree == active)
             return;
 
-        var components = Spare.TryPop(out var spare) ? spare : [];
-        Mark(target, active, components);
+        var components = Mark(target, active);
         if (active)
         {
             foreach (var component in components)
@@ -27,13 +26,12 @@ internal static class Life
         else
         {
             Stage.Current?.Layout.MarkOrder(target);
-            Stage.Current?.Routines.StopBelow(components);
+            Stage.Current?.Routines.StopInactive();
             foreach (var component in components)
                 Refresh(component);
         }
 
-        components.Clear();
-        Spare.Push(components);
+        Return(components);
     }
 
     public static void Begin(Component component)
@@ -44,9 +42,9 @@ internal static class Life
 
     public static void Refresh(Component component)
     {
-        var on = component is { ActiveAndEnabled: true, Exists: true };
-        // What was destroyed while it woke never comes to life.
-        if (component.On == on || on && component.Object.Doomed)
+        var on = component.ActiveAndEnabled;
+        // While it wakes it waits for that to end; what was destroyed meanwhile never comes to life.
+        if (component.On == on || on && (component.Phase != LifePhase.Awake || component.Object.Doomed))
             return;
         component.On = on;
         if (on)
@@ -66,45 +64,59 @@ internal static class Life
     {
         if (!target.Exists)
             return;
-        var components = new List<Component>();
-        Mark(target, false, components, withInactive: true);
-        Stage.Current?.Routines.StopBelow(components);
+        var components = Mark(target, false, withInactive: true);
+        Stage.Current?.Routines.StopInactive();
         foreach (var component in components)
             Refresh(component);
         foreach (var component in components)
             End(component);
+        Return(components);
         MarkEnded(target);
     }
 
     public static void End(Component component)
     {
-        if (!component.Exists)
+        if (component.Phase >= LifePhase.Ending)
             return;
-        if (component.On)
-        {
-            component.On = false;
-            (component as Behaviour)?.LeaveFrames();
-            Guard(component, static c => c.DisableStep());
-        }
-
-        if (component.Woken)
+        var hasWoken = component.Phase != LifePhase.New;
+        component.Phase = LifePhase.Ending;
+        Refresh(component);
+        if (component is Behaviour behaviour)
+            Stage.Current?.Routines.StopAll(behaviour);
+        if (hasWoken)
             Guard(component, static c => c.DestroyStep());
-        component.Exists = false;
+        component.Phase = LifePhase.Ended;
     }
 
     private static void Wake(Component component)
     {
-        if (component.Woken || !component.Exists || component.Object is not { ActiveInTree: true, Doomed: false })
+        if (component.Phase != LifePhase.New || component.Object is not { ActiveInTree: true, Doomed: false })
             return;
-        component.Woken = true;
+        component.Phase = LifePhase.Waking;
         Guard(component, static c => c.WakeStep());
+        if (component.Phase == LifePhase.Waking)
+            component.Phase = LifePhase.Awake;
+    }
+
+    /// All components of the tree, parents first.
+    private static List<Component> Mark(SceneObject target, bool active, bool withInactive = false)
+    {
+        var components = Spare.TryPop(out var spare) ? spare : [];
+        Mark(target, active, components, withInactive);
+        return components;
+    }
+
+    private static void Return(List<Component> components)
+    {
+        components.Clear();
+        Spare.Push(components);
     }
 
     private static void Mark(SceneObject target, bool active, List<Component> components, bool withInactive = false)
     {
         target.ActiveInTree = active;
-        components.AddRange(target.Components);
-        foreach (var child in target.Children)
+        components.AddRange(target.ComponentList);
+        foreach (var child in target.ChildList)
             if (withInactive || child.Active)
                 Mark(child, active, components, withInactive);
     }
@@ -112,7 +124,10 @@ internal static class Life
     private static void MarkEnded(SceneObject target)
     {
         target.Exists = false;
-        foreach (var child in target.Children)
+        // Some may have joined during the last steps.
+        foreach (var component in target.ComponentList)
+            component.Phase = LifePhase.Ended;
+        foreach (var child in target.ChildList)
             MarkEnded(child);
     }
 

@@ -60,7 +60,20 @@ public sealed partial class SceneObject
         return at;
     }
 
-    private void Collect<T>(List<T> found, bool withInactive) where T : class
+    /// The first active object with this name, this one or one below it.
+    internal SceneObject? FindActive(string name)
+    {
+        if (!_active)
+            return null;
+        if (Name == name)
+            return this;
+        foreach (var child in ChildList)
+            if (child.FindActive(name) is { } found)
+                return found;
+        return null;
+    }
+
+    internal void Collect<T>(List<T> found, bool withInactive) where T : class
     {
         if (!withInactive && !_active)
             return;

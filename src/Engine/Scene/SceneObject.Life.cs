@@ -51,8 +51,7 @@ public sealed partial class SceneObject
 
     private void Doom()
     {
-        Stage.Current?.Layout.MarkOrder(this);
-        Siblings?.Remove(this);
+        Leave();
         MarkDoomed();
     }
 

@@ -41,20 +41,23 @@ public sealed partial class SceneObject
             Contract.Precondition(above != this, "An object can't stand below itself.");
 
         var place = keepPlace ? Rect.ToWorld : default;
-        Parent?.ForgetPictureBounds();
         var scene = parent is null ? Scene ?? Stage.Current?.Scenes.Active : parent.Scene;
-        Siblings?.Remove(this);
+        Leave();
         Parent = parent;
         if (parent is not null)
             (parent._children ??= []).Add(this);
         else
             scene?.RootList.Add(this);
-        SetScene(scene);
-        RectNode.Forget(this);
+        Arrive(scene);
         if (keepPlace)
             Rect.MoveTo(place);
-        Stage.Current?.Layout.MarkOrder(this);
-        Life.Refresh(this);
+        // What joins a tree that is about to end goes with it.
+        if (parent is { Doomed: true })
+            MarkDoomed();
+        if (parent is { Exists: false })
+            Life.End(this);
+        else
+            Life.Refresh(this);
     }
 
     /// Makes the object a root that outlives all scenes.
@@ -63,11 +66,33 @@ public sealed partial class SceneObject
     /// Makes a tree a root of the scene.
     internal void EnterScene(Scene scene)
     {
-        Siblings?.Remove(this);
+        if (Doomed)
+            return;
+        Leave();
         Parent = null;
         scene.RootList.Add(this);
-        SetScene(scene);
+        Arrive(scene);
         Life.Refresh(this);
+    }
+
+    /// Those who stay behind move up.
+    private void Leave()
+    {
+        if (ActiveInTree)
+            Stage.Current?.Layout.MarkOrder(this);
+        else
+            Parent?.ForgetPictureBounds();
+        Siblings?.Remove(this);
+    }
+
+    private void Arrive(Scene? scene)
+    {
+        SetScene(scene);
+        RectNode.Forget(this);
+        if (ActiveInTree)
+            Stage.Current?.Layout.MarkOrder(this);
+        else
+            Parent?.ForgetPictureBounds();
     }
 
     private void SetScene(Scene? scene)

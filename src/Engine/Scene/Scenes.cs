@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// All loaded scenes.
-public sealed class Scenes
+public sealed partial class Scenes
 {
     private readonly List<Scene> _loaded = [];
 
@@ -14,28 +14,20 @@ public sealed class Scenes
     /// Holds what outlives the other scenes.
     public Scene Lasting { get; }
 
-    /// Where objects without a parent go.
+    /// The newest one: where objects without a parent go.
     public Scene Active => _loaded[^1];
 
     public IReadOnlyList<Scene> Loaded => _loaded;
 
-    /// Loads a scene beside those that are there.
-    public Scene Load(string name, params IEnumerable<SceneObject> roots)
-    {
-        var scene = new Scene(name);
-        _loaded.Add(scene);
-        foreach (var root in roots)
-            scene.Add(root);
-        return scene;
-    }
+    /// Loads a scene beside those that are there. Its active objects have run their wake and enable steps on return.
+    public Scene Load(string name, params IEnumerable<SceneObject> roots) => Load(new Scene(name), roots);
 
     /// Destroys the scene's objects inside this call.
     public void Unload(Scene scene)
     {
         Contract.Precondition(scene != Lasting, "The lasting scene stays.");
-        while (scene.RootList.Count > 0)
-            scene.RootList[^1].DestroyNow();
-        _loaded.Remove(scene);
+        if (_loaded.Remove(scene))
+            scene.End();
     }
 
     /// The first of this type in all loaded scenes.
@@ -46,5 +38,41 @@ public sealed class Scenes
                 if (root.GetBelow<T>(withInactive) is { } found)
                     return found;
         return null;
+    }
+
+    /// All of this type in all loaded scenes.
+    public List<T> FindAll<T>(bool withInactive = false) where T : class
+    {
+        List<T> found = [];
+        foreach (var scene in _loaded)
+            foreach (var root in scene.RootList)
+                root.Collect(found, withInactive);
+        return found;
+    }
+
+    /// The first active object with this name.
+    public SceneObject? Find(string name)
+    {
+        foreach (var scene in _loaded)
+            foreach (var root in scene.RootList)
+                if (root.FindActive(name) is { } found)
+                    return found;
+        return null;
+    }
+
+    /// The newest scene first, what outlives scenes last.
+    internal void End()
+    {
+        while (_loaded.Count > 1)
+            Unload(_loaded[^1]);
+        Lasting.End();
+    }
+
+    private Scene Load(Scene scene, IEnumerable<SceneObject> roots)
+    {
+        _loaded.Add(scene);
+        foreach (var root in roots)
+            scene.Add(root);
+        return scene;
     }
 }

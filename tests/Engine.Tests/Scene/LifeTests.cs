@@ -1,26 +1,22 @@
 namespace Engine.Tests;
 
-public sealed class LifeTests : IDisposable
+public sealed class LifeTests : StageTest
 {
-    private readonly HeadlessHost _host = new();
     private readonly List<string> _heard = [];
-
-    public void Dispose() => _host.Dispose();
 
     [Fact]
     public void ATreeWakesWholeBeforeItIsEnabledAndStartsWithTheNextFrame()
     {
-        _host.Stage.Scenes.Load("Test", new SceneObject("a")
+        Host.Stage.Scenes.Load("Test", new SceneObject("a")
         {
             new Witness("a1", _heard), new Witness("a2", _heard) { Enabled = false },
             new SceneObject("b") { new Witness("b", _heard) },
             new SceneObject("c", active: false) { new Witness("never", _heard) },
         });
-        Assert.Equal(["a1 wake", "a2 wake", "b wake", "a1 enable", "b enable"], _heard);
+        Assert.Equal(["a1 wake", "a2 wake", "b wake", "a1 enable", "b enable"], Taken());
 
-        _heard.Clear();
-        _host.Step();
-        Assert.Equal(["a1 start", "b start", "a1 update", "b update"], _heard);
+        Host.Step();
+        Assert.Equal(["a1 start", "b start", "a1 update", "b update"], Taken());
     }
 
     [Fact]
@@ -28,27 +24,134 @@ public sealed class LifeTests : IDisposable
     {
         var witness = new Witness("child", _heard);
         var parent = new SceneObject("parent") { new SceneObject("child") { witness } };
-        _host.Stage.Scenes.Load("Test", parent);
-        _host.Step();
-        _heard.Clear();
+        Host.Stage.Scenes.Load("Test", parent);
+        Host.Step();
+        Taken();
 
         witness.Object.Destroy();
         Assert.Empty(parent.Children);
         Assert.True(witness.IsAlive());
         Assert.Same(parent, witness.Object.Parent);
 
-        _host.Step();
-        Assert.Equal(["child disable", "child destroy"], _heard);
+        Host.Step();
+        Assert.Equal(["child disable", "child destroy"], Taken());
         Assert.False(witness.IsAlive());
+    }
+
+    [Fact]
+    public void WhatHappensInAWakeStepWaitsForTheEnableSteps()
+    {
+        Witness off = new("off", _heard), other = new("other", _heard) { Enabled = false };
+        Witness again = new("again", _heard), doomed = new("doomed", _heard);
+        off.InWake = () => off.Enabled = false;
+        again.InWake = () =>
+        {
+            // Neither before its own wake step is over, nor before the other's has begun.
+            again.Enabled = false;
+            again.Enabled = other.Enabled = true;
+        };
+        doomed.InWake = () => doomed.Object.Destroy();
+        Host.Stage.Scenes.Load("Test", new SceneObject("a")
+        {
+            off, again, other, new SceneObject("doomed") { doomed },
+        });
+        Host.Step();
+        Assert.Equal(
+        [
+            "off wake", "again wake", "other wake", "doomed wake", "again enable", "other enable", "again start",
+            "other start", "again update", "other update", "doomed destroy",
+        ], Taken());
+    }
+
+    [Fact]
+    public void AComponentThatLeavesAloneIsOffInItsLastStepsAndTakesItsRoutineAlong()
+    {
+        Witness witness = new("left", _heard);
+        Show(new SceneObject("owner") { witness });
+        var steps = 0;
+        witness.StartRoutine(Count());
+        Taken();
+        witness.InDisable = () => _heard.Add($"on: {witness.ActiveAndEnabled}");
+        witness.Destroy();
+        witness.Destroy();
+        Host.Step(2);
+        Assert.Equal(["left disable", "on: False", "left destroy"], Taken());
+        Assert.Equal((1, false), (steps, witness.IsAlive()));
+
+        IEnumerator<Wait> Count()
+        {
+            while (true)
+            {
+                steps++;
+                yield return Wait.NextFrame;
+            }
+        }
+    }
+
+    [Fact]
+    public void AFailedStepStopsNobody()
+    {
+        Witness broken = new("broken", _heard) { InWake = () => throw new FormatException("in wake") };
+        Show(new SceneObject("broken") { broken, new Witness("next", _heard) });
+        broken.Object.DestroyNow();
+        Assert.Equal(
+        [
+            "broken wake", "next wake", "broken enable", "next enable", "broken start", "next start", "broken update",
+            "next update", "broken disable", "next disable", "broken destroy", "next destroy",
+        ], Taken());
+        Assert.Contains("/Page/broken", Assert.Single(TakeExceptions()).Text);
+    }
+
+    [Fact]
+    public void WhatJoinsAnEndingTreeOrSceneNeverComesToLife()
+    {
+        SceneObject tree = new("tree");
+        Show(tree);
+        tree.Destroy();
+        tree.Add(new SceneObject("late") { new Witness("late", _heard) });
+        Host.Step();
+        SceneObject after = new("after") { new Witness("after", _heard) };
+        tree.Add(after);
+        Assert.False(after.Exists);
+
+        var scene = Host.Stage.Scenes.Load("Ending");
+        scene.Add(new SceneObject("last")
+        {
+            new Witness("last", []) { InDisable = () => scene.Add(new SceneObject("more") { new Witness("more", _heard) }) },
+        });
+        Host.Stage.Scenes.Unload(scene);
+        Assert.Empty(scene.Roots);
+        Assert.Empty(Taken());
+    }
+
+    private List<string> Taken()
+    {
+        List<string> taken = [.. _heard];
+        _heard.Clear();
+        return taken;
     }
 
     private sealed class Witness(string name, List<string> heard) : Behaviour
     {
-        protected internal override void WakeStep() => heard.Add($"{name} wake");
+        public Action? InWake { get; set; }
+        public Action? InDisable { get; set; }
+
+        protected internal override void WakeStep()
+        {
+            heard.Add($"{name} wake");
+            InWake?.Invoke();
+        }
+
         protected internal override void EnableStep() => heard.Add($"{name} enable");
         protected internal override void StartStep() => heard.Add($"{name} start");
         protected internal override void UpdateStep() => heard.Add($"{name} update");
-        protected internal override void DisableStep() => heard.Add($"{name} disable");
+
+        protected internal override void DisableStep()
+        {
+            heard.Add($"{name} disable");
+            InDisable?.Invoke();
+        }
+
         protected internal override void DestroyStep() => heard.Add($"{name} destroy");
     }
 }

@@ -1,8 +1,8 @@
-namespace Backend;
+namespace Orvo.Core;
 
 /// Small files that belong to one device, and that only its user can read. They are replaced whole, so that none is
 /// ever half written.
-internal static class DeviceFile
+public static class DeviceFile
 {
     public static string? Read(string folder, string name)
     {
@@ -18,8 +18,14 @@ internal static class DeviceFile
         FileStreamOptions options = new() { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (StreamWriter writer = new(draft, options))
-            writer.Write(text);
+        using (FileStream file = new(draft, options))
+        {
+            using (StreamWriter writer = new(file, leaveOpen: true))
+                writer.Write(text);
+            // Without this the new name may outlive a power cut and the text not.
+            file.Flush(flushToDisk: true);
+        }
+
         File.Move(draft, path, overwrite: true);
     }
 

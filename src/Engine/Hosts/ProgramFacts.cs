@@ -1,0 +1,17 @@
+namespace Engine;
+
+/// What a program tells the host that starts it.
+/// <param name="Name">In the window's title, and the name of its folders.</param>
+/// <param name="Id">Dotted, unique in the world.</param>
+/// <param name="Version">"a.b.c"</param>
+public sealed record ProgramFacts(string Name, string Id = "", string Version = "1.0.0")
+{
+    /// Where it keeps its files; without them, in the user's own places.
+    public Folders? Folders { get; init; }
+
+    /// The address that has opened it; empty when there was none.
+    public string LaunchLink { get; init; } = "";
+
+    /// Shown as on a tablet, always wider than high, whatever the window's size.
+    public bool IsTablet { get; init; }
+}

@@ -1,0 +1,60 @@
+namespace Engine;
+
+/// The program's own scenes: each is a method with a name and an index, loaded and unloaded by either.
+public sealed partial class Scenes
+{
+    private readonly SortedDictionary<int, (string Name, Func<SceneObject> Build)> _listed = [];
+
+    public void Enlist(int index, string name, Func<SceneObject> build) => _listed.Add(index, (name, build));
+
+    /// Loads a listed scene among the posted callbacks of a coming frame: beside the others, or in place of them.
+    public Promise<Scene> Open(int index, bool alone = false) => InFrame(() =>
+    {
+        if (!_listed.TryGetValue(index, out var listed))
+            throw new KeyNotFoundException($"There is no scene {index}.");
+        while (alone && _loaded.Count > 1)
+            Unload(_loaded[^1]);
+        return Load(new Scene(listed.Name, index), [listed.Build()]);
+    });
+
+    public Promise<Scene> Open(string name, bool alone = false)
+    {
+        foreach (var (index, listed) in _listed)
+            if (listed.Name == name)
+                return Open(index, alone);
+        return Promise<Scene>.Rejected(new KeyNotFoundException($"There is no scene \"{name}\"."));
+    }
+
+    /// Unloads a scene among the posted callbacks of a coming frame.
+    public Promise<Scene> Close(int index) => Close(s => s.Index == index, $"No scene {index} is loaded.");
+
+    public Promise<Scene> Close(string name) => Close(s => s.Name == name, $"No scene \"{name}\" is loaded.");
+
+    private Promise<Scene> Close(Predicate<Scene> which, string otherwise) => InFrame(() =>
+    {
+        var scene = _loaded.Find(which) ?? throw new KeyNotFoundException(otherwise);
+        Unload(scene);
+        return scene;
+    });
+
+    private static Promise<Scene> InFrame(Func<Scene> work)
+    {
+        Promise<Scene> done = new();
+        MainThread.Post(() =>
+        {
+            Scene scene;
+            try
+            {
+                scene = work();
+            }
+            catch (Exception error)
+            {
+                done.Reject(error);
+                return;
+            }
+
+            done.Resolve(scene);
+        });
+        return done;
+    }
+}

@@ -1,0 +1,133 @@
+namespace Engine;
+
+/// Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use them.
+/// They are written within a second, and at once when the application pauses or ends.
+public sealed class Preferences
+{
+    private const string FileName = "preferences.json";
+    private const double LongestWait = 0.5;
+
+    private readonly Lock _gate = new();
+    private readonly Lock _writing = new();
+    private readonly string _folder;
+    private readonly Dictionary<string, JsonNode> _values = [];
+    private bool _isChanged;
+    private double _changedAt = -1;
+
+    public Preferences(string folder)
+    {
+        _folder = folder;
+        if (DeviceFile.Read(folder, FileName) is { } text)
+            Load(text);
+    }
+
+    public bool Has(string key)
+    {
+        lock (_gate)
+            return _values.ContainsKey(key);
+    }
+
+    public int GetInt(string key) => Get(key).AsInt;
+
+    public float GetFloat(string key) => Get(key).AsFloat;
+
+    public string GetText(string key) => Get(key).AsText;
+
+    public void Set(string key, int value) => Store(key, value);
+
+    public void Set(string key, float value) => Store(key, value);
+
+    public void Set(string key, string value) => Store(key, value);
+
+    public void Delete(string key)
+    {
+        lock (_gate)
+            _isChanged |= _values.Remove(key);
+    }
+
+    public void DeleteAll()
+    {
+        lock (_gate)
+        {
+            _isChanged |= _values.Count > 0;
+            _values.Clear();
+        }
+    }
+
+    /// Writes what has changed, inside this call.
+    public void Flush()
+    {
+        lock (_writing)
+        {
+            string text;
+            lock (_gate)
+            {
+                if (!_isChanged)
+                    return;
+                _isChanged = false;
+                var all = JsonNode.Object();
+                foreach (var (key, value) in _values)
+                    all[key] = value;
+                text = all.ToJson();
+            }
+
+            try
+            {
+                DeviceFile.Write(_folder, FileName, text);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                LogOutput.WriteException(error, "Preferences");
+                lock (_gate)
+                    _isChanged = true;
+            }
+        }
+    }
+
+    /// Once a frame: gathers changes for a moment, then writes them beside the frames.
+    internal void SaveInTime(double now)
+    {
+        lock (_gate)
+            if (!_isChanged)
+                _changedAt = -1;
+            else if (_changedAt < 0)
+                _changedAt = now;
+        if (_changedAt < 0 || now - _changedAt < LongestWait)
+            return;
+        _changedAt = now;
+        Task.Run(Flush);
+    }
+
+    private JsonNode Get(string key)
+    {
+        lock (_gate)
+            return _values.GetValueOrDefault(key, JsonNode.Missing);
+    }
+
+    private void Store(string key, JsonNode value)
+    {
+        lock (_gate)
+        {
+            if (_values.TryGetValue(key, out var before) && before.Kind == value.Kind && before.AsText == value.AsText)
+                return;
+            _values[key] = value;
+            _isChanged = true;
+        }
+    }
+
+    private void Load(string text)
+    {
+        try
+        {
+            foreach (var (key, value) in JsonNode.Parse(text).Members)
+                _values[key] = value;
+        }
+        catch (FormatException error)
+        {
+            // Nothing is saved over what can't be read.
+            var aside = $"preferences-{DateTime.UtcNow:yyyyMMdd-HHmmss}.unreadable";
+            File.Move(Path.Combine(_folder, FileName), Path.Combine(_folder, aside), overwrite: true);
+            LogOutput.WriteException(error, $"Preferences, kept as {aside}");
+        }
+    }
+}

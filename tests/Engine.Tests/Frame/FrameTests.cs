@@ -1,0 +1,194 @@
+namespace Engine.Tests;
+
+public sealed class FrameTests : StageTest
+{
+    private readonly List<string> _heard = [];
+
+    [Fact]
+    public void AFrameRunsItsStepsInOrder()
+    {
+        Worker worker = new(_heard);
+        Show(new SceneObject("worker") { worker });
+        _heard.Clear();
+        worker.StartRoutine(Steps());
+        Host.Stage.Delays.Call(0.01f, () => _heard.Add("delayed"));
+        Host.Stage.Events.Post(_ => _heard.Add("host"));
+        MainThread.Post(() =>
+        {
+            _heard.Add("posted");
+            MainThread.Post(() => _heard.Add("posted again"));
+            worker.Object.Add(new SceneObject("fresh") { new Fresh(_heard) });
+        });
+        Host.Step();
+        Assert.Equal(
+        [
+            "host", "fixed", "update", "routine", "delayed", "posted", "fresh start", "late", "fresh late", "end of frame",
+        ], _heard);
+        Host.Step();
+        Assert.Contains("posted again", _heard);
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.NextFrame;
+            _heard.Add("routine");
+            yield return Wait.EndOfFrame;
+            _heard.Add("end of frame");
+        }
+    }
+
+    [Fact]
+    public void RoutinesWaitForWhatTheyNameAndEndWithTheirObject()
+    {
+        Worker worker = new([]);
+        Show(new SceneObject("worker") { worker });
+        Promise promise = new();
+        var open = false;
+        var outer = worker.StartRoutine(Outer());
+        Assert.Equal(["begun"], _heard);
+        worker.Enabled = false;
+        Host.Step(7);
+        Assert.Equal(["begun", "0.1 s"], _heard);
+        open = true;
+        Host.Step();
+        promise.Reject(new FormatException());
+        Host.Step();
+        // The inner routine ends at the end of this frame, and the outer one goes on in the same moment.
+        Assert.Equal(["begun", "0.1 s", "open", "settled", "inner", "outer"], _heard);
+        Assert.True(outer.IsRunning);
+        worker.Object.Active = false;
+        Assert.Equal("let go", _heard[^1]);
+        worker.Object.Active = true;
+        Host.Step();
+        Assert.Equal((7, false), (_heard.Count, outer.IsRunning));
+
+        IEnumerator<Wait> Outer()
+        {
+            _heard.Add("begun");
+            yield return Wait.Seconds(0.1f);
+            _heard.Add("0.1 s");
+            yield return Wait.Until(() => open);
+            _heard.Add("open");
+            yield return Wait.For(promise);
+            _heard.Add("settled");
+            yield return Wait.For(worker.StartRoutine(Inner()));
+            _heard.Add("outer");
+            try
+            {
+                yield return Wait.Seconds(100);
+            }
+            finally
+            {
+                _heard.Add("let go");
+            }
+        }
+
+        IEnumerator<Wait> Inner()
+        {
+            yield return Wait.EndOfFrame;
+            _heard.Add("inner");
+        }
+    }
+
+    [Fact]
+    public void ABrokenStepEndsOnlyItself()
+    {
+        Worker worker = new([]);
+        Show(new SceneObject("worker") { worker });
+        var broken = worker.StartRoutine(Broken());
+        var doubting = worker.StartRoutine(Doubting());
+        Host.Stage.Delays.Call(0, () => throw new FormatException("delayed"));
+        Host.Stage.Events.Post(_ => throw new FormatException("host"));
+        MainThread.Post(() => throw new FormatException("posted"));
+        Detached();
+        Host.Step(2);
+        Assert.False(broken.IsRunning || doubting.IsRunning);
+        Assert.Equal(
+            ["host", "routine", "condition", "delayed", "posted", "detached"],
+            TakeExceptions().Select(e => e.Text.Trim().Split(' ')[^1]));
+
+        static IEnumerator<Wait> Broken()
+        {
+            yield return Wait.NextFrame;
+            throw new FormatException("routine");
+        }
+
+        static IEnumerator<Wait> Doubting()
+        {
+            yield return Wait.Until(() => throw new FormatException("condition"));
+        }
+
+        static async void Detached()
+        {
+            await Task.Yield();
+            throw new FormatException("detached");
+        }
+    }
+
+    [Fact]
+    public void AwaitsResumeInTheSettlingCallOrAmongThePostedCallbacks()
+    {
+        Promise settled = new();
+        TaskCompletionSource<int> between = new();
+        Wait(settled);
+        settled.Resolve();
+        between.SetResult(1);
+        Assert.Equal(["promise", "task 1"], _heard);
+        Wait(Task.Delay(TimeSpan.FromSeconds(1), Host.Time));
+        Host.Step(59);
+        Assert.Equal(2, _heard.Count);
+        Host.Step(2);
+        Assert.Equal("delay", _heard[^1]);
+
+        async void Wait(object what)
+        {
+            if (what is Promise promise)
+            {
+                await promise;
+                _heard.Add("promise");
+                _heard.Add($"task {await between.Task}");
+            }
+            else
+            {
+                await (Task)what;
+                _heard.Add("delay");
+            }
+        }
+    }
+
+    [Fact]
+    public void APauseStopsFramesAndScaledTimeOnly()
+    {
+        Worker worker = new(_heard);
+        Show(new SceneObject("worker") { worker, new Canvas() });
+        _heard.Clear();
+        Host.Pause();
+        Assert.Equal(["paused True", "fixed", "update", "late"], _heard);
+        _heard.Clear();
+        var (scaled, unscaled) = (Host.Stage.Clock.Time, Host.Stage.Clock.UnscaledTime);
+        MainThread.Post(() => _heard.Add("posted"));
+        Host.Step(600);
+        Assert.Empty(_heard);
+        Host.Resume();
+        Assert.Equal(["paused False", "fixed", "update", "posted", "late"], _heard);
+        Assert.Equal(scaled, Host.Stage.Clock.Time);
+        Assert.Equal(unscaled + 10, Host.Stage.Clock.UnscaledTime, 0.1);
+        Host.Quit();
+        _heard.Clear();
+        Host.Pause();
+        Assert.DoesNotContain("paused True", _heard);
+    }
+
+    private sealed class Worker(List<string> heard) : Behaviour
+    {
+        protected internal override void FixedStep() => heard.Add("fixed");
+        protected internal override void UpdateStep() => heard.Add("update");
+        protected internal override void LateStep() => heard.Add("late");
+        protected internal override void PauseStep(bool paused) => heard.Add($"paused {paused}");
+    }
+
+    private sealed class Fresh(List<string> heard) : Behaviour
+    {
+        protected internal override void StartStep() => heard.Add("fresh start");
+        protected internal override void LateStep() => heard.Add("fresh late");
+    }
+}
