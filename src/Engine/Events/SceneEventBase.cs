@@ -5,7 +5,7 @@ namespace Engine;
 
 /// What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
 /// The lists are replaced, never changed, so raising walks a snapshot.
-public abstract class SceneEventBase<THandler> : IEnumerable where THandler : Delegate
+public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where THandler : Delegate
 {
     private THandler[] _bindings = [];
     private THandler[] _listeners = [];
@@ -30,6 +30,9 @@ public abstract class SceneEventBase<THandler> : IEnumerable where THandler : De
     public void RemoveAllListeners() => _listeners = [];
 
     IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
+
+    void ISceneEvent.TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change) =>
+        _bindings = [.. ((SceneEventBase<THandler>)other)._bindings.Select(b => (THandler)change(b))];
 
     /// Calls everybody; then the first exception reaches the raiser, and the others the log.
     protected void Raise<TArgs>(TArgs args, Action<THandler, TArgs> call)

@@ -30,6 +30,7 @@ public sealed partial class RectNode
     }
 
     /// Where the pivot lies, in surface pixels.
+    [Derived]
     public Vector2 WorldPosition
     {
         get => ToWorld.Translation;

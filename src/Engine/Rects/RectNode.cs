@@ -20,6 +20,7 @@ public sealed partial class RectNode : Component
     public Vector2 AnchorMax { get => _anchorMax; set => SetShape(ref _anchorMax, value); }
 
     /// Both anchors at one point of the parent.
+    [Derived]
     public Vector2 Anchor
     {
         get => _anchorMin;
@@ -45,6 +46,7 @@ public sealed partial class RectNode : Component
     public float Rotation { get => _rotation; set => SetPlace(ref _rotation, value); }
 
     /// The lower left corner, from the lower left anchor.
+    [Derived]
     public Vector2 OffsetMin
     {
         get => _position - _sizeDelta * _pivot;
@@ -52,6 +54,7 @@ public sealed partial class RectNode : Component
     }
 
     /// The upper right corner, from the upper right anchor.
+    [Derived]
     public Vector2 OffsetMax
     {
         get => _position + _sizeDelta * (Vector2.One - _pivot);
@@ -59,6 +62,7 @@ public sealed partial class RectNode : Component
     }
 
     /// The present size, in local units. Written, it keeps the anchors.
+    [Derived]
     public Vector2 Size
     {
         get
@@ -74,8 +78,10 @@ public sealed partial class RectNode : Component
         set => SizeDelta = value - ParentSize * (_anchorMax - _anchorMin);
     }
 
+    [Derived]
     public float Width { get => Size.X; set => Size = new(value, Size.Y); }
 
+    [Derived]
     public float Height { get => Size.Y; set => Size = new(Size.X, value); }
 
     /// The lower left corner in local coordinates, whose origin is the pivot.

@@ -40,6 +40,7 @@ public class ScrollView : Behaviour, IPointerDown, IDragBegin, IDrag, IDragEnd, 
     public RectNode Viewport => Content.Object.Parent?.Rect ?? Rect;
 
     /// From 0 at the left and the bottom to 1 at the right and the top.
+    [Derived]
     public Vector2 NormalisedPosition
     {
         get => new(Normalised(0), Normalised(1));

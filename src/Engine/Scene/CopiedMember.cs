@@ -1,0 +1,27 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Engine;
+
+/// A public member of a component that a copy takes over. One that can't be written may still hold a list or an event.
+internal sealed record CopiedMember(Func<object, object?> Read, Action<object, object?>? Write)
+{
+    private static readonly ConcurrentDictionary<Type, CopiedMember[]> Known = new();
+
+    public static CopiedMember[] AllOf(Type type) => Known.GetOrAdd(type, static t =>
+    [
+        .. t.GetFields().Where(f => !f.IsStatic && !f.IsInitOnly).Select(f => new CopiedMember(f.GetValue, f.SetValue)),
+        .. t.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(IsCopied).Select(Of),
+    ]);
+
+    private static CopiedMember Of(PropertyInfo property) =>
+        new(property.GetValue, property.SetMethod is { IsPublic: true } ? property.SetValue : null);
+
+    private static bool IsCopied(PropertyInfo property) =>
+        property.GetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0 &&
+        !property.IsDefined(typeof(DerivedAttribute)) &&
+        (property.SetMethod is { IsPublic: true } || IsFilled(property.PropertyType));
+
+    private static bool IsFilled(Type type) =>
+        type.IsAssignableTo(typeof(ISceneEvent)) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+}

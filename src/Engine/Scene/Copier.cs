@@ -1,0 +1,122 @@
+using System.Collections;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+
+namespace Engine;
+
+/// Makes one copy of a tree. Whatever belongs to the tree has its counterpart in the copy; everything else is shared.
+internal sealed class Copier
+{
+    private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
+
+    public SceneObject Copy(SceneObject original)
+    {
+        Make(original);
+        // Only now does everything exist that members may refer to.
+        Fill(original);
+        return (SceneObject)_copies[original];
+    }
+
+    private void Make(SceneObject original)
+    {
+        _copies[original] = new SceneObject(original.Name, original.Active)
+        {
+            Tag = original.Tag, Layer = original.Layer, KeepsPicture = original.KeepsPicture,
+        };
+        foreach (var component in original.ComponentList)
+            _copies[component] = MakeNew(component.GetType());
+        foreach (var child in original.ChildList)
+            Make(child);
+    }
+
+    private void Fill(SceneObject original)
+    {
+        var copy = (SceneObject)_copies[original];
+        foreach (var component in original.ComponentList)
+        {
+            var made = (Component)_copies[component];
+            foreach (var member in CopiedMember.AllOf(component.GetType()))
+                Take(member, component, made);
+            copy.Add(made);
+        }
+
+        foreach (var child in original.ChildList)
+        {
+            Fill(child);
+            copy.Add((SceneObject)_copies[child]);
+        }
+    }
+
+    private void Take(CopiedMember member, Component from, Component to)
+    {
+        var value = member.Read(from);
+        if (value is ISceneEvent bindings)
+            (member.Read(to) as ISceneEvent)?.TakeBindings(bindings, h => (Delegate)Counterpart(h)!);
+        else if (member.Write is { } write)
+            write(to, Counterpart(value));
+        else if (value is IList { IsFixedSize: false } items && member.Read(to) is IList { IsReadOnly: false } list)
+            foreach (var item in items)
+                list.Add(Counterpart(item));
+    }
+
+    /// What stands for this value in the copy. A component has lists of its own; one that code has captured is shared
+    /// unless it holds parts of the tree.
+    private object? Counterpart(object? value, bool isCaptured = false)
+    {
+        if (value is null || value is string || value.GetType().IsPrimitive)
+            return value;
+        if (_copies.TryGetValue(value, out var known))
+            return known;
+        return value switch
+        {
+            Delegate handler => CopyHandler(handler),
+            Array { Rank: 1 } items => CopyItems(items, (Array)items.Clone(), isCaptured),
+            IList { IsFixedSize: false } items when items.GetType().IsGenericType =>
+                CopyItems(items, (IList)MakeNew(items.GetType()), isCaptured),
+            _ => value.GetType().IsDefined(typeof(CompilerGeneratedAttribute)) ? CopyClosure(value) : value,
+        };
+    }
+
+    private Delegate CopyHandler(Delegate handler)
+    {
+        var parts = handler.GetInvocationList();
+        for (var i = 0; i < parts.Length; i++)
+            if (parts[i].Target is { } target && Counterpart(target, isCaptured: true) is { } other && other != target)
+                parts[i] = Delegate.CreateDelegate(parts[i].GetType(), other, parts[i].Method);
+        return Delegate.Combine(parts)!;
+    }
+
+    private IList CopyItems(IList items, IList copy, bool isCaptured)
+    {
+        var holdsParts = false;
+        for (var i = 0; i < items.Count; i++)
+        {
+            var before = items[i];
+            var item = Counterpart(before, isCaptured);
+            holdsParts |= item != before;
+            if (copy.IsFixedSize)
+                copy[i] = item;
+            else
+                copy.Add(item);
+        }
+
+        copy = isCaptured && !holdsParts ? items : copy;
+        _copies[items] = copy;
+        return copy;
+    }
+
+    /// What a lambda has captured: it may hold parts of the tree.
+    private object CopyClosure(object closure)
+    {
+        var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());
+        _copies[closure] = copy;
+        foreach (var field in closure.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+            field.SetValue(copy, Counterpart(field.GetValue(closure), isCaptured: true));
+        return copy;
+    }
+
+    private static object MakeNew(Type type) =>
+        type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is { } make
+            ? make.Invoke(null)
+            : throw new InvalidOperationException($"{type.Name} can't be copied: it needs a constructor without parameters.");
+}

@@ -1,0 +1,5 @@
+namespace Engine;
+
+/// A member that only shows others in another way. A copy leaves it out: it follows from them.
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class DerivedAttribute : Attribute;

@@ -1,0 +1,87 @@
+using System.Diagnostics;
+using SkiaSharp;
+
+namespace Window.Tests;
+
+/// A running program and its window on a virtual screen.
+public sealed class ProgramWindow : IDisposable
+{
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
+
+    private readonly VirtualScreen _screen;
+    private readonly Process _process;
+    private readonly string _id;
+
+    public ProgramWindow(VirtualScreen screen, Process process, string title)
+    {
+        (_screen, _process) = (screen, process);
+        _process.ErrorDataReceived += (_, line) => Errors += line.Data;
+        _process.BeginErrorReadLine();
+        var id = "";
+        Wait(() => (id = _screen.Do("search", "--name", $"^{title}$").Split('\n')[0]) != "", "the window");
+        _id = id;
+    }
+
+    /// What the program has told about errors so far.
+    public string Errors { get; private set; } = "";
+
+    /// Upper left corner and size on the screen.
+    public SKRectI Area
+    {
+        get
+        {
+            var values = _screen.Do("getwindowgeometry", "--shell", _id).Split('\n')
+                .Select(l => l.Split('=')).ToDictionary(p => p[0], p => int.Parse(p[1]));
+            return SKRectI.Create(values["X"], values["Y"], values["WIDTH"], values["HEIGHT"]);
+        }
+    }
+
+    /// What the window shows, cut out of a picture of the screen.
+    public SKBitmap Picture()
+    {
+        using var screen = _screen.Picture();
+        SKBitmap window = new();
+        screen.ExtractSubset(window, Area);
+        return window.Copy();
+    }
+
+    /// A click at a place given from the window's upper left corner.
+    public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
+
+    public void Do(params string[] words) => _screen.Do(words);
+
+    public void Resize(int width, int height) => Do("windowsize", _id, $"{width}", $"{height}");
+
+    public void Hide() => Do("windowunmap", "--sync", _id);
+
+    public void Show() => Do("windowmap", "--sync", _id);
+
+    /// Waits until the picture is as the test expects it.
+    public void WaitFor(Func<SKBitmap, bool> look, string what) => Wait(() =>
+    {
+        using var picture = Picture();
+        return look(picture);
+    }, what);
+
+    /// Asks the program to end, as a system does that shuts down. The exit code.
+    public int End()
+    {
+        Process.Start("kill", ["-TERM", $"{_process.Id}"]).WaitForExit();
+        return _process.WaitForExit(LongestWait) ? _process.ExitCode : throw new TimeoutException("The program does not end.");
+    }
+
+    public void Dispose()
+    {
+        if (!_process.HasExited)
+            _process.Kill();
+        _process.WaitForExit();
+        _process.Dispose();
+    }
+
+    private void Wait(Func<bool> condition, string what)
+    {
+        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+            if (watch.Elapsed > LongestWait)
+                throw new TimeoutException($"Waited in vain for {what}. {Errors}");
+    }
+}

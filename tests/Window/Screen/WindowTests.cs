@@ -1,0 +1,37 @@
+using SkiaSharp;
+
+namespace Window.Tests;
+
+/// The gallery in a real window: what a person does there, and what the window shows then.
+public sealed class WindowTests : IDisposable
+{
+    private readonly VirtualScreen _screen = new();
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void AClickOpensAPageTheBackKeyReturnsAndTheWindowMayHaveAnySize()
+    {
+        using var window = _screen.Open("Gallery");
+        Assert.Equal((412, 892), (window.Area.Width, window.Area.Height));
+        window.WaitFor(IsList, "the list");
+
+        window.Click(200, 100);
+        window.WaitFor(p => !IsList(p), "a page");
+        window.Do("key", "Escape");
+        window.WaitFor(IsList, "the list again");
+
+        window.Resize(700, 500);
+        window.WaitFor(p => p.Width == 700 && IsWhite(p, 650, 100), "a wider list");
+        window.Hide();
+        window.Show();
+        window.WaitFor(p => IsWhite(p, 650, 100), "the list after a pause");
+        Assert.Equal((0, ""), (window.End(), window.Errors));
+    }
+
+    /// The first row is a white card on a page that is not quite white.
+    private static bool IsList(SKBitmap picture) =>
+        IsWhite(picture, 300, 100) && !IsWhite(picture, 5, 100) && !IsWhite(picture, 200, 20);
+
+    private static bool IsWhite(SKBitmap picture, int x, int y) => picture.GetPixel(x, y) == SKColors.White;
+}
