@@ -16,6 +16,18 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where 
     /// Authors a binding, in an initialiser: `Clicked = { card.Choose }`.
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
+    /// Authors a binding as documents write it: a public method or property by its name, which gets the event's argument
+    /// or none. The target is an object, or a component whose type documents may name.
+    public void Bind(object target, string operation) =>
+        Add(Pass(Known(NamedOperation.Find(Open(target), operation, Argument), operation)));
+
+    /// The same with an argument that never changes.
+    public void Bind(object target, string operation, object argument)
+    {
+        var call = Known(NamedOperation.FindFor(Open(target), operation, argument), operation);
+        Add(Pass(_ => call()));
+    }
+
     public void AddListener(THandler listener) => _listeners = [.. _listeners, listener];
 
     /// Takes away the last listener that equals this one.
@@ -42,6 +54,18 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where 
         Raise(_listeners, args, call, ref first);
         first?.Throw();
     }
+
+    private protected abstract Type? Argument { get; }
+
+    private protected abstract THandler Pass(Action<object?> operation);
+
+    private static object Open(object target) =>
+        target is SceneObject || ComponentNames.Has(target.GetType())
+            ? target
+            : throw new ArgumentException($"{target.GetType().Name} can't be bound by name.");
+
+    private static T Known<T>(T? found, string operation) where T : class =>
+        found ?? throw new ArgumentException($"There is no operation \"{operation}\" that can be bound so.");
 
     private static void Raise<TArgs>(
         THandler[] handlers, TArgs args, Action<THandler, TArgs> call, ref ExceptionDispatchInfo? first)

@@ -6,6 +6,7 @@ public sealed partial class Stage : IDisposable
 {
     private readonly MainThreadContext _context = new();
     private readonly Lazy<Preferences> _preferences;
+    private readonly Lazy<Resources> _resources;
 
     public Stage(Surface surface, IHost host, TimeProvider? time = null)
     {
@@ -14,6 +15,7 @@ public sealed partial class Stage : IDisposable
         Host = host;
         Clock = new Clock(time ?? TimeProvider.System);
         Painter = new Painter(this);
+        _resources = new(() => new Resources(host.Folders.Content));
         _preferences = new(() => new Preferences(host.Folders.Data));
         Current = this;
         MainThread.Install(_context);
@@ -39,6 +41,8 @@ public sealed partial class Stage : IDisposable
     public Painter Painter { get; }
     public Dice Dice { get; } = new();
     public Preferences Preferences => _preferences.Value;
+    public Resources Resources => _resources.Value;
+    public Assets Assets { get; } = new();
 
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];

@@ -1,85 +1,87 @@
-using System.IO.Pipes;
-using System.Security.Cryptography;
-using System.Text;
-
 namespace Engine;
 
-/// The one copy of the program that runs on a data folder. A second start hands it the link that it was given, and ends.
+/// The one copy of the program that runs on a data folder. A second start leaves it the link that it was given, and ends.
 public sealed class RunningCopy : IDisposable
 {
-    private const int LongestLink = 8192;
+    private const int LongestWait = 2000;
 
     private readonly FileStream _claim;
-    private readonly string _pipe;
-    private readonly CancellationTokenSource _end = new();
+    private readonly string _inbox;
+    private readonly Action<string> _linkArrived;
+    private readonly PeriodicTimer _timer = new(TimeSpan.FromMilliseconds(200));
 
-    private RunningCopy(FileStream claim, string pipe, Action<string> linkArrived)
+    private RunningCopy(FileStream claim, string inbox, Action<string> linkArrived)
     {
-        (_claim, _pipe) = (claim, pipe);
-        Task.Run(() => Listen(linkArrived));
+        (_claim, _inbox, _linkArrived) = (claim, inbox, linkArrived);
+        Task.Run(Listen);
     }
 
     /// None if another copy runs on this folder; it has the link now, and shows itself.
     /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none.</param>
     public static RunningCopy? Claim(string folder, string link, Action<string> linkArrived)
     {
-        folder = Path.GetFullPath(folder);
-        var pipe = "stage-" + Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(folder)))[..16];
-        Directory.CreateDirectory(folder);
-        try
+        var inbox = Path.Combine(folder, "links");
+        Directory.CreateDirectory(inbox);
+        for (var tries = 0; tries < 2; tries++)
         {
-            // The system lets go of it however the process ends.
-            FileStream claim = new(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-            return new(claim, pipe, linkArrived);
+            try
+            {
+                // The system lets go of it however the process ends.
+                FileStream claim = new(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+                return new(claim, inbox, linkArrived);
+            }
+            catch (IOException)
+            {
+                if (HandOver(inbox, link))
+                    return null;
+            }
         }
-        catch (IOException)
-        {
-            HandOver(pipe, link);
-            return null;
-        }
+
+        Log.Warning("[Host] Another copy runs, but does not answer.");
+        return null;
     }
 
     public void Dispose()
     {
-        _end.Cancel();
+        _timer.Dispose();
         _claim.Dispose();
     }
 
-    private static void HandOver(string pipe, string link)
+    /// True once the running copy has taken the link. If it is just ending, nobody will.
+    private static bool HandOver(string inbox, string link)
     {
-        try
+        var name = $"{DateTime.UtcNow.Ticks:x16}-{Guid.NewGuid():n}";
+        DeviceFile.Write(inbox, name, link);
+        var file = Path.Combine(inbox, name);
+        for (var waited = 0; File.Exists(file); waited += 20)
         {
-            using NamedPipeClientStream stream = new(".", pipe, PipeDirection.Out, PipeOptions.CurrentUserOnly);
-            stream.Connect(2000);
-            stream.Write(Encoding.UTF8.GetBytes(link));
+            if (waited >= LongestWait)
+            {
+                File.Delete(file);
+                return false;
+            }
+
+            Thread.Sleep(20);
         }
-        catch (Exception error) when (error is IOException or TimeoutException or UnauthorizedAccessException)
-        {
-            Log.Warning($"[Host] The running copy can't be reached: {error.Message}");
-        }
+
+        return true;
     }
 
-    private async Task Listen(Action<string> linkArrived)
+    private async Task Listen()
     {
-        var buffer = new byte[LongestLink];
-        while (!_end.IsCancellationRequested)
+        while (await _timer.WaitForNextTickAsync())
             try
             {
-                await using NamedPipeServerStream stream = new(
-                    _pipe, PipeDirection.In, 1, PipeTransmissionMode.Byte,
-                    PipeOptions.Asynchronous | PipeOptions.CurrentUserOnly);
-                await stream.WaitForConnectionAsync(_end.Token);
-                var length = await stream.ReadAtLeastAsync(buffer, buffer.Length, throwOnEndOfStream: false, _end.Token);
-                linkArrived(Encoding.UTF8.GetString(buffer, 0, length));
+                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order(StringComparer.Ordinal))
+                {
+                    var link = File.ReadAllText(file);
+                    File.Delete(file);
+                    _linkArrived(link);
+                }
             }
-            catch (OperationCanceledException)
+            catch (Exception error)
             {
-                return;
-            }
-            catch (IOException error)
-            {
-                Log.Warning($"[Host] A link got lost: {error.Message}");
-                await Task.Delay(200);
+                LogOutput.WriteException(error, "A link from a second start");
             }
     }
 }

@@ -60,6 +60,13 @@ public sealed partial class SceneObject
         return at;
     }
 
+    /// Calls the operation of this name, which takes a text, on all components that have it.
+    public void Call(string operation, string text)
+    {
+        foreach (var component in _components.ToArray())
+            NamedOperation.Find(component, operation, typeof(string))?.Invoke(text);
+    }
+
     /// The first active object with this name, this one or one below it.
     internal SceneObject? FindActive(string name)
     {

@@ -1,0 +1,18 @@
+namespace Engine;
+
+/// The components that documents from outside may name. No other can be made or called by name.
+public static class ComponentNames
+{
+    private static readonly Dictionary<string, Type> Types = [];
+
+    public static void Add<T>(params ReadOnlySpan<string> names) where T : Component, new()
+    {
+        Types[typeof(T).Name] = typeof(T);
+        foreach (var name in names)
+            Types[name] = typeof(T);
+    }
+
+    public static Type? Find(string name) => Types.GetValueOrDefault(name);
+
+    internal static bool Has(Type type) => Types.ContainsValue(type);
+}

@@ -1,0 +1,48 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Engine;
+
+/// Public methods and properties of a component or object, called by their name with one argument or none.
+internal static class NamedOperation
+{
+    /// The form that takes an argument of this type, or else the one that takes none.
+    public static Action<object?>? Find(object target, string name, Type? argument)
+    {
+        var forms = FormsOf(target, name);
+        if (argument is not null && forms.Find(m => Taken(m)?.IsAssignableFrom(argument) == true) is { } taking)
+            return value => Call(target, taking, value);
+        return forms.Find(m => Taken(m) is null) is { } plain ? _ => Call(target, plain) : null;
+    }
+
+    /// The form that takes this argument. Documents give every argument as text.
+    public static Action? FindFor(object target, string name, object argument)
+    {
+        var forms = FormsOf(target, name);
+        if (forms.Find(m => Taken(m)?.IsInstanceOfType(argument) == true) is { } exact)
+            return () => Call(target, exact, argument);
+        if (argument is not string text || forms.Find(m => Taken(m) is { IsPrimitive: true }) is not { } form)
+            return null;
+        var value = Convert.ChangeType(text, Taken(form)!, CultureInfo.InvariantCulture);
+        return () => Call(target, form, value);
+    }
+
+    private static List<MethodInfo> FormsOf(object target, string name)
+    {
+        var type = target.GetType();
+        var forms = type.GetMethods(BindingFlags.Instance | BindingFlags.Public)
+            .Where(m => m.Name == name && !m.IsGenericMethod && m.GetParameters().Length < 2).ToList();
+        if (type.GetProperty(name, BindingFlags.Instance | BindingFlags.Public)?.SetMethod is { IsPublic: true } setter)
+            forms.Add(setter);
+        return forms;
+    }
+
+    private static Type? Taken(MethodInfo form) => form.GetParameters().FirstOrDefault()?.ParameterType;
+
+    /// Does nothing on what was destroyed.
+    private static void Call(object target, MethodInfo form, params object?[] arguments)
+    {
+        if (target is not (Component { Exists: false } or SceneObject { Exists: false }))
+            form.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Engine;
+
+/// Assets that somebody has asked for. They stay loaded until the handle is released.
+public sealed class AssetHandle<T> where T : class
+{
+    private readonly Assets.Entry[] _entries;
+    private readonly Task<object>[] _loading;
+    private bool _isReleased;
+
+    internal AssetHandle(Assets.Entry[] entries)
+    {
+        _entries = entries;
+        _loading = [.. entries.Select(e => e.Take())];
+        // Told in a coming frame, never inside the call that asked.
+        Task.WhenAll(_loading).ContinueWith(all => MainThread.Post(() =>
+        {
+            if (all.Exception?.InnerException is { } error)
+                Ready.Reject(error);
+            else
+                Ready.Resolve([.. all.Result.Cast<T>()]);
+        }), TaskScheduler.Default);
+    }
+
+    public Promise<IReadOnlyList<T>> Ready { get; } = new();
+
+    /// From 0 to 1.
+    public float Progress => _loading.Length == 0 ? 1 : (float)_loading.Count(l => l.IsCompleted) / _loading.Length;
+
+    public void Release()
+    {
+        if (_isReleased)
+            return;
+        _isReleased = true;
+        foreach (var entry in _entries)
+            entry.LetGo();
+    }
+}

@@ -1,0 +1,47 @@
+namespace Engine;
+
+/// Assets that are loaded when somebody asks for their key or one of their labels, and forgotten when nobody needs
+/// them any more.
+public sealed class Assets
+{
+    private readonly Dictionary<string, Entry> _entries = [];
+
+    /// An asset under its key, and whoever needs it now.
+    internal sealed class Entry(string key, Type type, Func<object> load, IReadOnlyList<string> labels)
+    {
+        private Task<object>? _loading;
+        private int _users;
+
+        public string Key => key;
+        public Type Type => type;
+
+        public bool IsUnder(string keyOrLabel) => key == keyOrLabel || labels.Contains(keyOrLabel);
+
+        public Task<object> Take()
+        {
+            _users++;
+            return _loading is { IsFaulted: false } ? _loading : _loading = Task.Run(load);
+        }
+
+        public void LetGo()
+        {
+            if (--_users == 0)
+                _loading = null;
+        }
+    }
+
+    /// <param name="load">Runs on a pool thread.</param>
+    public void Add<T>(string key, Func<T> load, params IReadOnlyList<string> labels) where T : class =>
+        _entries.Add(key, new(key, typeof(T), load, labels));
+
+    /// The keys of all assets that have one of these as their key or label.
+    public IReadOnlyList<string> Locate(params IReadOnlyList<string> keysOrLabels) =>
+        [.. Under(keysOrLabels).Select(e => e.Key)];
+
+    /// Loads all assets of this type that have one of these as their key or label.
+    public AssetHandle<T> Load<T>(params IReadOnlyList<string> keysOrLabels) where T : class =>
+        new([.. Under(keysOrLabels).Where(e => e.Type.IsAssignableTo(typeof(T)))]);
+
+    private IEnumerable<Entry> Under(IReadOnlyList<string> keysOrLabels) =>
+        _entries.Values.Where(e => keysOrLabels.Any(e.IsUnder));
+}

@@ -1,0 +1,22 @@
+namespace Engine;
+
+/// What the program brings along, by name: objects that features register, and the files of the content folder.
+/// A missing one is none; whether one is of the kind that was expected, the caller sees.
+public sealed class Resources(string contentFolder)
+{
+    private readonly Dictionary<string, object> _objects = [];
+
+    public void Add(string name, object asset) => _objects.Add(name, asset);
+
+    public object? Find(string name) => _objects.GetValueOrDefault(name);
+
+    public string? FindText(string path) => PathOf(path) is { } file ? File.ReadAllText(file) : null;
+
+    public byte[]? FindBytes(string path) => PathOf(path) is { } file ? File.ReadAllBytes(file) : null;
+
+    private string? PathOf(string path)
+    {
+        var file = SafePath.Below(contentFolder, path);
+        return File.Exists(file) ? file : null;
+    }
+}
