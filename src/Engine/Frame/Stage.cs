@@ -7,6 +7,7 @@ public sealed partial class Stage : IDisposable
     private readonly MainThreadContext _context = new();
     private readonly Lazy<Preferences> _preferences;
     private readonly Lazy<Resources> _resources;
+    private readonly Lazy<MicrophoneConsent> _microphone;
 
     public Stage(Surface surface, IHost host, TimeProvider? time = null)
     {
@@ -17,6 +18,7 @@ public sealed partial class Stage : IDisposable
         Painter = new Painter(this);
         _resources = new(() => new Resources(host.Folders.Content));
         _preferences = new(() => new Preferences(host.Folders.Data));
+        _microphone = new(() => new MicrophoneConsent(Preferences));
         Current = this;
         MainThread.Install(_context);
         DetachedErrors.Log();
@@ -43,6 +45,8 @@ public sealed partial class Stage : IDisposable
     public Preferences Preferences => _preferences.Value;
     public Resources Resources => _resources.Value;
     public Assets Assets { get; } = new();
+    public MicrophoneConsent MicrophoneConsent => _microphone.Value;
+    public DeveloperCommands DeveloperCommands { get; } = new();
 
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];

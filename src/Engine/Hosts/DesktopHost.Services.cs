@@ -26,6 +26,9 @@ public sealed unsafe partial class DesktopHost
         return false;
     }
 
+    public string? SavePicture(string album, string name, byte[] png) =>
+        PictureFolder.Save(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), album, name, png);
+
     public void KeepAwake(bool on)
     {
         if (on)

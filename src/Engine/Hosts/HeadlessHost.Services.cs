@@ -29,6 +29,9 @@ public sealed partial class HeadlessHost
         return true;
     }
 
+    public string? SavePicture(string album, string name, byte[] png) =>
+        PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
+
     public void KeepAwake(bool on) => IsKeptAwake = on;
 
     public void WantShape(SurfaceShape shape) => Stage.Events.Post(stage =>

@@ -14,6 +14,9 @@ public interface IHost
     /// Opens a web page or a new mail outside the application. Only http, https and mailto leave it.
     bool OpenAddress(string address);
 
+    /// Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.
+    string? SavePicture(string album, string name, byte[] png);
+
     /// Holds off the screen saver.
     void KeepAwake(bool on);
 

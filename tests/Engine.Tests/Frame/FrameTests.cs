@@ -178,6 +178,28 @@ public sealed class FrameTests : StageTest
         Assert.DoesNotContain("paused True", _heard);
     }
 
+    [Fact]
+    public void AFrameInWhichNothingHappensAllocatesNothing()
+    {
+        Idle idle = new();
+        Show(new SceneObject("idle") { At(10, 10, 100, 100), new RoundedImage(), new TextLabel { Text = "Still" }, idle });
+        Host.Stage.Preferences.Set("opened", 1);
+        idle.StartRoutine(WaitLong());
+        Host.Stage.Delays.Call(1000, () => { });
+        Host.Step(100);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++)
+            Host.Stage.Frame();
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        static IEnumerator<Wait> WaitLong()
+        {
+            yield return Wait.Seconds(1000);
+        }
+    }
+
+    private sealed class Idle : Behaviour;
+
     private sealed class Worker(List<string> heard) : Behaviour
     {
         protected internal override void FixedStep() => heard.Add("fixed");

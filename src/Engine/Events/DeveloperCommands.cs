@@ -1,0 +1,11 @@
+namespace Engine;
+
+/// What developers may do by hand; a menu lists it in developer mode.
+public sealed class DeveloperCommands
+{
+    private readonly List<(string Text, Action Run)> _all = [];
+
+    public IReadOnlyList<(string Text, Action Run)> All => _all;
+
+    public void Add(string text, Action run) => _all.Add((text, run));
+}

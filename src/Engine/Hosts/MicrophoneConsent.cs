@@ -1,0 +1,28 @@
+namespace Engine;
+
+/// Whether the person lets the application listen. A desktop has no question of its own, so the application asks, and
+/// the answer is kept. Devices open only with consent, and close as soon as it is withdrawn.
+public sealed class MicrophoneConsent(Preferences preferences)
+{
+    private const string Key = "microphone-consent";
+
+    public event Action<bool>? Changed;
+
+    /// Shows the question, and resolves with the answer.
+    public Func<Promise<bool>>? Question { get; set; }
+
+    public bool IsGiven
+    {
+        get => preferences.GetInt(Key) > 0;
+        set
+        {
+            var before = IsGiven;
+            preferences.Set(Key, value ? 1 : 0);
+            if (value != before)
+                Changed?.Invoke(value);
+        }
+    }
+
+    /// Asks again whatever was answered before. Without a question there is no consent.
+    public Promise<bool> Ask() => Question?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
+}

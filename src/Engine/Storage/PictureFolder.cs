@@ -1,0 +1,21 @@
+namespace Engine;
+
+/// Pictures that the user keeps.
+internal static class PictureFolder
+{
+    public static string? Save(string pictures, string album, string name, byte[] png)
+    {
+        try
+        {
+            var file = SafePath.Below(pictures, Path.Combine(album, name));
+            Directory.CreateDirectory(Path.Combine(pictures, album));
+            File.WriteAllBytes(file, png);
+            return file;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Log.Warning($"[Host] The picture can't be saved: {error.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,59 @@
+namespace Engine.Tests;
+
+public sealed class HostTests : StageTest
+{
+    [Theory]
+    [InlineData(412, 892, SurfaceShape.Portrait, 412, 892)]
+    [InlineData(892, 412, SurfaceShape.Portrait, 190, 412)]
+    [InlineData(412, 892, SurfaceShape.Landscape, 412, 190)]
+    [InlineData(500, 500, SurfaceShape.Any, 500, 501)]
+    public void ASurfaceOfTheWantedShapeStandsInAnyWindow(int width, int height, SurfaceShape shape, int w, int h) =>
+        Assert.Equal((w, h), shape.Fit(width, height));
+
+    [Fact]
+    public void APageTurnsTheSurfaceFromTheNextFrameOn()
+    {
+        Show();
+        Host.WantShape(SurfaceShape.Landscape);
+        Host.Step();
+        Assert.Equal((892, 412, new Vector2(892, 412)), (Host.Stage.Surface.Width, Host.Stage.Surface.Height, Page.Rect.Size));
+        Assert.False(Host.Device.IsTablet);
+    }
+
+    [Theory]
+    [InlineData("https://example.org/a?b=c", true)]
+    [InlineData("mailto:someone@example.org", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("javascript:alert(1)", false)]
+    [InlineData("/bin/sh", false)]
+    [InlineData("", false)]
+    public void OnlyWebAndMailAddressesLeave(string address, bool leaves)
+    {
+        Assert.Equal(leaves, Host.OpenAddress(address));
+        Assert.Equal(leaves ? [address] : [], Host.OpenedAddresses);
+    }
+
+    [Fact]
+    public void ConsentIsAskedForKeptAndWithdrawn()
+    {
+        var consent = Host.Stage.MicrophoneConsent;
+        List<bool> heard = [];
+        consent.Changed += heard.Add;
+        Assert.False(consent.Ask().Value);
+        Promise<bool> answer = new();
+        consent.Question = () => answer;
+        var asked = consent.Ask();
+        Assert.True(asked.IsPending);
+        answer.Resolve(true);
+        Assert.True(asked.Value && new MicrophoneConsent(Host.Stage.Preferences).IsGiven);
+        consent.IsGiven = false;
+        Assert.Equal([true, false], heard);
+    }
+
+    [Fact]
+    public void PicturesGoIntoTheirAlbumAndNowhereElse()
+    {
+        Assert.Equal([1, 2], File.ReadAllBytes(Host.SavePicture("Diplomas", "one.png", [1, 2])!));
+        Assert.Null(Host.SavePicture("Diplomas", "../../one.png", [1]));
+    }
+}
