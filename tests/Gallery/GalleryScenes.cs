@@ -13,6 +13,7 @@ public static class GalleryScenes
         new("layout", LayoutScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
+        new("machine", MachineScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>

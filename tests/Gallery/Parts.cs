@@ -25,6 +25,28 @@ public static class Parts
         At(x, y, size, size), new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
     };
 
+    public static SceneObject Button(string text, float y, Action clicked)
+    {
+        var look = new RoundedImage
+        {
+            Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2"),
+        };
+        return new(text)
+        {
+            At(20, y, 372, 52), look,
+            new Button
+            {
+                Clicked = { clicked },
+                StateChanged =
+                {
+                    state => look.Rect.TweenScale(state == ControlState.Pressed ? 0.97f : 1, 0.1f),
+                    state => look.Border = state == ControlState.Focused ? 2 : 0,
+                },
+            },
+            Text(text, "Button 1", 0, 15, "text-on-action", 372, HorizontalAlignment.Center),
+        };
+    }
+
     /// The ornament: rings around a sound hole, in the lower right or wherever its middle is put.
     public static IEnumerable<SceneObject> Rosette(float x, float y, float size) =>
         from ring in new[] { (1f, 0.012f), (0.86f, 0.035f), (0.68f, 0.05f), (0.52f, 0.02f) }

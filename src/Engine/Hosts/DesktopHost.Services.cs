@@ -46,7 +46,7 @@ public sealed unsafe partial class DesktopHost
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
         if (shape == SurfaceShape.Portrait && width > height || shape == SurfaceShape.Landscape && height > width)
-            SDL_SetWindowSize(_window, height, width);
+            Turn(width, height);
         Stage.Events.Post(_ => Resize());
     }
 
@@ -80,5 +80,26 @@ public sealed unsafe partial class DesktopHost
         SDL_RaiseWindow(_window);
         if (link.Length > 0)
             Stage.Events.Post(stage => stage.TellLink(link));
+    }
+
+    /// About its middle, as far as the screen has room.
+    private void Turn(int width, int height)
+    {
+        int x, y;
+        SDL_Rect area;
+        SDL_GetWindowPosition(_window, &x, &y);
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &area))
+        {
+            SDL_SetWindowSize(_window, height, width);
+            return;
+        }
+
+        var scale = Math.Min(1, Math.Min((float)area.w / height, (float)area.h / width));
+        var (turnedWidth, turnedHeight) = ((int)(height * scale), (int)(width * scale));
+        SDL_SetWindowSize(_window, turnedWidth, turnedHeight);
+        SDL_SetWindowPosition(
+            _window,
+            Math.Clamp(x + (width - turnedWidth) / 2, area.x, area.x + area.w - turnedWidth),
+            Math.Clamp(y + (height - turnedHeight) / 2, area.y, area.y + area.h - turnedHeight));
     }
 }

@@ -34,28 +34,6 @@ public static class ControlsScene
         }.With(new[] { "Auto", "Chromatic", "By ear" }.Select((name, i) => Choice(name, i, group, told)));
     }
 
-    private static SceneObject Button(string text, float y, Action clicked)
-    {
-        var look = new RoundedImage
-        {
-            Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2"),
-        };
-        return new(text)
-        {
-            At(20, y, 372, 52), look,
-            new Button
-            {
-                Clicked = { clicked },
-                StateChanged =
-                {
-                    state => look.Rect.TweenScale(state == ControlState.Pressed ? 0.97f : 1, 0.1f),
-                    state => look.Border = state == ControlState.Focused ? 2 : 0,
-                },
-            },
-            Text(text, "Button 1", 0, 15, "text-on-action", 372, HorizontalAlignment.Center),
-        };
-    }
-
     private static SceneObject Field(string hint, float y, FieldContent content, TextLabel told)
     {
         var label = new TextLabel { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary"), VerticalAlign = VerticalAlignment.Middle };

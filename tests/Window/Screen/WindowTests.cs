@@ -29,9 +29,26 @@ public sealed class WindowTests : IDisposable
         Assert.Equal((0, ""), (window.End(), window.Errors));
     }
 
+    [Fact]
+    public void APageTurnsTheWindowAndStaysInShapeWhenTheUserDragsAgainstIt()
+    {
+        using var window = _screen.Open("Gallery", "machine");
+        window.WaitFor(p => IsButton(p, 40, 110), "the page");
+        window.Click(200, 110);
+        window.WaitFor(p => (p.Width, p.Height) == (892, 412) && IsButton(p, 40, 110), "a window wider than high");
+
+        window.Resize(450, 690);
+        // A surface of 450 by 207 in the middle, black above and below.
+        window.WaitFor(p => p.Height == 690 && p.GetPixel(225, 100) == SKColors.Black && IsButton(p, 40, 286), "bars");
+        window.Click(200, 415);
+        window.WaitFor(p => p.Height == 690 && IsButton(p, 40, 45), "the whole window again");
+    }
+
     /// The first row is a white card on a page that is not quite white.
     private static bool IsList(SKBitmap picture) =>
         IsWhite(picture, 300, 100) && !IsWhite(picture, 5, 100) && !IsWhite(picture, 200, 20);
+
+    private static bool IsButton(SKBitmap picture, int x, int y) => picture.GetPixel(x, y) is { Red: > 150, Blue: < 100 };
 
     private static bool IsWhite(SKBitmap picture, int x, int y) => picture.GetPixel(x, y) == SKColors.White;
 }

@@ -1,0 +1,36 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// What the application asks of the machine, and what the machine tells: turn the window, hide it, leave it.
+public static class MachineScene
+{
+    public static SceneObject Build()
+    {
+        var host = Stage.Running.Host;
+        var told = new TextLabel { Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary") };
+        return new SceneObject("Machine")
+        {
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, new Notices { Shown = told },
+            Button("Portrait", 20, () => host.WantShape(SurfaceShape.Portrait)),
+            Button("Landscape", 84, () => host.WantShape(SurfaceShape.Landscape)),
+            Button("Any shape", 148, () => host.WantShape(SurfaceShape.Any)),
+            Button("Open a web page", 212, () => host.OpenAddress("https://example.org")),
+            Button("End", 276, () => Stage.Running.Quit()),
+            new SceneObject("Told") { At(20, 350, 372, 400), told },
+        };
+    }
+
+    private sealed class Notices : Behaviour
+    {
+        public required TextLabel Shown { get; set; }
+
+        protected override void StartStep() => Shown.Text = Stage.Running.Host.Device.System + "\n";
+
+        protected override void PauseStep(bool paused) => Tell(paused ? "Hidden" : "Back");
+
+        protected override void FocusStep(bool focused) => Tell(focused ? "In front" : "Behind others");
+
+        private void Tell(string notice) => Shown.Text += notice + "\n";
+    }
+}
