@@ -30,6 +30,22 @@ public sealed class LogTests
         Assert.Equal(1, calls);
     }
 
+    [Fact]
+    public void AListenerThatFailsHarmsNeitherTheWriterNorTheOthers()
+    {
+        LogOutput.Written += Fail;
+        try
+        {
+            Assert.Single(Capture(() => LogOutput.WriteException(new FormatException())));
+        }
+        finally
+        {
+            LogOutput.Written -= Fail;
+        }
+
+        static void Fail(LogLine line) => throw new InvalidOperationException("listener");
+    }
+
     private static List<LogLine> Capture(Action action)
     {
         List<LogLine> lines = [];

@@ -29,12 +29,26 @@ public static class LogOutput
 
     private static void Emit(LogLine line)
     {
-        Written?.Invoke(line);
+        Tell(Written, line);
         if (Listeners is null)
             return;
         if (MainThread.IsCurrent)
-            Listeners.Invoke(line);
+            Tell(Listeners, line);
         else
-            MainThread.Post(() => Listeners?.Invoke(line));
+            MainThread.Post(() => Tell(Listeners, line));
+    }
+
+    /// A listener that fails must not fail whoever writes to the log, least of all while an exception is written.
+    private static void Tell(Action<LogLine>? listeners, LogLine line)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+            try
+            {
+                listener(line);
+            }
+            catch (Exception error)
+            {
+                Console.Error.WriteLine($"A listener of the log failed: {error}");
+            }
     }
 }

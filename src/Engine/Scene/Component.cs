@@ -54,6 +54,9 @@ public abstract class Component
 
     internal void Attach(SceneObject target) => _object = target;
 
+    /// An object can have no second component of this type.
+    protected internal virtual bool IsSingle => false;
+
     /// Runs when the component gets its object, before anything is active.
     protected internal virtual void AttachedStep() { }
 

@@ -75,6 +75,8 @@ public sealed partial class SceneObject : IEnumerable
             return;
         }
 
+        if (component.IsSingle)
+            ThrowIfThere(component.GetType());
         component.Attach(this);
         _components.Add(component);
         if (component is RectNode rect)
@@ -93,7 +95,7 @@ public sealed partial class SceneObject : IEnumerable
 
     public void Add(SceneObject child) => child.SetParent(this);
 
-    /// Adds a component of this kind unless there is one.
+    /// Adds a component of this kind unless there is one; for those that others can't do without.
     public T Require<T>() where T : Component, new()
     {
         if (Get<T>() is { } found)
@@ -101,6 +103,12 @@ public sealed partial class SceneObject : IEnumerable
         var made = new T();
         Add(made);
         return made;
+    }
+
+    private void ThrowIfThere(Type type)
+    {
+        if (_components.Exists(c => c.GetType() == type))
+            throw new InvalidOperationException($"{Path} has a {type.Name} already.");
     }
 
     internal void Remove(Component component)
