@@ -3,21 +3,12 @@ namespace Engine.Tests;
 /// A headless host with a white page; an exception line that no test expected fails it.
 public abstract class StageTest : IDisposable
 {
-    private readonly List<LogLine> _exceptions = [];
-
-    protected StageTest() => LogOutput.Written += Hear;
-
     protected HeadlessHost Host { get; } = new();
 
     protected SceneObject Page { get; } = new("Page") { new Canvas() };
 
     /// The exceptions that were logged so far; reading them is expecting them.
-    protected IReadOnlyList<LogLine> TakeExceptions()
-    {
-        LogLine[] taken = [.. _exceptions];
-        _exceptions.Clear();
-        return taken;
-    }
+    protected IReadOnlyList<LogLine> TakeExceptions() => Host.TakeExceptions();
 
     /// What a test leaves behind elsewhere, while the stage still runs.
     protected virtual void End() { }
@@ -26,8 +17,7 @@ public abstract class StageTest : IDisposable
     {
         End();
         Host.Dispose();
-        LogOutput.Written -= Hear;
-        Assert.Empty(_exceptions);
+        Assert.Empty(Host.TakeExceptions());
     }
 
     /// Shows the page with these objects.
@@ -45,10 +35,4 @@ public abstract class StageTest : IDisposable
 
     /// A place given from the upper left corner, in surface pixels.
     protected static Vector2 Down(float x, float y) => new(x, 892 - y);
-
-    private void Hear(LogLine line)
-    {
-        if (line.Level == LogLevel.Exception)
-            _exceptions.Add(line);
-    }
 }

@@ -71,6 +71,9 @@ public sealed partial class Stage : IDisposable
         Sweep();
         Steps.Start();
         Layout.Run();
+        // Those who heard of a new size may have made more.
+        if (Steps.Start())
+            Layout.Run();
         Painter.Draw();
         Routines.RunEndOfFrame(Clock);
         Sweep();

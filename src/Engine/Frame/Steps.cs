@@ -20,15 +20,19 @@ internal sealed class Steps
             _starting.Enqueue(entry);
     }
 
-    public void Start()
+    /// True if there was anything to start.
+    public bool Start()
     {
+        var any = false;
         while (_starting.TryDequeue(out var entry))
         {
             if (entry.Left || entry.Behaviour.Object.Doomed)
                 continue;
-            entry.Behaviour.Started = true;
+            any = entry.Behaviour.Started = true;
             Run(entry.Behaviour, static b => b.StartStep());
         }
+
+        return any;
     }
 
     public void Run(Action<Behaviour> step)

@@ -9,6 +9,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly List<LogLine> _log = [];
+    private int _taken;
     private Folders? _folders;
     private string? _ownFolder;
 
@@ -37,6 +38,17 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
+    /// The exceptions among them that nobody has taken yet; a test that takes them has expected them.
+    public IReadOnlyList<LogLine> TakeExceptions()
+    {
+        lock (_log)
+        {
+            LogLine[] taken = [.. _log[_taken..].Where(l => l.Level == LogLevel.Exception)];
+            _taken = _log.Count;
+            return taken;
+        }
+    }
+
     /// Frames of 1/60 s. While the application is paused time passes without them.
     public void Step(int frames = 1)
     {
@@ -54,7 +66,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         var end = TimeProvider.System.GetTimestamp() + (long)(realSeconds * TimeProvider.System.TimestampFrequency);
         while (true)
         {
-            Stage.Frame();
+            if (!Stage.IsPaused)
+                Stage.Frame();
             if (condition())
                 return;
             if (TimeProvider.System.GetTimestamp() > end)
