@@ -16,8 +16,8 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where 
     /// Authors a binding, in an initialiser: `Clicked = { card.Choose }`.
     public void Add(THandler binding) => _bindings = [.. _bindings, binding];
 
-    /// Authors a binding as documents write it: a public method or property by its name, which gets the event's argument
-    /// or none. The target is an object, or a component whose type documents may name.
+    /// Authors a binding as documents write it: a public method or property by its name, which gets the event's
+    /// argument or none. The target is an object, or a component whose type documents may name.
     public void Bind(object target, string operation) =>
         Add(Pass(Known(NamedOperation.Find(Open(target), operation, Argument), operation)));
 

@@ -36,7 +36,8 @@ public sealed unsafe partial class DesktopHost
             case SDL_EventType.SDL_EVENT_QUIT:
                 Quit();
                 break;
-            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED or SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+            case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_SCALE_CHANGED:
                 Stage.Events.Post(_ => Resize());
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:

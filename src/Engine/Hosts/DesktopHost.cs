@@ -54,7 +54,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public Stage Stage { get; }
 
-    /// Until the application or the user ends it. The process then has two seconds left to close its stores and devices.
+    /// Until the application or the user ends it. The process then has two seconds left to close stores and devices.
     public void Run()
     {
         DetachedErrors.Survive();
@@ -128,7 +128,10 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         SDL_GetWindowSizeInPixels(_window, &width, &height);
         density = Math.Max(0.5f, SDL_GetWindowDisplayScale(_window));
         pixels = _shape.Fit(Math.Max(1, width), Math.Max(1, height));
-        _shown = new() { x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height };
+        _shown = new()
+        {
+            x = (width - pixels.Width) / 2, y = (height - pixels.Height) / 2, w = pixels.Width, h = pixels.Height,
+        };
     }
 
     private void Resize()

@@ -19,7 +19,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         LogOutput.Written += Hear;
         Time = new SteppedTime(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);
-        Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Headless", Model = "Test", System = "Test (1)" };
+        Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
         Stage = new Stage(surface, this, Time);
         Stage.Dice.Seed(1);
     }

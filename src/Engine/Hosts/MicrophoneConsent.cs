@@ -24,5 +24,6 @@ public sealed class MicrophoneConsent(Preferences preferences)
     }
 
     /// Asks again whatever was answered before. Without a question there is no consent.
-    public Promise<bool> Ask() => Question?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
+    public Promise<bool> Ask() =>
+        Question?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
 }

@@ -1,6 +1,7 @@
 namespace Engine;
 
-/// The one copy of the program that runs on a data folder. A second start leaves it the link that it was given, and ends.
+/// The one copy of the program that runs on a data folder. A second start leaves it the link that it was given, and
+/// ends.
 public sealed class RunningCopy : IDisposable
 {
     private const int LongestWait = 2000;
@@ -27,8 +28,8 @@ public sealed class RunningCopy : IDisposable
             try
             {
                 // The system lets go of it however the process ends.
-                FileStream claim = new(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
-                return new(claim, inbox, linkArrived);
+                var claim = Path.Combine(folder, "running");
+                return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox, linkArrived);
             }
             catch (IOException)
             {
@@ -72,7 +73,8 @@ public sealed class RunningCopy : IDisposable
         while (await _timer.WaitForNextTickAsync())
             try
             {
-                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order(StringComparer.Ordinal))
+                // Drafts have an extension; names begin with the time.
+                foreach (var file in Directory.GetFiles(_inbox).Where(f => !Path.HasExtension(f)).Order())
                 {
                     var link = File.ReadAllText(file);
                     File.Delete(file);

@@ -23,5 +23,6 @@ internal sealed record CopiedMember(Func<object, object?> Read, Action<object, o
         (property.SetMethod is { IsPublic: true } || IsFilled(property.PropertyType));
 
     private static bool IsFilled(Type type) =>
-        type.IsAssignableTo(typeof(ISceneEvent)) || type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
+        type.IsAssignableTo(typeof(ISceneEvent)) ||
+        type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>);
 }

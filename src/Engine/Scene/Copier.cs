@@ -7,6 +7,8 @@ namespace Engine;
 /// Makes one copy of a tree. Whatever belongs to the tree has its counterpart in the copy; everything else is shared.
 internal sealed class Copier
 {
+    private const BindingFlags AnyOfInstance = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+
     private readonly Dictionary<object, object> _copies = new(ReferenceEqualityComparer.Instance);
 
     public SceneObject Copy(SceneObject original)
@@ -110,13 +112,13 @@ internal sealed class Copier
     {
         var copy = RuntimeHelpers.GetUninitializedObject(closure.GetType());
         _copies[closure] = copy;
-        foreach (var field in closure.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        foreach (var field in closure.GetType().GetFields(AnyOfInstance))
             field.SetValue(copy, Counterpart(field.GetValue(closure), isCaptured: true));
         return copy;
     }
 
     private static object MakeNew(Type type) =>
-        type.GetConstructor(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, []) is { } make
+        type.GetConstructor(AnyOfInstance, []) is { } make
             ? make.Invoke(null)
-            : throw new InvalidOperationException($"{type.Name} can't be copied: it needs a constructor without parameters.");
+            : throw new InvalidOperationException($"To be copied, {type.Name} needs a constructor without parameters.");
 }

@@ -11,21 +11,27 @@ public sealed record Folders(string Data, string Cache, string Content)
     /// The places that the system keeps for a program of this name.
     public static Folders OfUser(string name)
     {
-        var data = Path.Combine(
-            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), name);
-        var cache = OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } home
-            ? Path.Combine(home, name)
-            : OperatingSystem.IsWindows()
-                ? Path.Combine(data, "Cache")
-                : Path.Combine(
-                    Environment.GetFolderPath(Environment.SpecialFolder.UserProfile),
-                    OperatingSystem.IsMacOS() ? "Library/Caches" : ".cache", name);
-        return new Folders(data, cache, Packaged).Made();
+        const Environment.SpecialFolderOption make = Environment.SpecialFolderOption.Create;
+        var data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, make), name);
+        return new Folders(data, CacheOf(data, name), Packaged).Made();
     }
 
     /// All below one folder, for a device of its own.
     public static Folders Below(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).Made();
+
+    private static string CacheOf(string data, string name)
+    {
+        var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        if (OperatingSystem.IsWindows())
+            return Path.Combine(data, "Cache");
+        if (OperatingSystem.IsMacOS())
+            return Path.Combine(home, "Library", "Caches", name);
+        var caches = Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen
+            ? chosen
+            : Path.Combine(home, ".cache");
+        return Path.Combine(caches, name);
+    }
 
     private Folders Made()
     {

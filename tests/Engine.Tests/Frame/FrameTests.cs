@@ -22,7 +22,8 @@ public sealed class FrameTests : StageTest
         Host.Step();
         Assert.Equal(
         [
-            "host", "fixed", "update", "routine", "delayed", "posted", "fresh start", "late", "fresh late", "end of frame",
+            "host", "fixed", "update", "routine", "delayed", "posted", "fresh start", "late", "fresh late",
+            "end of frame",
         ], _heard);
         Host.Step();
         Assert.Contains("posted again", _heard);
@@ -182,7 +183,8 @@ public sealed class FrameTests : StageTest
     public void AFrameInWhichNothingHappensAllocatesNothing()
     {
         Idle idle = new();
-        Show(new SceneObject("idle") { At(10, 10, 100, 100), new RoundedImage(), new TextLabel { Text = "Still" }, idle });
+        TextLabel label = new() { Text = "Still" };
+        Show(new SceneObject("idle") { At(10, 10, 100, 100), new RoundedImage(), label, idle });
         Host.Stage.Preferences.Set("opened", 1);
         idle.StartRoutine(WaitLong());
         Host.Stage.Delays.Call(1000, () => { });

@@ -16,7 +16,7 @@ public sealed class HostTests : StageTest
         Show();
         Host.WantShape(SurfaceShape.Landscape);
         Host.Step();
-        Assert.Equal((892, 412, new Vector2(892, 412)), (Host.Stage.Surface.Width, Host.Stage.Surface.Height, Page.Rect.Size));
+        Assert.Equal((new Vector2(892, 412), new Vector2(892, 412)), (Host.Stage.Surface.Size, Page.Rect.Size));
         Assert.False(Host.Device.IsTablet);
     }
 

@@ -31,6 +31,17 @@ public sealed class LayoutTests : StageTest
     }
 
     [Fact]
+    public void WhoeverMovesToAnotherRowLeavesRoomBehind()
+    {
+        SceneObject first = new("first") { At(0, 0, 300, 50), new HorizontalGroup(), Box("a", 50), Box("b", 40) };
+        SceneObject second = new("second") { At(0, 60, 300, 50), new HorizontalGroup(), Box("c", 30) };
+        Show(first, second);
+        Host.Find("a").SetParent(second);
+        Host.Step();
+        Assert.Equal(((0, 40), (30, 80)), (Across("b"), Across("a")));
+    }
+
+    [Fact]
     public void WithTooLittleRoomEverybodyGivesUpTheSamePart()
     {
         Show(new SceneObject("row") { At(0, 0, 60, 50), new HorizontalGroup(), Box("a", 80, min: 20), Box("b", 40, min: 0) });

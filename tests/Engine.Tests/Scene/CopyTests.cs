@@ -28,7 +28,8 @@ public sealed class CopyTests : StageTest
         var copy = tree.Copy();
         var part = copy.Get<Part>()!;
         var child = copy.Children[0].Get<Part>()!;
-        Assert.Equal(("tree(Clone)", "front", "card", "changed", 0), (copy.Name, copy.Layer, copy.Tag, part.Title, part.Counted));
+        Assert.Equal(("tree(Clone)", "front", "card"), (copy.Name, copy.Layer, copy.Tag));
+        Assert.Equal(("changed", 0), (part.Title, part.Counted));
         Assert.Same(child, part.Friend);
         Assert.Equal([child, outside], part.Others);
         Assert.Equal([child], part.Parts);
@@ -43,7 +44,8 @@ public sealed class CopyTests : StageTest
         SceneObject elsewhere = new("elsewhere") { At(100, 100, 200, 200) };
         Show(original, elsewhere);
         elsewhere.Rect.Scale = new(2);
-        Assert.Equal(elsewhere.Rect.WorldCorners()[1] + new Vector2(20, -40), original.Copy(elsewhere).Rect.WorldCorners()[1]);
+        var placed = original.Copy(elsewhere);
+        Assert.Equal(elsewhere.Rect.WorldCorners()[1] + new Vector2(20, -40), placed.Rect.WorldCorners()[1]);
         var kept = original.Copy(elsewhere, keepPlace: true);
         Assert.Equal(original.Rect.WorldCorners(), kept.Rect.WorldCorners());
         Assert.True(kept.ActiveInTree);

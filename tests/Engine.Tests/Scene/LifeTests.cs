@@ -117,7 +117,10 @@ public sealed class LifeTests : StageTest
         var scene = Host.Stage.Scenes.Load("Ending");
         scene.Add(new SceneObject("last")
         {
-            new Witness("last", []) { InDisable = () => scene.Add(new SceneObject("more") { new Witness("more", _heard) }) },
+            new Witness("last", [])
+            {
+                InDisable = () => scene.Add(new SceneObject("more") { new Witness("more", _heard) }),
+            },
         });
         Host.Stage.Scenes.Unload(scene);
         Assert.Empty(scene.Roots);

@@ -19,7 +19,8 @@ public sealed class StorageTests : StageTest
 
         Preferences read = new(folder);
         Assert.Equal((7, 0.1f, "Lied \"Ä\"\n"), (read.GetInt("a/b.c"), read.GetFloat("speed"), read.GetText("name")));
-        Assert.Equal((false, 0, 0f, ""), (read.Has("gone"), read.GetInt("gone"), read.GetFloat("gone"), read.GetText("gone")));
+        Assert.False(read.Has("gone"));
+        Assert.Equal((0, 0f, ""), (read.GetInt("gone"), read.GetFloat("gone"), read.GetText("gone")));
         Assert.Equal("0,5", 0.5f.ToString(CultureInfo.CurrentCulture));
     }
 
