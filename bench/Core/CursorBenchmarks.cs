@@ -3,7 +3,6 @@ using BenchmarkDotNet.Attributes;
 namespace Core.Benchmarks;
 
 /// Writes through three levels of cursors, applied in one batch.
-[ShortRunJob, MemoryDiagnoser]
 public class CursorBenchmarks
 {
     private const int Writes = 10_000;

@@ -1,10 +1,11 @@
 using System.Collections.Immutable;
 using BenchmarkDotNet.Attributes;
+using BenchmarkDotNet.Configs;
 
 namespace Core.Benchmarks;
 
 /// The model's map beside the standard library's, with text keys.
-[ShortRunJob, MemoryDiagnoser]
+[GroupBenchmarksBy(BenchmarkLogicalGroupRule.ByCategory)]
 public class MapBenchmarks
 {
     private const int Batch = 100;
@@ -39,7 +40,7 @@ public class MapBenchmarks
         _changed = (PersistentTrie<string, int>)changed;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch), BenchmarkCategory("Look-up")]
     public int Find()
     {
         var sum = 0;
@@ -48,7 +49,7 @@ public class MapBenchmarks
         return sum;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch, Baseline = true), BenchmarkCategory("Look-up")]
     public int FindStandard()
     {
         var sum = 0;
@@ -57,7 +58,7 @@ public class MapBenchmarks
         return sum;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch), BenchmarkCategory("Insertion")]
     public object Insert()
     {
         var map = _trie;
@@ -66,7 +67,7 @@ public class MapBenchmarks
         return map;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch, Baseline = true), BenchmarkCategory("Insertion")]
     public object InsertStandard()
     {
         var map = _standard;
@@ -75,7 +76,7 @@ public class MapBenchmarks
         return map;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch), BenchmarkCategory("Removal")]
     public object Remove()
     {
         var map = _trie;
@@ -84,7 +85,7 @@ public class MapBenchmarks
         return map;
     }
 
-    [Benchmark(OperationsPerInvoke = Batch)]
+    [Benchmark(OperationsPerInvoke = Batch, Baseline = true), BenchmarkCategory("Removal")]
     public object RemoveStandard()
     {
         var map = _standard;
@@ -93,7 +94,7 @@ public class MapBenchmarks
         return map;
     }
 
-    [Benchmark]
+    [Benchmark, BenchmarkCategory("Enumeration")]
     public int Enumerate()
     {
         var sum = 0;
@@ -102,7 +103,7 @@ public class MapBenchmarks
         return sum;
     }
 
-    [Benchmark]
+    [Benchmark(Baseline = true), BenchmarkCategory("Enumeration")]
     public int EnumerateStandard()
     {
         var sum = 0;
@@ -112,9 +113,9 @@ public class MapBenchmarks
     }
 
     /// Two versions that differ in ten keys.
-    [Benchmark]
+    [Benchmark, BenchmarkCategory("Difference")]
     public int Difference() => _changed.Changes(_trie).Count();
 
-    [Benchmark]
+    [Benchmark(Baseline = true), BenchmarkCategory("Difference")]
     public int DifferenceStandard() => _standardChanged.Except(_standard).Count();
 }

@@ -76,12 +76,17 @@ public sealed class JsonNodeTests
     [Fact]
     public void APlainRecordComesBackEvenFromNumbersOfAnotherKind()
     {
-        Result result = new() { Title = "Sö", Counts = [1, 2], Share = 0.1f, Day = DayOfWeek.Friday, Passed = false, Extra = "x" };
+        Result result = new()
+        {
+            Title = "Sö", Counts = [1, 2], Share = 0.1f, Day = DayOfWeek.Friday, Passed = false, Extra = "x",
+        };
         var json = JsonRecord.ToJson(result);
-        Assert.Equal("""{"Title":"Sö","Counts":[1,2],"Share":0.1,"Day":"Friday","Passed":false,"Extra":"x"}""", json.ToJson());
+        Assert.Equal(
+            """{"Title":"Sö","Counts":[1,2],"Share":0.1,"Day":"Friday","Passed":false,"Extra":"x"}""", json.ToJson());
         Assert.Equal(json.ToJson(), JsonRecord.ToJson(JsonRecord.FromJson<Result>(json)).ToJson());
 
-        var stored = JsonNode.Parse("""{"title":7,"counts":[1.0,"2"],"share":"0.5","passed":true,"extra":{"a":1},"new":[{}]}""");
+        var stored = JsonNode.Parse(
+            """{"title":7,"counts":[1.0,"2"],"share":"0.5","passed":true,"extra":{"a":1},"new":[{}]}""");
         var read = JsonRecord.FromJson<Result>(stored);
         Assert.Equal(("7", 0.5f, true, 1), (read.Title, read.Share, read.Passed, read.Extra!["a"].AsInt));
         Assert.Equal([1, 2], read.Counts);
@@ -91,7 +96,7 @@ public sealed class JsonNodeTests
     [Fact]
     public void XmlIsReadWithoutItsDocumentType()
     {
-        const string type = """<!DOCTYPE score SYSTEM "file:///etc/hostname" [<!ENTITY e SYSTEM "file:///etc/hostname">]>""";
+        const string type = """<!DOCTYPE score SYSTEM "file:///score.dtd" [<!ENTITY e SYSTEM "file:///secret">]>""";
         var xml = SafeXml.Parse($"""<?xml version="1.0"?>{type}<score><part id="a"/><part id="b">x</part></score>""");
         Assert.Equal("x", xml.SelectSingleNode("score/part[@id='b']")?.InnerText);
         Assert.Throws<System.Xml.XmlException>(() => SafeXml.Parse($"{type}<score>&e;</score>"));

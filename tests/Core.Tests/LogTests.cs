@@ -24,7 +24,8 @@ public sealed class LogTests
     public void AFailedCheckNamesTheKindOfAssumption()
     {
         Assert.Throws<Contract.AssertionException>(() => Contract.Assert(false));
-        Assert.Equal("why", Assert.Throws<Contract.PreconditionException>(() => Contract.Precondition(false, "why")).Message);
+        var broken = Assert.Throws<Contract.PreconditionException>(() => Contract.Precondition(false, "why"));
+        Assert.Equal("why", broken.Message);
         var calls = 0;
         Assert.Throws<Contract.PostconditionException>(() => Contract.Postcondition(() => calls++ > 0));
         Assert.Equal(1, calls);

@@ -41,6 +41,19 @@ public sealed class PromiseTests
     }
 
     [Fact]
+    public void NeitherAFailingHandlerNorADerivedPromiseThatIsSettledAlreadyDisturbsTheOthers()
+    {
+        var promise = new Promise();
+        promise.WhenSettled(() => throw new FormatException());
+        var cancelled = promise.Then(() => { });
+        cancelled.Cancel();
+        var after = promise.Then(() => { });
+        promise.Resolve();
+        Assert.True(cancelled.IsCancelled);
+        Assert.True(after.IsResolved);
+    }
+
+    [Fact]
     public void AllKeepsTheOrderOfTheListAndRejectsWithTheFirstError()
     {
         Promise<int>[] promises = [new(), new()];

@@ -4,7 +4,7 @@ namespace Orvo.Core;
 public static class SafePath
 {
     /// The full path of a file below the root.
-    /// <exception cref="ArgumentException">The path leaves the root: it is rooted, has a scheme or a step up.</exception>
+    /// <exception cref="ArgumentException">The path is rooted, has a scheme or a step up.</exception>
     public static string Below(string root, string path) =>
         IsBelow(path)
             ? Path.Combine(root, path)

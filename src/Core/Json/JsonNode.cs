@@ -24,26 +24,23 @@ public sealed partial class JsonNode
     public string AsText => _text;
 
     /// A text is true if it says something, and that is not "false".
-    public bool AsBool => Kind switch
-    {
-        JsonKind.Boolean or JsonKind.Text => _text.Length > 0 && !_text.Equals("false", StringComparison.OrdinalIgnoreCase),
-        JsonKind.Number => AsDouble != 0,
-        _ => false,
-    };
+    public bool AsBool =>
+        Kind == JsonKind.Number ? AsDouble != 0
+        : _text.Length > 0 && !_text.Equals("false", StringComparison.OrdinalIgnoreCase);
 
     public int AsInt => (int)Math.Clamp(AsLong, int.MinValue, int.MaxValue);
 
     /// Exact for 64-bit whole numbers; others lose their fraction.
     public long AsLong =>
         Kind == JsonKind.Boolean ? (AsBool ? 1 : 0)
-        : long.TryParse(_text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? whole
+        : TryParse(_text, out long whole) ? whole
         : (long)AsDouble;
 
     public float AsFloat => (float)AsDouble;
 
     public double AsDouble =>
         Kind == JsonKind.Boolean ? (AsBool ? 1 : 0)
-        : TryParse(_text, out var number) ? number
+        : TryParse(_text, out double number) ? number
         : 0;
 
     public static JsonNode Null() => new(JsonKind.Null, "");
@@ -61,10 +58,10 @@ public sealed partial class JsonNode
     /// A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put right.
     public static bool TryNumber(string text, out JsonNode number)
     {
-        var isNumber = TryParse(text, out var value);
+        var isNumber = TryParse(text, out double value);
         number = !isNumber ? Missing
             : Strict().IsMatch(text) ? Number(text)
-            : long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? (JsonNode)whole
+            : TryParse(text, out long whole) ? (JsonNode)whole
             : value;
         return isNumber;
     }
@@ -77,9 +74,11 @@ public sealed partial class JsonNode
 
     public static implicit operator JsonNode(long value) => Number(value.ToString(CultureInfo.InvariantCulture));
 
-    public static implicit operator JsonNode(float value) => Fractional(value, value.ToString(CultureInfo.InvariantCulture));
+    public static implicit operator JsonNode(float value) =>
+        Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
-    public static implicit operator JsonNode(double value) => Fractional(value, value.ToString(CultureInfo.InvariantCulture));
+    public static implicit operator JsonNode(double value) =>
+        Fractional(value, value.ToString(CultureInfo.InvariantCulture));
 
     /// The node as compact JSON.
     public override string ToString() => ToJson();
@@ -89,6 +88,9 @@ public sealed partial class JsonNode
     /// A whole value keeps a fraction, so that it comes back as a double. JSON has no word for what is not a number.
     private static JsonNode Fractional(double value, string text) =>
         !double.IsFinite(value) ? Null() : Number(text.AsSpan().IndexOfAny('.', 'E') < 0 ? text + ".0" : text);
+
+    private static bool TryParse(string text, out long number) =>
+        long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
 
     private static bool TryParse(string text, out double number) =>
         double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && double.IsFinite(number);

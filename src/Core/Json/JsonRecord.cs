@@ -27,7 +27,8 @@ public static class JsonRecord
         },
     };
 
-    public static JsonNode ToJson(object? record) => JsonNode.Parse(JsonSerializer.SerializeToUtf8Bytes(record, Options));
+    public static JsonNode ToJson(object? record) =>
+        JsonNode.Parse(JsonSerializer.SerializeToUtf8Bytes(record, Options));
 
     /// <exception cref="FormatException">The node can't be read as such a record.</exception>
     public static T? FromJson<T>(JsonNode json) => (T?)FromJson(json, typeof(T));
@@ -51,6 +52,7 @@ public static class JsonRecord
         public override T? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
             read(JsonNode.Read(ref reader));
 
-        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) => write(value).Write(writer);
+        public override void Write(Utf8JsonWriter writer, T value, JsonSerializerOptions options) =>
+            write(value).Write(writer);
     }
 }

@@ -29,10 +29,10 @@ public sealed class Promise : PromiseBase
     public Promise Then(Action handler) => Derive(new Promise(), next =>
     {
         handler();
-        next.Resolve();
+        next.TryResolve();
     });
 
-    public Promise<T> Then<T>(Func<T> handler) => Derive(new Promise<T>(), next => next.Resolve(handler()));
+    public Promise<T> Then<T>(Func<T> handler) => Derive(new Promise<T>(), next => next.TryResolve(handler()));
 
     public Promise Then(Func<Promise> handler) => Derive(new Promise(), next => handler().Forward(next));
 
@@ -46,7 +46,7 @@ public sealed class Promise : PromiseBase
         {
             if (Error is not null)
                 handler(Error);
-            next.Resolve();
+            next.TryResolve();
         }));
         return next;
     }

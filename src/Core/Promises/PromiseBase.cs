@@ -48,7 +48,7 @@ public abstract class PromiseBase
             }
         }
 
-        handler();
+        Run(handler);
     }
 
     protected bool Settle(PromiseState state, Action store)
@@ -66,8 +66,21 @@ public abstract class PromiseBase
 
         if (handlers is not null)
             foreach (var handler in handlers)
-                handler();
+                Run(handler);
         return true;
+    }
+
+    /// One that fails must not keep the next from hearing, nor look like a failure of whoever settles.
+    private static void Run(Action handler)
+    {
+        try
+        {
+            handler();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
     }
 
     internal void ThrowIfRejected()
@@ -83,9 +96,10 @@ public abstract class PromiseBase
         {
             work();
         }
-        catch (Exception error) when (derived.IsPending)
+        catch (Exception error)
         {
-            derived.TryReject(error);
+            if (!derived.TryReject(error))
+                Log.Error(error);
         }
     }
 

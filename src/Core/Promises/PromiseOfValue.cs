@@ -40,11 +40,11 @@ public sealed class Promise<T> : PromiseBase
     public Promise Then(Action<T> handler) => Derive(new Promise(), next =>
     {
         handler(_value);
-        next.Resolve();
+        next.TryResolve();
     });
 
     public Promise<TNext> Then<TNext>(Func<T, TNext> handler) =>
-        Derive(new Promise<TNext>(), next => next.Resolve(handler(_value)));
+        Derive(new Promise<TNext>(), next => next.TryResolve(handler(_value)));
 
     public Promise Then(Func<T, Promise> handler) => Derive(new Promise(), next => handler(_value).Forward(next));
 
@@ -59,7 +59,7 @@ public sealed class Promise<T> : PromiseBase
         {
             if (Error is not null)
                 handler(Error);
-            next.Resolve();
+            next.TryResolve();
         }));
         return next;
     }
@@ -68,7 +68,7 @@ public sealed class Promise<T> : PromiseBase
     public Promise<T> Catch(Func<Exception, T> handler)
     {
         var next = new Promise<T>();
-        WhenSettled(() => Guard(next, () => next.Resolve(Error is null ? _value : handler(Error))));
+        WhenSettled(() => Guard(next, () => next.TryResolve(Error is null ? _value : handler(Error))));
         return next;
     }
 

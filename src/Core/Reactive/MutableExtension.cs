@@ -1,32 +1,48 @@
+using Orvo.Core.Cursor;
+
 namespace Orvo.Core;
 
 public static class MutableExtension
 {
-    /// The promise resolves when the swap has been committed, and rejects if its update function failed.
+    /// The promise resolves when the swap has been committed, and rejects if the update failed or was never reached.
     public static Promise SwapAndCommit<T>(this IMutable<T> mutable, Func<T, T> updateFunction)
     {
         Promise promise = new();
-        Exception? failure = null;
-        mutable.Swap(
-            value =>
-            {
-                try
-                {
-                    return updateFunction(value);
-                }
-                catch (Exception error)
-                {
-                    failure = error;
-                    throw;
-                }
-            },
-            () =>
-            {
-                if (failure is null)
-                    promise.TryResolve();
-                else
-                    promise.TryReject(failure);
-            });
+        Exception? failure = new InvalidCursorException();
+        try
+        {
+            mutable.Swap(Update, Complete);
+        }
+        catch
+        {
+            // An observable without a batch throws what the promise has told by now.
+            if (!promise.IsRejected)
+                throw;
+        }
+
         return promise;
+
+        T Update(T value)
+        {
+            try
+            {
+                var updated = updateFunction(value);
+                failure = null;
+                return updated;
+            }
+            catch (Exception error)
+            {
+                failure = error;
+                throw;
+            }
+        }
+
+        void Complete()
+        {
+            if (failure is null)
+                promise.TryResolve();
+            else
+                promise.TryReject(failure);
+        }
     }
 }

@@ -2,52 +2,47 @@ namespace Orvo.Core;
 
 /// The batched observable. It holds the root of the model: swaps take effect with the next pass of the update batch,
 /// and its handlers run once for each pass that changed it.
-public sealed class MutableObservable<T> : IMutableObservable<T>
+public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableObservable<T>, IWritable<T>, IBatched
 {
     private readonly EqualityComparer<T> _comparer = EqualityComparer<T>.Default;
-    private readonly Action _commit;
     private bool _didChange;
 
-    public MutableObservable(T defaultValue = default!)
-    {
-        Value = defaultValue;
-        _commit = Commit;
-    }
-
     /// As last applied; a swap that is still queued is not seen.
-    public T Value { get; private set; }
+    public T Value { get; private set; } = defaultValue;
 
     public Action<T>? OnValueChanged { get; set; }
 
-    public void Swap(Func<T, T> updateFunction) => Swap(updateFunction, null);
+    public void Swap(Func<T, T> updateFunction) => MutableObservable.Queue(this, updateFunction, null);
 
-    public void Swap(Func<T, T> updateFunction, Action? didComplete)
-    {
-        if (didComplete is not null)
-            MutableObservable.AddCompletion(didComplete);
-        MutableObservable.Queue(() => Apply(updateFunction), _commit);
-    }
+    public void Swap(Func<T, T> updateFunction, Action? didComplete) =>
+        MutableObservable.Queue(this, updateFunction, didComplete);
 
-    private void Apply(Func<T, T> updateFunction)
+    void IWritable<T>.Swap(Write<T> write, Action? didComplete) => MutableObservable.Queue(this, write, didComplete);
+
+    void IBatched.Apply(object update)
     {
-        var value = updateFunction(Value);
+        var value = Write<T>.Apply(update, Value);
         if (_comparer.Equals(Value, value))
             return;
         Value = value;
         _didChange = true;
     }
 
-    private void Commit()
+    void IBatched.Commit(ref Faults faults)
     {
         if (!_didChange)
             return;
-        try
-        {
-            OnValueChanged?.Invoke(Value);
-        }
-        finally
-        {
-            _didChange = false;
-        }
+        // Each on its own: a screen that fails must not keep the others, or what saves the model, from hearing.
+        foreach (var handler in Delegate.EnumerateInvocationList(OnValueChanged))
+            try
+            {
+                handler(Value);
+            }
+            catch (Exception error)
+            {
+                faults.Add(error);
+            }
+
+        _didChange = false;
     }
 }

@@ -13,10 +13,12 @@ public static partial class ObservableExtension
         this IMutableObservable<TOuter> outer, Func<TOuter, TInner> accessor, Func<TOuter, TInner, TOuter> mutator) =>
         ObservableCursor.FromGetterAndSetter(outer, accessor, mutator);
 
-    public static IObservable<TInner> Cursor<TOuter, TInner>(this IObservable<TOuter> outer, Func<TOuter, TInner> accessor) =>
+    public static IObservable<TInner> Cursor<TOuter, TInner>(
+        this IObservable<TOuter> outer, Func<TOuter, TInner> accessor) =>
         new ComputedObservable<TInner, TOuter>(outer, accessor);
 
-    public static IObservable<T2> Cursor<T0, T1, T2>(this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2) =>
+    public static IObservable<T2> Cursor<T0, T1, T2>(
+        this IObservable<T0> outer, Func<T0, T1> stage1, Func<T1, T2> stage2) =>
         outer.Cursor(stage1).Cursor(stage2);
 
     public static IObservable<T3> Cursor<T0, T1, T2, T3>(

@@ -3,12 +3,16 @@ using Orvo.Core.Immutable;
 
 namespace Orvo.Core;
 
-/// Cursors into collections.
+/// Cursors into collections. Whether the observable may hold no map at all is left open in their signatures, so that
+/// observables of both kinds fit.
 public static partial class ObservableExtension
 {
     /// One entry of a map. No reference means that there is none; writing none removes it.
     public static IMutableObservable<Ref<TValue>?> Cursor<TKey, TValue>(
-        this IMutableObservable<IAssocable<TKey, TValue>?> trie, TKey key) where TKey : IEquatable<TKey> =>
+#nullable disable annotations
+        this IMutableObservable<IAssocable<TKey, TValue>> trie,
+#nullable restore annotations
+        TKey key) where TKey : IEquatable<TKey> =>
         key is null
             ? new MutableObservable<Ref<TValue>?>()
             : trie.CursorGetSet(
@@ -36,13 +40,21 @@ public static partial class ObservableExtension
 
     /// The value under a key that may change; writes store under the current key.
     public static IMutableObservable<TValue?> CursorToValue<TKey, TValue>(
-        this IMutableObservable<IAssocable<TKey, TValue>?> assocable, IObservable<TKey> key, TValue? defaultValue = default)
+#nullable disable annotations
+        this IMutableObservable<IAssocable<TKey, TValue>> assocable,
+#nullable restore annotations
+        IObservable<TKey> key, TValue? defaultValue = default)
         where TKey : IEquatable<TKey> =>
         assocable.WithNullFallback(PersistentTrie<TKey, TValue>.Empty())
             .ZipWith(key, (map, k) => (Map: map, Key: k), pair => pair.Map)
-            .CursorGetSet(pair => pair.Key.From(pair.Map, defaultValue), (pair, value) => (pair.Map!.Assoc(pair.Key, value!), pair.Key));
+            .CursorGetSet(
+                pair => TrieExtensions.From(pair.Key, pair.Map, defaultValue),
+                (pair, value) => (pair.Map.Assoc(pair.Key, value!), pair.Key));
 
     public static IObservable<TValue?> CursorToValue<TKey, TValue>(
-        this IObservable<IAssocable<TKey, TValue>?> assocable, IObservable<TKey> key, TValue? defaultValue = default) =>
-        assocable.ZipWith(key, (map, k) => k.From(map, defaultValue));
+#nullable disable annotations
+        this IObservable<IAssocable<TKey, TValue>> assocable,
+#nullable restore annotations
+        IObservable<TKey> key, TValue? defaultValue = default) =>
+        assocable.ZipWith(key, (map, k) => TrieExtensions.From(k, map, defaultValue));
 }

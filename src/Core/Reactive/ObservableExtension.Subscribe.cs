@@ -51,17 +51,17 @@ public static partial class ObservableExtension
                 if (predicate(value))
                 {
                     observable.Unsubscribe(Listen);
-                    promise.Resolve(value);
+                    promise.TryResolve(value);
                 }
                 else if (throwOn?.Invoke(value) is { } error)
                 {
                     throw error;
                 }
             }
-            catch (Exception error) when (promise.IsPending)
+            catch (Exception error)
             {
                 observable.Unsubscribe(Listen);
-                promise.Reject(error);
+                promise.TryReject(error);
             }
         }
     }

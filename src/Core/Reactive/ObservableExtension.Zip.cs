@@ -6,7 +6,8 @@ namespace Orvo.Core;
 /// anything but compute.
 public static partial class ObservableExtension
 {
-    public static IObservable<(T, U)> Zip<T, U>(this IObservable<T> left, IObservable<U> right) => new Zipper<T, U>(left, right);
+    public static IObservable<(T, U)> Zip<T, U>(this IObservable<T> left, IObservable<U> right) =>
+        new Zipper<T, U>(left, right);
 
     public static IMutableObservable<(T, U)> Zip<T, U>(this IMutableObservable<T> left, IMutableObservable<U> right) =>
         left.ZipWith(right, (x, y) => (x, y), pair => pair.x, pair => pair.y);
@@ -18,7 +19,8 @@ public static partial class ObservableExtension
         this IMutableObservable<T> a, IMutableObservable<U> b, IMutableObservable<V> c) =>
         a.Zip(b).ZipWith(c, (pair, z) => (pair.Item1, pair.Item2, z), t => (t.Item1, t.Item2), t => t.z);
 
-    public static IObservable<TOut> ZipWith<T, U, TOut>(this IObservable<T> left, IObservable<U> right, Func<T, U, TOut> zipper) =>
+    public static IObservable<TOut> ZipWith<T, U, TOut>(
+        this IObservable<T> left, IObservable<U> right, Func<T, U, TOut> zipper) =>
         left.Zip(right).Cursor(pair => zipper(pair.Item1, pair.Item2));
 
     public static IMutableObservable<TOut> ZipWith<T, U, TOut>(
@@ -27,8 +29,8 @@ public static partial class ObservableExtension
             pair => zipper(pair.Item1, pair.Item2), (pair, value) => (unzipper(value), pair.Item2));
 
     public static IMutableObservable<TOut> ZipWith<T, U, TOut>(
-        this IMutableObservable<T> left, IMutableObservable<U> right, Func<T, U, TOut> zipper, Func<TOut, T> unzipperLeft,
-        Func<TOut, U> unzipperRight) =>
+        this IMutableObservable<T> left, IMutableObservable<U> right, Func<T, U, TOut> zipper,
+        Func<TOut, T> unzipperLeft, Func<TOut, U> unzipperRight) =>
         new FullJoin<T, U>(left, right).CursorGetSet(
             pair => zipper(pair.Item1, pair.Item2), (_, value) => (unzipperLeft(value), unzipperRight(value)));
 
@@ -36,7 +38,8 @@ public static partial class ObservableExtension
         this IMutableObservable<T> a, IMutableObservable<U> b, IMutableObservable<V> c, Func<T, U, V, TOut> zipper,
         Func<TOut, T> unzipper1, Func<TOut, U> unzipper2, Func<TOut, V> unzipper3) =>
         a.Zip(b).ZipWith(
-            c, (pair, z) => zipper(pair.Item1, pair.Item2, z), value => (unzipper1(value), unzipper2(value)), unzipper3);
+            c, (pair, z) => zipper(pair.Item1, pair.Item2, z),
+            value => (unzipper1(value), unzipper2(value)), unzipper3);
 
     public static IMutableObservable<TOut> ZipWith<T, U, V, W, TOut>(
         this IMutableObservable<T> a, IMutableObservable<U> b, IMutableObservable<V> c, IMutableObservable<W> d,

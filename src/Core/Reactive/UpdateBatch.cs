@@ -1,14 +1,13 @@
-using System.Runtime.ExceptionServices;
-
 namespace Orvo.Core;
 
 /// The one update batch of the process. Every write to the learner's model waits here until it is applied, in passes:
 /// first all updates, then all notifications, so that handlers always see a model in which every update has been made.
 public static class MutableObservable
 {
-    private static List<(Action Mutator, Action Commit)> _queue = [];
-    private static List<(Action Mutator, Action Commit)> _spare = [];
+    private static List<(IBatched Target, object Update)> _queue = [];
+    private static List<(IBatched Target, object Update)> _spare = [];
     private static List<Action> _completions = [];
+    private static bool _isApplying;
 
     /// At the start of every pass.
     public static Action? OnWillApplyUpdates { get; set; }
@@ -26,38 +25,32 @@ public static class MutableObservable
     /// each fault is logged, and the first one reaches the caller at the end.
     public static void ApplyUpdateBatch()
     {
-        ExceptionDispatchInfo? first = null;
+        // Called from inside a pass, there is nothing to do: the running call goes on until nothing is left.
+        if (_isApplying)
+            return;
+        _isApplying = true;
+        Faults faults = new();
         while (_queue.Count > 0)
         {
             var updates = _queue;
             _queue = _spare;
-            Run(OnWillApplyUpdates, ref first);
-            foreach (var (mutator, _) in updates)
-                Run(mutator, ref first);
-            Run(OnWillCommitUpdates, ref first);
-            // Completions of swaps that the notifications make belong to the next pass.
-            var completions = _completions;
-            _completions = [];
-            foreach (var (_, commit) in updates)
-                Run(commit, ref first);
-            foreach (var completion in completions)
-                Run(completion, ref first);
-            Run(OnDidApplyUpdates, ref first);
+            Pass(updates, ref faults);
             updates.Clear();
             _spare = updates;
         }
 
-        first?.Throw();
+        _isApplying = false;
+        faults.ThrowFirst();
     }
 
-    public static void Queue(Action mutator, Action commit)
+    internal static void Queue(IBatched target, object update, Action? didComplete)
     {
-        _queue.Add((mutator, commit));
+        if (didComplete is not null)
+            _completions.Add(didComplete);
+        _queue.Add((target, update));
         if (_queue.Count == 1)
             OnUpdateQueued?.Invoke();
     }
-
-    internal static void AddCompletion(Action completion) => _completions.Add(completion);
 
     /// For tests: an empty batch that nobody flushes.
     internal static void Reset()
@@ -67,7 +60,31 @@ public static class MutableObservable
         OnWillApplyUpdates = OnWillCommitUpdates = OnDidApplyUpdates = OnUpdateQueued = null;
     }
 
-    private static void Run(Action? callback, ref ExceptionDispatchInfo? first)
+    private static void Pass(List<(IBatched Target, object Update)> updates, ref Faults faults)
+    {
+        Run(OnWillApplyUpdates, ref faults);
+        foreach (var (target, update) in updates)
+            try
+            {
+                target.Apply(update);
+            }
+            catch (Exception error)
+            {
+                faults.Add(error);
+            }
+
+        Run(OnWillCommitUpdates, ref faults);
+        // Completions of swaps that the notifications make belong to the next pass.
+        var (completions, didApply) = (_completions, OnDidApplyUpdates);
+        _completions = [];
+        foreach (var (target, _) in updates)
+            target.Commit(ref faults);
+        foreach (var completion in completions)
+            Run(completion, ref faults);
+        Run(didApply, ref faults);
+    }
+
+    private static void Run(Action? callback, ref Faults faults)
     {
         try
         {
@@ -75,8 +92,7 @@ public static class MutableObservable
         }
         catch (Exception error)
         {
-            Log.Error(error);
-            first ??= ExceptionDispatchInfo.Capture(error);
+            faults.Add(error);
         }
     }
 }

@@ -7,7 +7,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
     public IAssocable<TKey, TValue> Dissoc(TKey key) => (PersistentTrie<TKey, TValue>)Dissoc(key, GetKeyHash(key), 0);
 
-    public static IAssocable<TKey, TValue> TrieFromRange(IEnumerable<KeyValuePair<TKey, TValue>> keyValues) => Build(keyValues);
+    public static IAssocable<TKey, TValue> TrieFromRange(IEnumerable<KeyValuePair<TKey, TValue>> keyValues) =>
+        Build(keyValues);
 
     private static PersistentTrie<TKey, TValue> Build(IEnumerable<KeyValuePair<TKey, TValue>> keyValues)
     {
@@ -62,7 +63,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
 
     private PersistentTrie<TKey, TValue> AssocCollision(Pair pair)
     {
-        var at = Array.FindIndex(_collisions!, p => p.Key.Equals(pair.Key));
+        var at = IndexOf(_collisions!, pair.Key);
         if (at < 0)
             return new([.. _collisions!, pair]);
         if (IsSame(pair.Value, _collisions![at].Value))
@@ -76,10 +77,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private object Dissoc(TKey key, int hash, int shift)
     {
         if (_collisions is not null)
-        {
-            var left = Array.FindAll(_collisions, p => !p.Key.Equals(key));
-            return left.Length == _collisions.Length ? this : left.Length == 1 ? left[0] : new PersistentTrie<TKey, TValue>(left);
-        }
+            return DissocCollision(IndexOf(_collisions, key));
 
         var index = SlotOf(hash, shift);
         if (HasSubtreeAt(index))
@@ -89,8 +87,15 @@ public sealed partial class PersistentTrie<TKey, TValue>
             return ReferenceEquals(changed, subtree) ? this : Prune(shift, With(index, changed, changed is not Pair));
         }
 
-        return _nodes[index] is not null && GetPair(index).Key.Equals(key) ? Prune(shift, With(index, null, isSubtree: false)) : this;
+        if (_nodes[index] is null || !GetPair(index).Key.Equals(key))
+            return this;
+        return Prune(shift, With(index, null, isSubtree: false));
     }
+
+    private object DissocCollision(int at) =>
+        at < 0 ? this
+        : _collisions!.Length == 2 ? _collisions[1 - at]
+        : new PersistentTrie<TKey, TValue>([.. _collisions[..at], .. _collisions[(at + 1)..]]);
 
     /// A lone pair rises to where it is alone; the root stays a node.
     private static object Prune(int shift, PersistentTrie<TKey, TValue> node)

@@ -12,7 +12,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
         : other is PersistentTrie<TKey, TValue> trie ? Changes(trie)
         : GenericChanges(other);
 
-    public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(PersistentTrie<TKey, TValue> other) => Compare(this, other);
+    public IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> Changes(PersistentTrie<TKey, TValue> other) =>
+        Compare(this, other);
 
     IEnumerable<KeyValuePair<object, object?>> IKeyValueChanges.Changes(IKeyValueChanges? other) =>
         (other is null ? All(this) : Changes((IAssocable<TKey, TValue>)other))
@@ -66,7 +67,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
     }
 
     /// Few pairs on at least one side: what the newer side has in its order, then what only the older one had.
-    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> CompareSets(IEnumerable<Pair> newer, IEnumerable<Pair> older)
+    private static IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> CompareSets(
+        IEnumerable<Pair> newer, IEnumerable<Pair> older)
     {
         // A single pair against a subtree of older ones comes in the subtree's order.
         if (newer is Pair[] { Length: 1 } only && older is not Pair[] { Length: <= 1 })
@@ -78,7 +80,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
                 found |= isSame;
                 if (!isSame)
                     yield return new(pair.Key, null);
-                else if (!EqualityComparer<TValue>.Default.Equals(only[0].Value, pair.Value))
+                else if (!IsEqual(only[0].Value, pair.Value))
                     yield return Changed(only[0]);
             }
 
@@ -88,7 +90,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
         }
 
         foreach (var pair in newer)
-            if (Match(older, pair) is not { } before || !EqualityComparer<TValue>.Default.Equals(pair.Value, before.Value))
+            if (Match(older, pair) is not { } before || !IsEqual(pair.Value, before.Value))
                 yield return Changed(pair);
         foreach (var pair in older)
             if (Match(newer, pair) is null)
@@ -102,6 +104,8 @@ public sealed partial class PersistentTrie<TKey, TValue>
             return null;
         }
     }
+
+    private static bool IsEqual(TValue newer, TValue older) => EqualityComparer<TValue>.Default.Equals(newer, older);
 
     private static IEnumerable<Pair> PairsOf(object? slot) => slot switch
     {
@@ -125,7 +129,7 @@ public sealed partial class PersistentTrie<TKey, TValue>
     private IEnumerable<KeyValuePair<TKey, Ref<TValue>?>> GenericChanges(IAssocable<TKey, TValue> other)
     {
         foreach (var (key, value) in this)
-            if (other.FindValue(key) is not { } before || !EqualityComparer<TValue>.Default.Equals(value, before.Value))
+            if (other.FindValue(key) is not { } before || !IsEqual(value, before.Value))
                 yield return new(key, new Ref<TValue>(value));
         foreach (var (key, _) in other)
             if (!ContainsKey(key))

@@ -104,20 +104,32 @@ public sealed partial class PersistentTrie<TKey, TValue> : IAssocable<TKey, TVal
 
     private Pair GetPair(int index) => Unsafe.As<Pair>(_nodes[index])!;
 
-    private Pair? Find(TKey key) => Find(key, GetKeyHash(key), 0);
-
-    private Pair? Find(TKey key, int hash, int shift)
+    private Pair? Find(TKey key)
     {
+        var hash = GetKeyHash(key);
         var node = this;
-        for (; node._collisions is null; shift += NodeShift)
+        for (var shift = 0; node._collisions is null; shift += NodeShift)
         {
             var index = SlotOf(hash, shift);
-            if (node.HasSubtreeAt(index))
-                node = node.GetSubtree(index);
-            else
-                return Unsafe.As<Pair?>(node._nodes[index]) is { } pair && pair.Hash == hash && pair.Key.Equals(key) ? pair : null;
+            if (!node.HasSubtreeAt(index))
+            {
+                var pair = Unsafe.As<Pair?>(node._nodes[index]);
+                return pair is not null && pair.Hash == hash && pair.Key.Equals(key) ? pair : null;
+            }
+
+            node = node.GetSubtree(index);
         }
 
-        return Array.Find(node._collisions, pair => pair.Key.Equals(key));
+        var place = IndexOf(node._collisions, key);
+        return place < 0 ? null : node._collisions[place];
+    }
+
+    /// A loop, since a function that captured the key would cost every look-up an object.
+    private static int IndexOf(Pair[] pairs, TKey key)
+    {
+        for (var i = 0; i < pairs.Length; i++)
+            if (pairs[i].Key.Equals(key))
+                return i;
+        return -1;
     }
 }

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using System.Diagnostics.Contracts;
 
 namespace Orvo.Core.Immutable;
@@ -11,7 +10,6 @@ public sealed class Ref<T>(T value) : IEquatable<Ref<T>>
 
     public T Value => value;
 
-    [return: NotNullIfNotNull(nameof(value))]
     public static implicit operator Ref<T>(T value) => new(value);
 
     public static implicit operator T(Ref<T> reference) => reference.Value;

@@ -5,10 +5,12 @@ namespace Orvo.Core;
 public static class TrieExtensions
 {
     /// The value under the key; the other one if there is no key, no map, no entry, or a stored null.
-    public static TValue? From<TKey, TValue>(this TKey? key, IAssocable<TKey, TValue>? assocable, TValue? orValueIfMissing = default) =>
+    public static TValue? From<TKey, TValue>(
+        TKey? key, IAssocable<TKey, TValue>? assocable, TValue? orValueIfMissing = default) =>
         key is not null && assocable?.FindValue(key) is { Value: { } value } ? value : orValueIfMissing;
 
-    public static TValue? Get<TKey, TValue>(this IAssocable<TKey, TValue> assocable, TKey key, TValue? defaultValue = default) =>
+    public static TValue? Get<TKey, TValue>(
+        this IAssocable<TKey, TValue> assocable, TKey key, TValue? defaultValue = default) =>
         assocable.FindValue(key) is { } pair ? pair.Value : defaultValue;
 
     public static IAssocable<TKey, TValue> ToTrie<TKey, TValue>(this IEnumerable<KeyValuePair<TKey, TValue>> sequence)
@@ -32,5 +34,7 @@ public static class TrieExtensions
 
     public static IAssocable<TKey, TValue> UpdateIfExists<TKey, TValue>(
         this IAssocable<TKey, TValue> assocable, TKey key, Func<TValue, TValue> updateFn) =>
-        key is not null && assocable?.FindValue(key) is { Value: { } value } ? assocable.Assoc(key, updateFn(value)) : assocable!;
+        key is not null && assocable?.FindValue(key) is { Value: { } value }
+            ? assocable.Assoc(key, updateFn(value))
+            : assocable!;
 }

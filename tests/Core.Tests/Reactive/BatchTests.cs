@@ -39,15 +39,29 @@ public sealed class BatchTests : IDisposable
     {
         MutableObservable<int> a = new(), b = new();
         a.OnValueChanged += _ => throw new FormatException("handler");
+        a.OnValueChanged += v => _heard.Add($"a{v}");
         b.OnValueChanged += v => _heard.Add($"b{v}");
         a.Swap(_ => 1);
         var failed = a.SwapAndCommit(_ => throw new InvalidOperationException("update"));
         var committed = b.SwapAndCommit(_ => 2);
         Assert.Throws<InvalidOperationException>(MutableObservable.ApplyUpdateBatch);
         Assert.Equal((1, 2), (a.Value, b.Value));
-        Assert.Equal(["b2"], _heard);
+        Assert.Equal(["a1", "b2"], _heard);
         Assert.IsType<InvalidOperationException>(failed.Error);
         Assert.True(committed.IsResolved);
+    }
+
+    [Fact]
+    public void ACommitTellsOfEveryFailureThroughItsPromise()
+    {
+        Observable<int> plain = new(1);
+        Assert.True(plain.SwapAndCommit(v => v + 1).IsResolved);
+        Assert.IsType<FormatException>(plain.SwapAndCommit(_ => throw new FormatException()).Error);
+
+        MutableObservable<IEnumerable<int>> sequence = new([1, 2]);
+        var absent = sequence.CursorByPredicate(v => v > 9).SwapAndCommit(v => v);
+        Assert.ThrowsAny<Exception>(MutableObservable.ApplyUpdateBatch);
+        Assert.True(absent.IsRejected);
     }
 
     [Fact]
@@ -60,6 +74,7 @@ public sealed class BatchTests : IDisposable
         messages.Value = 2;
         messages.Subscribe(v => _heard.Add($"second {v}"));
         Assert.Equal(["first 1", "first 1", "first 2", "second 1", "second 1", "second 2", "second 2"], _heard);
+        Assert.Equal(1, messages.WaitFor(v => v > 0).Value);
     }
 
     [Fact]

@@ -89,7 +89,8 @@ public sealed class CursorTests : IDisposable
     {
         MutableObservable<int> a = new(1), b = new(2);
         List<string> heard = [];
-        var sum = a.ZipWith(b, (x, y) => $"{x}+{y}", text => int.Parse(text.Split('+')[0]), text => int.Parse(text.Split('+')[1]));
+        var sum = a.ZipWith(
+            b, (x, y) => $"{x}+{y}", text => int.Parse(text.Split('+')[0]), text => int.Parse(text.Split('+')[1]));
         sum.Subscribe(heard.Add);
         var completed = 0;
         sum.Swap(_ => "3+4", () => completed++);
@@ -118,13 +119,17 @@ public sealed class CursorTests : IDisposable
     {
         Random random = new(seed);
         MutableObservable<int[]> root = new(new int[4]);
-        var leaves = Enumerable.Range(0, 4).Select(i => root.CursorGetSet(v => v[i], (v, n) => [.. v[..i], n, .. v[(i + 1)..]])).ToArray();
+        var leaves = Enumerable.Range(0, 4)
+            .Select(i => root.CursorGetSet(v => v[i], (v, n) => [.. v[..i], n, .. v[(i + 1)..]])).ToArray();
         IObservable<int>[] watched =
         [
             .. leaves, leaves[0].ZipWith((IObservable<int>)leaves[1], (x, y) => x + y), root.Cursor(v => v.Sum() / 4),
             root.Cursor(v => v.Max()).Cursor(m => m % 3),
         ];
-        Func<int[], int>[] naive = [v => v[0], v => v[1], v => v[2], v => v[3], v => v[0] + v[1], v => v.Sum() / 4, v => v.Max() % 3];
+        Func<int[], int>[] naive =
+        [
+            v => v[0], v => v[1], v => v[2], v => v[3], v => v[0] + v[1], v => v.Sum() / 4, v => v.Max() % 3,
+        ];
         var model = new int[4];
         var heard = new int?[watched.Length];
         var handlers = watched.Select((_, i) => (Action<int>)(v => heard[i] = v)).ToArray();

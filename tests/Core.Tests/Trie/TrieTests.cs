@@ -71,7 +71,8 @@ public sealed class TrieTests
         }
 
         Assert.Equal(1337, map.Dissoc(keys[0]).Dissoc(keys[1]).Dissoc(keys[2]).Dissoc(keys[3]).GetHashCode());
-        Assert.Contains("Key 9 not", Assert.Throws<KeyNotFoundException>(() => new PersistentTrie<int, int>()[9]).Message);
+        var missing = Assert.Throws<KeyNotFoundException>(() => new PersistentTrie<int, int>()[9]);
+        Assert.Equal("Key 9 not found in trie", missing.Message);
     }
 
     [Fact]
@@ -102,8 +103,8 @@ public sealed class TrieTests
         IAssocable<string, int>? map = null;
         map = map.Update("a", entry => Ref.Create(entry is null ? 1 : entry.Value + 1));
         map = map.Update("a", entry => Ref.Create(entry!.Value + 1));
-        Assert.Equal(2, "a".From(map));
-        Assert.Equal(7, "b".From(map, 7));
+        Assert.Equal(2, TrieExtensions.From("a", map));
+        Assert.Equal(7, TrieExtensions.From("b", map, 7));
         Assert.Same(map, map.UpdateIfExists("b", v => v + 1));
         Assert.Empty(map.Update("a", _ => null));
     }

@@ -1,0 +1,17 @@
+namespace Orvo.Core;
+
+/// What is to be done to a value when its turn comes. Each cursor on the way to the root wraps the write of the one
+/// below, which takes one object; a function that captures as much takes two.
+internal abstract class Write<T>
+{
+    public abstract T Apply(T value);
+
+    /// The update is such a write, or the caller's function at the bottom of it.
+    public static T Apply(object update, T value) => update is Write<T> write ? write.Apply(value) : ((Func<T, T>)update)(value);
+}
+
+/// An observable that takes writes as they are.
+internal interface IWritable<T>
+{
+    void Swap(Write<T> write, Action? didComplete);
+}
