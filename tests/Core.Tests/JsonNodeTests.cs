@@ -49,6 +49,13 @@ public sealed class JsonNodeTests
     [InlineData("[\"\\ud800\"]")]
     public void BrokenTextIsAFormatError(string json) => Assert.Throws<FormatException>(() => JsonNode.Parse(json));
 
+    [Fact]
+    public void SequencesBecomeNodes()
+    {
+        var members = new[] { 1, 2 }.Select(n => KeyValuePair.Create($"n{n}", new[] { n / 2.0, 3 }.ToJsonArray()));
+        Assert.Equal("""{"n1":[0.5,3.0],"n2":[1.0,3.0]}""", members.ToJsonObject().ToJson());
+    }
+
     [Theory]
     [InlineData("1.50", "1.50")]
     [InlineData("+1", "1")]

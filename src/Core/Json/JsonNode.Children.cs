@@ -83,19 +83,21 @@ public sealed partial class JsonNode
 
     public void RemoveAt(int index) => (_items ?? throw new ArgumentOutOfRangeException(nameof(index))).RemoveAt(index);
 
-    /// A copy that shares nothing with this node.
+    /// A copy that shares nothing that can change.
     public JsonNode DeepCopy() => DeepCopy(MaxDepth);
 
     private JsonNode DeepCopy(int depth)
     {
         if (depth < 0)
             throw new InvalidOperationException("The node is nested too deeply; perhaps it contains itself.");
-        JsonNode copy = new(Kind, _text);
-        foreach (var (key, value) in Members)
-            copy[key] = value.DeepCopy(depth - 1);
-        if (_items is not null)
-            copy._items = _items.ConvertAll(i => i.DeepCopy(depth - 1));
-        return copy;
+        if (Kind is not (JsonKind.Object or JsonKind.Array))
+            return this;
+        return new(Kind, "")
+        {
+            _members = _members?.ConvertAll(m => KeyValuePair.Create(m.Key, m.Value.DeepCopy(depth - 1))),
+            _places = _places is null ? null : new(_places),
+            _items = _items?.ConvertAll(i => i.DeepCopy(depth - 1)),
+        };
     }
 
     private int Place(string key)
