@@ -11,7 +11,7 @@ using Perfolizer.Horology;
 
 // Short runs in this process: all of them take two minutes, and tell what is faster by how much.
 var quick = Job.Default.WithToolchain(InProcessEmitToolchain.Instance).WithRuntime(CoreRuntime.Core10_0)
-    .WithWarmupCount(2).WithIterationCount(5).WithIterationTime(TimeInterval.FromMilliseconds(100));
+    .WithWarmupCount(1).WithIterationCount(5).WithIterationTime(TimeInterval.FromMilliseconds(100));
 var config = ManualConfig.CreateEmpty().AddJob(quick).AddDiagnoser(MemoryDiagnoser.Default)
     .AddColumn(TargetMethodColumn.Method, StatisticColumn.Mean, BaselineRatioColumn.RatioMean)
     .AddColumnProvider(DefaultColumnProviders.Params, DefaultColumnProviders.Metrics)

@@ -2,16 +2,16 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
-/// Exceptions that must not stop what comes after them: all are logged, and the first is thrown at the end.
+/// Exceptions that must not stop what comes after them. The first is kept for the caller, the others are logged.
 internal struct Faults
 {
-    private ExceptionDispatchInfo? _first;
+    public ExceptionDispatchInfo? First { get; private set; }
 
     public void Add(Exception error)
     {
-        Log.Error(error);
-        _first ??= ExceptionDispatchInfo.Capture(error);
+        if (First is null)
+            First = ExceptionDispatchInfo.Capture(error);
+        else
+            Log.Error(error);
     }
-
-    public readonly void ThrowFirst() => _first?.Throw();
 }

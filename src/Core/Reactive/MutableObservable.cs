@@ -32,17 +32,7 @@ public sealed class MutableObservable<T>(T defaultValue = default!) : IMutableOb
     {
         if (!_didChange)
             return;
-        // Each on its own: a screen that fails must not keep the others, or what saves the model, from hearing.
-        foreach (var handler in Delegate.EnumerateInvocationList(OnValueChanged))
-            try
-            {
-                handler(Value);
-            }
-            catch (Exception error)
-            {
-                faults.Add(error);
-            }
-
+        OnValueChanged.Tell(Value, ref faults);
         _didChange = false;
     }
 }

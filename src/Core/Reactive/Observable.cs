@@ -16,7 +16,7 @@ public class Observable<T>(T initialValue = default!) : IMutableObservable<T>
             if (_comparer.Equals(value, _value))
                 return;
             _value = value;
-            OnValueChanged?.Invoke(value);
+            OnValueChanged.Tell(value);
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class ReplayingObservable<T>(bool allowDuplicates) : IObservable<T
                 return;
             _value = value;
             _replay.Add(value);
-            _onValueChanged?.Invoke(value);
+            _onValueChanged.Tell(value);
         }
     }
 

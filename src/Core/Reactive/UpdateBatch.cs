@@ -40,7 +40,10 @@ public static class MutableObservable
         }
 
         _isApplying = false;
-        faults.ThrowFirst();
+        if (faults.First is null)
+            return;
+        Log.Error(faults.First.SourceException);
+        faults.First.Throw();
     }
 
     internal static void Queue(IBatched target, object update, Action? didComplete)

@@ -52,6 +52,17 @@ public sealed class BatchTests : IDisposable
     }
 
     [Fact]
+    public void AnObserverThatFailsKeepsNoOtherFromHearing()
+    {
+        Observable<int> value = new();
+        var pair = value.Zip(value).Cursor(p => p.Item1);
+        pair.Subscribe(_ => throw new FormatException(), ObservableSubscription.Cold);
+        value.Subscribe(v => _heard.Add($"{v}"), ObservableSubscription.Cold);
+        Assert.Throws<FormatException>(() => value.Value = 1);
+        Assert.Equal(["1"], _heard);
+    }
+
+    [Fact]
     public void ACommitTellsOfEveryFailureThroughItsPromise()
     {
         Observable<int> plain = new(1);

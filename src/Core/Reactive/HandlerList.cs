@@ -1,0 +1,26 @@
+namespace Orvo.Core;
+
+/// Calls handlers so that one that fails, a screen perhaps, keeps no other from hearing, such as what saves the model.
+internal static class HandlerList
+{
+    /// The first fault reaches the caller after all have been called.
+    public static void Tell<T>(this Action<T>? handlers, T value)
+    {
+        Faults faults = new();
+        handlers.Tell(value, ref faults);
+        faults.First?.Throw();
+    }
+
+    public static void Tell<T>(this Action<T>? handlers, T value, ref Faults faults)
+    {
+        foreach (var handler in Delegate.EnumerateInvocationList(handlers))
+            try
+            {
+                handler(value);
+            }
+            catch (Exception error)
+            {
+                faults.Add(error);
+            }
+    }
+}
