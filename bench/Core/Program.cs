@@ -9,7 +9,7 @@ using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 using Perfolizer.Horology;
 
-// Short runs in this process: all of them take two minutes, and tell what is faster by how much.
+// Short runs in this process. All take six minutes, most of them the maps of a million; `--filter` picks some.
 var quick = Job.Default.WithToolchain(InProcessEmitToolchain.Instance).WithRuntime(CoreRuntime.Core10_0)
     .WithWarmupCount(1).WithIterationCount(5).WithIterationTime(TimeInterval.FromMilliseconds(100));
 var config = ManualConfig.CreateEmpty().AddJob(quick).AddDiagnoser(MemoryDiagnoser.Default)

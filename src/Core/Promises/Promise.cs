@@ -74,18 +74,6 @@ public sealed class Promise : PromiseBase
 
     public PromiseAwaiter GetAwaiter() => new(this);
 
-    private TNext Derive<TNext>(TNext next, Action<TNext> work) where TNext : PromiseBase
-    {
-        WhenSettled(() =>
-        {
-            if (Error is not null)
-                next.TryReject(Error);
-            else
-                Guard(next, () => work(next));
-        });
-        return next;
-    }
-
     /// Resolves when all have; rejects with the first error.
     public static Promise All(params IEnumerable<PromiseBase> promises)
     {

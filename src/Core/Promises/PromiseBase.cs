@@ -89,6 +89,19 @@ public abstract class PromiseBase
             ExceptionDispatchInfo.Throw(_error);
     }
 
+    /// Goes on with the work once this promise has resolved; a rejection passes by it.
+    protected TNext Derive<TNext>(TNext next, Action<TNext> work) where TNext : PromiseBase
+    {
+        WhenSettled(() =>
+        {
+            if (Error is not null)
+                next.TryReject(Error);
+            else
+                Guard(next, () => work(next));
+        });
+        return next;
+    }
+
     /// Runs a handler's work and lets the derived promise carry its exception.
     protected static void Guard(PromiseBase derived, Action work)
     {

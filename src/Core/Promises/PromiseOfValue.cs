@@ -94,16 +94,4 @@ public sealed class Promise<T> : PromiseBase
     });
 
     public PromiseAwaiter<T> GetAwaiter() => new(this);
-
-    private TNext Derive<TNext>(TNext next, Action<TNext> work) where TNext : PromiseBase
-    {
-        WhenSettled(() =>
-        {
-            if (Error is not null)
-                next.TryReject(Error);
-            else
-                Guard(next, () => work(next));
-        });
-        return next;
-    }
 }
