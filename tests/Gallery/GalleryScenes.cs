@@ -11,6 +11,7 @@ public static class GalleryScenes
         new("rows", RowsScene.Build),
         new("controls", ControlsScene.Build),
         new("layout", LayoutScene.Build),
+        new("images", ImagesScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
         new("machine", MachineScene.Build),

@@ -7,6 +7,8 @@ public abstract class Graphic : Component, IDrawn
 {
     private DrawnState _drawn;
     private Colour _colour = Colour.White;
+    private Material? _material;
+    private int _drawnVersion;
 
     public Colour Colour
     {
@@ -20,10 +22,26 @@ public abstract class Graphic : Component, IDrawn
         }
     }
 
+    /// Values that this kind of graphic draws by, for those that have some.
+    public Material? Material
+    {
+        get => _material;
+        set
+        {
+            if (_material == value)
+                return;
+            _material = value;
+            MarkPicture();
+        }
+    }
+
     public bool TakesHits { get; set; } = true;
 
     /// How far the picture goes beyond the rectangle: left, top, right, bottom.
     protected internal virtual Padding Overflow => default;
+
+    /// The versions of everything shared that it shows, added up.
+    protected internal virtual int LookVersion => _material?.Version ?? 0;
 
     ref DrawnState IDrawn.Drawn => ref _drawn;
 
@@ -54,8 +72,9 @@ public abstract class Graphic : Component, IDrawn
 
     bool IDrawn.AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
-        var unchanged = !IsMarked;
-        IsMarked = false;
+        var version = LookVersion;
+        var unchanged = !IsMarked && version == _drawnVersion;
+        (IsMarked, _drawnVersion) = (false, version);
         return unchanged;
     }
 

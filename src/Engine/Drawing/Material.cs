@@ -1,0 +1,63 @@
+namespace Engine;
+
+/// Named values that tell graphics how to draw. Those that share it change together; a copy stands alone.
+public sealed class Material : SharedLook
+{
+    private readonly Dictionary<string, Vector4> _values = [];
+    private readonly Dictionary<string, Texture?> _textures = [];
+    private readonly HashSet<string> _keywords = [];
+
+    public string Name { get; set; } = "";
+
+    public bool Has(string name) => _values.ContainsKey(name) || _textures.ContainsKey(name);
+
+    /// 0 where there is none.
+    public float GetNumber(string name) => GetVector(name).X;
+
+    public void SetNumber(string name, float value) => SetVector(name, new(value, 0, 0, 0));
+
+    public Vector4 GetVector(string name) => _values.GetValueOrDefault(name);
+
+    public void SetVector(string name, Vector4 value)
+    {
+        if (_values.TryGetValue(name, out var before) && before == value)
+            return;
+        _values[name] = value;
+        MarkChanged();
+    }
+
+    public Colour GetColour(string name)
+    {
+        var value = GetVector(name);
+        return new(value.X, value.Y, value.Z, value.W);
+    }
+
+    public void SetColour(string name, Colour value) => SetVector(name, new(value.R, value.G, value.B, value.A));
+
+    public Texture? GetTexture(string name) => _textures.GetValueOrDefault(name);
+
+    public void SetTexture(string name, Texture? texture)
+    {
+        _textures[name] = texture;
+        MarkChanged();
+    }
+
+    public bool IsOn(string keyword) => _keywords.Contains(keyword);
+
+    public void Switch(string keyword, bool on)
+    {
+        if (on ? _keywords.Add(keyword) : _keywords.Remove(keyword))
+            MarkChanged();
+    }
+
+    public Material Copy()
+    {
+        Material copy = new() { Name = Name };
+        foreach (var (name, value) in _values)
+            copy._values[name] = value;
+        foreach (var (name, texture) in _textures)
+            copy._textures[name] = texture;
+        copy._keywords.UnionWith(_keywords);
+        return copy;
+    }
+}

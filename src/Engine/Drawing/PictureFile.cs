@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// Files with pixels, which may come from anywhere.
+internal static class PictureFile
+{
+    /// A small file can claim to hold a picture that would fill the memory.
+    private const long MostPixels = 50_000_000;
+
+    public static SKImage Read(byte[] file)
+    {
+        using SKMemoryStream stream = new(file);
+        using var codec = SKCodec.Create(stream, out var found);
+        if (codec is null)
+            throw new InvalidDataException($"Not a picture that can be read ({found}, {file.Length} bytes).");
+        var info = codec.Info;
+        if ((long)info.Width * info.Height > MostPixels)
+            throw new InvalidDataException($"A picture of {info.Width} × {info.Height} pixels is too large.");
+        using SKBitmap bitmap = new(Drawn(info.Width, info.Height));
+        var result = codec.GetPixels(bitmap.Info, bitmap.GetPixels());
+        if (result != SKCodecResult.Success)
+            throw new InvalidDataException($"The picture is broken ({result}).");
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+    }
+
+    /// The same picture in the order of bytes that the surface has, which is drawn fastest.
+    public static SKImage ForDrawing(SKImage image)
+    {
+        using SKBitmap bitmap = new(Drawn(image.Width, image.Height));
+        image.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
+        bitmap.SetImmutable();
+        return SKImage.FromBitmap(bitmap);
+    }
+
+    private static SKImageInfo Drawn(int width, int height) =>
+        new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
+}

@@ -1,0 +1,123 @@
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Engine;
+
+/// Pixels for graphics to show, row by row from the bottom. Further levels are each half as large as the one before.
+public sealed class Texture : SharedLook
+{
+    private readonly SKImage?[] _levels;
+    private bool _isReadable = true;
+
+    /// Clear until it gets its pixels.
+    public Texture(int width, int height, int levels = 1)
+    {
+        Contract.Precondition(width > 0 && height > 0 && levels > 0, "A texture has pixels.");
+        (Width, Height) = (width, height);
+        _levels = new SKImage?[levels];
+    }
+
+    internal Texture(SKImage image) : this(image.Width, image.Height) => _levels[0] = image;
+
+    public string Name { get; set; } = "";
+
+    public int Width { get; }
+
+    public int Height { get; }
+
+    public int Levels => _levels.Length;
+
+    /// Blends neighbouring pixels where it is shown larger or smaller.
+    public bool IsSmooth { get; init; } = true;
+
+    /// What stands beyond the edges.
+    public TextureWrap Wrap { get; init; }
+
+    /// Whether its pixels can still be asked for.
+    public bool IsReadable => _isReadable && Exists;
+
+    /// False once it is destroyed. Whatever still shows it then shows nothing.
+    public bool Exists { get; private set; } = true;
+
+    /// Reads a PNG or JPEG file. May be called on any thread.
+    public static Texture Decode(byte[] file) => new(PictureFile.Read(file));
+
+    /// Reads a PNG or JPEG file on a thread of its own.
+    public static Task<Texture> DecodeAsync(byte[] file) => Task.Run(() => Decode(file));
+
+    public Colour32[] GetPixels(int level = 0)
+    {
+        if (!IsReadable)
+            throw new InvalidOperationException($"The texture \"{Name}\" is not readable.");
+        var info = InfoOf(level);
+        var pixels = new Colour32[info.Width * info.Height];
+        if (_levels[level] is not { } image)
+            return pixels;
+        var handle = GCHandle.Alloc(pixels, GCHandleType.Pinned);
+        try
+        {
+            image.ReadPixels(info, handle.AddrOfPinnedObject(), info.RowBytes, 0, 0);
+        }
+        finally
+        {
+            handle.Free();
+        }
+
+        FlipRows(pixels, info.Width);
+        return pixels;
+    }
+
+    public void SetPixels(ReadOnlySpan<Colour32> pixels, int level = 0)
+    {
+        var info = InfoOf(level);
+        Contract.Precondition(Exists, "The texture is destroyed.");
+        Contract.Precondition(pixels.Length == info.Width * info.Height, "The texture has another number of pixels.");
+        var rows = pixels.ToArray();
+        FlipRows(rows, info.Width);
+        using var straight = SKImage.FromPixelCopy(info, MemoryMarshal.AsBytes(rows.AsSpan()), info.RowBytes);
+        _levels[level]?.Dispose();
+        _levels[level] = PictureFile.ForDrawing(straight);
+        MarkChanged();
+    }
+
+    /// From here on it is only shown.
+    public void Seal() => _isReadable = false;
+
+    public void Destroy()
+    {
+        if (!Exists)
+            return;
+        Exists = false;
+        for (var i = 0; i < _levels.Length; i++)
+        {
+            _levels[i]?.Dispose();
+            _levels[i] = null;
+        }
+
+        MarkChanged();
+    }
+
+    public byte[] ToPng()
+    {
+        if (_levels[0] is not { } image)
+            throw new InvalidOperationException($"The texture \"{Name}\" has no pixels.");
+        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+
+    internal SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
+
+    private SKImageInfo InfoOf(int level) =>
+        new(Math.Max(1, Width >> level), Math.Max(1, Height >> level), SKColorType.Rgba8888, SKAlphaType.Unpremul);
+
+    private static void FlipRows(Colour32[] pixels, int width)
+    {
+        var spare = new Colour32[width];
+        for (int low = 0, high = pixels.Length - width; low < high; low += width, high -= width)
+        {
+            Array.Copy(pixels, low, spare, 0, width);
+            Array.Copy(pixels, high, pixels, low, width);
+            Array.Copy(spare, 0, pixels, high, width);
+        }
+    }
+}

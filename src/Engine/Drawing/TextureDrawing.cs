@@ -1,0 +1,95 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// Draws textures for all graphics that show some.
+public static class TextureDrawing
+{
+    private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private static readonly Dictionary<Colour32, SKColorFilter> Tints = [];
+
+    /// Draws a part of the texture, given in its pixels, in the colour of the tint. A level between two is a blend.
+    public static void Draw(
+        this in DrawArea area, Texture? texture, Region part, SKRect target, Colour tint, float level = 0)
+    {
+        if (texture is not { Exists: true } || tint.A <= 0 || part.Width == 0 || part.Height == 0)
+            return;
+        level = Math.Clamp(level, 0, texture.Levels - 1);
+        var lower = (int)level;
+        Draw(area, texture, part, target, tint, lower);
+        if (level > lower)
+            Draw(area, texture, part, target, tint.WithAlpha(tint.A * (level - lower)), lower + 1);
+    }
+
+    /// Draws a sprite whose borders keep their size; where there is no room for them, they shrink.
+    internal static void DrawSlices(this in DrawArea area, Sprite sprite, SKRect target, Colour tint)
+    {
+        if (sprite.Texture.ImageOf(0) is not { } image)
+            return;
+        Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
+        Paint.ColorFilter = Tint(tint);
+        var (part, border) = (sprite.Part, sprite.Border);
+        var (left, top) = ((int)part.X, (int)(image.Height - part.Y - part.Height));
+        var (right, bottom) = (left + (int)part.Width, top + (int)part.Height);
+        SKLattice lattice = new()
+        {
+            Bounds = new(left, top, right, bottom),
+            XDivs = [left + (int)border.Left, right - (int)border.Right],
+            YDivs = [top + (int)border.Top, bottom - (int)border.Bottom],
+        };
+        area.Canvas.Save();
+        area.Canvas.Translate(target.Left, target.Top);
+        area.Canvas.Scale(1 / sprite.Density);
+        SKRect scaled = new(0, 0, target.Width * sprite.Density, target.Height * sprite.Density);
+        area.Canvas.DrawImageLattice(image, lattice, scaled, SKFilterMode.Linear, Paint);
+        area.Canvas.Restore();
+    }
+
+    private static void Draw(
+        in DrawArea area, Texture texture, Region part, SKRect target, Colour tint, int level)
+    {
+        if (texture.ImageOf(level) is not { } image)
+            return;
+        Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
+        Paint.ColorFilter = Tint(tint);
+        var (scaleX, scaleY) = ((float)image.Width / texture.Width, (float)image.Height / texture.Height);
+        SKRect source = SKRect.Create(
+            part.X * scaleX, image.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
+        var sampling = !texture.IsSmooth ? new SKSamplingOptions(SKFilterMode.Nearest)
+            : new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear);
+        if (source is { Left: >= 0, Top: >= 0 } && source.Right <= image.Width && source.Bottom <= image.Height)
+        {
+            area.Canvas.DrawImage(image, source, target, sampling, Paint);
+            return;
+        }
+
+        // Beyond its edges the texture goes on.
+        var place = SKMatrix.CreateScaleTranslation(
+            target.Width / source.Width, target.Height / source.Height,
+            target.Left - source.Left * target.Width / source.Width,
+            target.Top - source.Top * target.Height / source.Height);
+        var mode = texture.Wrap switch
+        {
+            TextureWrap.Repeat => SKShaderTileMode.Repeat,
+            TextureWrap.Mirror => SKShaderTileMode.Mirror,
+            _ => SKShaderTileMode.Clamp,
+        };
+        using var shader = image.ToShader(mode, mode, sampling, place);
+        Paint.Shader = shader;
+        area.Canvas.DrawRect(target, Paint);
+        Paint.Shader = null;
+    }
+
+    private static SKColorFilter? Tint(Colour tint)
+    {
+        var key = (Colour32)tint.WithAlpha(1);
+        if (key == new Colour32(255, 255, 255))
+            return null;
+        if (Tints.TryGetValue(key, out var filter))
+            return filter;
+        // Colours that animate must not pile up.
+        if (Tints.Count > 200)
+            Tints.Clear();
+        return Tints[key] = SKColorFilter.CreateBlendMode(new SKColor(key.R, key.G, key.B), SKBlendMode.Modulate);
+    }
+}
