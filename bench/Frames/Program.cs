@@ -5,7 +5,7 @@ using Gallery;
 // What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second.
 // Frames [seconds for each line]
 var seconds = args.Length > 0 ? double.Parse(args[0]) : 2;
-Console.WriteLine($"{"",-46}{"mean",8}{"95 %",8}{"worst",8}  ms a frame");
+Console.WriteLine($"{"",-46}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",10}");
 
 Measure("900 shapes, 50 gradients, 50 shadows, 200 texts", 1, Crowd.Build, Crowd.Move);
 Measure("  the same, standing still", 1, Crowd.Build, _ => { });
@@ -23,7 +23,8 @@ void Measure(string name, float density, Func<SceneObject> build, Action<Stage> 
     using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
     host.Stage.Scenes.Load(name, build());
     host.Step(60);
-    List<double> frames = [];
+    List<double> frames = new(1_000_000);
+    var allocated = GC.GetAllocatedBytesForCurrentThread();
     for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;)
     {
         var start = watch.Elapsed;
@@ -32,8 +33,8 @@ void Measure(string name, float density, Func<SceneObject> build, Action<Stage> 
         frames.Add((watch.Elapsed - start).TotalMilliseconds);
     }
 
-    frames.Sort();
-    Console.WriteLine($"{name,-46}{frames.Average(),8:0.000}{frames[frames.Count * 95 / 100],8:0.000}{frames[^1],8:0.000}");
+    var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / frames.Count;
+    Print(name, frames, $"{bytes,22}");
 }
 
 static void Scroll(Stage stage)
@@ -59,6 +60,11 @@ void MeasureCard()
             card.DestroyNow();
     }
 
-    cards.Sort();
-    Console.WriteLine($"{"A card of 30 objects from its template",-46}{cards.Average(),8:0.000}{cards[cards.Count * 95 / 100],8:0.000}{cards[^1],8:0.000}");
+    Print("A card of 30 objects from its template", cards);
+}
+
+static void Print(string name, List<double> times, string more = "")
+{
+    times.Sort();
+    Console.WriteLine($"{name,-46}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
 }

@@ -34,7 +34,7 @@ internal sealed class ClipStack
 
     private void Push(int clip)
     {
-        var item = _list.Clips[clip];
+        ref readonly var item = ref _list.Clips[clip];
         _canvas.Save();
         var before = _canvas.TotalMatrix;
         _canvas.Concat(item.Place.ToSkia());
@@ -57,7 +57,7 @@ internal sealed class ClipStack
 
     private void Leave()
     {
-        var item = _list.Clips[_entered[^1]];
+        ref readonly var item = ref _list.Clips[_entered[^1]];
         if (item.Mask.Softness != Vector2.Zero)
         {
             _canvas.Concat(item.Place.ToSkia());

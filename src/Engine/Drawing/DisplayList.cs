@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SkiaSharp;
 
 namespace Engine;
@@ -10,9 +11,9 @@ internal sealed class DisplayList
     private readonly List<(int Order, SceneObject Root)> _roots = [];
     private SKRectI _visible;
 
-    public IReadOnlyList<DrawItem> Items => _items;
+    public ReadOnlySpan<DrawItem> Items => CollectionsMarshal.AsSpan(_items);
 
-    public IReadOnlyList<ClipItem> Clips => _clips;
+    public ReadOnlySpan<ClipItem> Clips => CollectionsMarshal.AsSpan(_clips);
 
     /// The graphics in the list, and in the kept pictures that it shows.
     public IEnumerable<Graphic> Graphics =>

@@ -5,6 +5,11 @@ namespace Engine;
 /// Colours along a line through the middle. Angle 0 runs from left to right, 90 from top to bottom.
 public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 {
+    /// More steps than anyone can tell apart.
+    private const int Steps = 1024;
+
+    private SKImage? _strip;
+
     public Gradient(Colour from, Colour to, float angle = 90) : this(angle, new Stop(0, from), new Stop(1, to)) { }
 
     public readonly record struct Stop(float At, Colour Colour);
@@ -14,6 +19,35 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
     public IReadOnlyList<Stop> Stops => stops;
 
     internal SKShader Shader(float width, float height)
+    {
+        // Copying colours from a strip takes an eighth of the time, but works only along the axes.
+        if (angle % 180 == 0)
+            return Strip(Steps, 1, SKMatrix.CreateScale(width / Steps, 1));
+        if (angle % 90 == 0)
+            return Strip(1, Steps, SKMatrix.CreateScale(1, height / Steps));
+        return Line(width, height);
+    }
+
+    private SKShader Strip(int width, int height, SKMatrix place)
+    {
+        _strip ??= MakeStrip(width, height);
+        return _strip.ToShader(
+            SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, new SKSamplingOptions(SKFilterMode.Nearest), place);
+    }
+
+    private SKImage MakeStrip(int width, int height)
+    {
+        var alpha = Array.TrueForAll(stops, s => s.Colour.A >= 1) ? SKAlphaType.Opaque : SKAlphaType.Premul;
+        using SKBitmap strip = new(width, height, SKColorType.Bgra8888, alpha);
+        using SKCanvas canvas = new(strip);
+        using var line = Line(width, height);
+        using SKPaint paint = new() { Shader = line, BlendMode = SKBlendMode.Src };
+        canvas.DrawPaint(paint);
+        strip.SetImmutable();
+        return SKImage.FromBitmap(strip);
+    }
+
+    private SKShader Line(float width, float height)
     {
         var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
         // The line is just long enough for the first and the last colour to meet the corners.

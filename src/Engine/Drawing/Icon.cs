@@ -6,6 +6,7 @@ namespace Engine;
 public sealed class Icon : Graphic
 {
     private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private readonly GradientFill _fill = new();
     private IconShape? _shape;
 
     public IconShape? Shape
@@ -18,6 +19,19 @@ public sealed class Icon : Graphic
         }
     }
 
+    /// In place of the plain colour, whose alpha still holds.
+    public Gradient? Gradient
+    {
+        get => _fill.Gradient;
+        set
+        {
+            _fill.Gradient = value;
+            MarkPicture();
+        }
+    }
+
+    protected internal override void DestroyStep() => _fill.Forget();
+
     protected internal override void Draw(in DrawArea area)
     {
         if (_shape is null)
@@ -25,13 +39,14 @@ public sealed class Icon : Graphic
         var size = Math.Min(area.Width, area.Height);
         area.Canvas.Translate((area.Width - size) / 2, (area.Height - size) / 2);
         area.Canvas.Scale(size / IconShape.Units);
+        DrawArea square = new(area.Canvas, IconShape.Units, IconShape.Units, area.Alpha);
         if (_shape.Soft is not null)
         {
-            Paint.ColorF = area.Apply(Colour.WithAlpha(Colour.A * IconShape.SoftAlpha));
+            _fill.Prepare(Paint, Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
             area.Canvas.DrawPath(_shape.Soft, Paint);
         }
 
-        Paint.ColorF = area.Apply(Colour);
+        _fill.Prepare(Paint, Colour, square);
         area.Canvas.DrawPath(_shape.Path, Paint);
     }
 }

@@ -13,13 +13,15 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     private readonly Stack<SKSurface> _spare = new();
     private DrawnState _drawn;
     private Matrix3x2 _shape;
+    private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
 
     /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
     public void Update(Matrix3x2 shape, SKRectI visible)
     {
-        if (shape != _shape)
+        _isReshaped = shape != _shape;
+        if (_isReshaped)
             Drop(_ => true);
         _shape = shape;
         SKRectI tiles = new(
@@ -42,6 +44,8 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
 
     public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {
+        if (_isReshaped || item.Bounds != _drawn.Bounds)
+            return false;
         foreach (var part in _picture.Damage.Parts)
         {
             var moved = part;

@@ -26,7 +26,7 @@ internal sealed class Picture
     {
         var before = _pass;
         _pass = ++_lastPass;
-        foreach (var item in List.Items)
+        foreach (ref readonly var item in List.Items)
         {
             ref var drawn = ref item.What.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
@@ -42,7 +42,7 @@ internal sealed class Picture
         }
 
         // What was there and is no longer.
-        foreach (var item in _before.Items)
+        foreach (ref readonly var item in _before.Items)
             if (item.What.Drawn.Pass != _pass)
                 Damage.Add(item.Bounds, surface);
     }
@@ -54,15 +54,16 @@ internal sealed class Picture
         canvas.ClipRect(part);
         canvas.Clear(ground);
         _clipStack.Begin(canvas, List);
-        foreach (var item in List.Items)
+        foreach (ref readonly var item in List.Items)
         {
             if (item.Alpha <= 0 || !item.Bounds.IntersectsWith(part))
                 continue;
             _clipStack.Enter(item.Clip);
-            canvas.Save();
+            var saved = canvas.Save();
             canvas.Concat(item.Place.ToSkia());
             Draw(item, canvas);
-            canvas.Restore();
+            // Also after one that failed halfway.
+            canvas.RestoreToCount(saved);
         }
 
         _clipStack.Enter(-1);

@@ -9,25 +9,22 @@ public sealed class RoundedImage : Graphic
     private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
     private static readonly SKPaint Shade = new() { IsAntialias = true };
 
+    private readonly GradientFill _fill = new();
     private Radii _radius;
-    private Gradient? _gradient;
     private Elevation? _shadow;
     private float _border;
     private float _softness;
     private Colour _borderColour = Colour.Black;
-    private SKShader? _shader;
-    private Vector2 _shaderSize;
 
     public Radii Radius { get => _radius; set => Set(ref _radius, value); }
 
     /// In place of the plain colour, whose alpha still holds.
     public Gradient? Gradient
     {
-        get => _gradient;
+        get => _fill.Gradient;
         set
         {
-            _gradient = value;
-            ForgetShader();
+            _fill.Gradient = value;
             MarkPicture();
         }
     }
@@ -72,35 +69,20 @@ public sealed class RoundedImage : Graphic
             DrawFill(area);
         if (_border > 0)
         {
+            var half = Math.Min(_border, Math.Min(area.Width, area.Height) / 2) / 2;
             Stroke.ColorF = area.Apply(_borderColour);
-            Stroke.StrokeWidth = _border;
-            var half = _border / 2;
+            Stroke.StrokeWidth = half * 2;
             DrawShape(area.Canvas, new(half, half, area.Width - half, area.Height - half), -half, Stroke);
         }
     }
 
-    protected internal override void DestroyStep() => ForgetShader();
+    protected internal override void DestroyStep() => _fill.Forget();
 
     private void DrawFill(in DrawArea area)
     {
-        Fill.ColorF = area.Apply(Colour);
+        _fill.Prepare(Fill, Colour, area);
         Fill.MaskFilter = _softness > 0 ? Blurs.Of(_softness / 2) : null;
-        if (_gradient is not null)
-        {
-            var size = new Vector2(area.Width, area.Height);
-            if (_shader is null || _shaderSize != size)
-            {
-                ForgetShader();
-                _shader = _gradient.Shader(area.Width, area.Height);
-                _shaderSize = size;
-            }
-
-            Fill.ColorF = new SKColorF(0, 0, 0, Colour.A * area.Alpha);
-            Fill.Shader = _shader;
-        }
-
         DrawShape(area.Canvas, area.Rect, 0, Fill);
-        Fill.Shader = null;
     }
 
     private void DrawShadow(in DrawArea area, Elevation.Layer layer)
@@ -136,12 +118,6 @@ public sealed class RoundedImage : Graphic
 
         float Corner(float radius) => radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, most);
         SKPoint Both(float radius) => new(Corner(radius), Corner(radius));
-    }
-
-    private void ForgetShader()
-    {
-        _shader?.Dispose();
-        _shader = null;
     }
 
     private void Set<T>(ref T field, T value) where T : IEquatable<T>
