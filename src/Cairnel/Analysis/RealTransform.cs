@@ -1,0 +1,110 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Cairnel.Analysis;
+
+/// <summary>
+/// The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of complex
+/// numbers, so that a transform of half the length does the work.
+/// </summary>
+internal sealed class RealTransform
+{
+    private readonly int _half;
+    private readonly float[] _cosine, _sine;
+    private float[] _real, _imaginary, _nextReal, _nextImaginary;
+
+    /// <param name="length">How many samples one transform takes; a power of two.</param>
+    public RealTransform(int length)
+    {
+        if (length < 4 || !BitOperations.IsPow2(length))
+            throw new ArgumentOutOfRangeException(nameof(length), length, "not a power of two");
+        _half = length / 2;
+        _cosine = new float[_half];
+        _sine = new float[_half];
+        for (var i = 0; i < _half; i++)
+            (_sine[i], _cosine[i]) = ((float, float))Math.SinCos(-2 * Math.PI * i / length);
+        _real = new float[_half];
+        _imaginary = new float[_half];
+        _nextReal = new float[_half];
+        _nextImaginary = new float[_half];
+    }
+
+    /// <summary>The squared magnitude of the lowest bins; as many as <paramref name="power"/> has room for.</summary>
+    public void Power(ReadOnlySpan<float> samples, Span<float> power)
+    {
+        for (var i = 0; i < _half; i++)
+        {
+            _real[i] = samples[2 * i];
+            _imaginary[i] = samples[2 * i + 1];
+        }
+        for (int groups = _half / 2, run = 1; groups > 0; groups /= 2, run *= 2)
+        {
+            Pass(groups, run);
+            (_real, _nextReal) = (_nextReal, _real);
+            (_imaginary, _nextImaginary) = (_nextImaginary, _imaginary);
+        }
+        Untangle(power);
+    }
+
+    /// <summary>One pass of butterflies that leaves its results in order, so that nothing is shuffled at the end.</summary>
+    private void Pass(int groups, int run)
+    {
+        var far = groups * run;
+        for (var group = 0; group < groups; group++)
+        {
+            float cosine = _cosine[2 * group * run], sine = _sine[2 * group * run];
+            int from = group * run, to = 2 * from, i = 0;
+            if (run >= Vector<float>.Count)
+                i = PassVectors(from, from + far, to, run, cosine, sine);
+            for (; i < run; i++)
+            {
+                float a = _real[from + i], b = _imaginary[from + i];
+                float c = _real[from + far + i], d = _imaginary[from + far + i];
+                _nextReal[to + i] = a + c;
+                _nextImaginary[to + i] = b + d;
+                _nextReal[to + run + i] = (a - c) * cosine - (b - d) * sine;
+                _nextImaginary[to + run + i] = (a - c) * sine + (b - d) * cosine;
+            }
+        }
+    }
+
+    private int PassVectors(int near, int far, int to, int run, float cosine, float sine)
+    {
+        var nearReal = Vectors(_real, near, run);
+        var nearImaginary = Vectors(_imaginary, near, run);
+        var farReal = Vectors(_real, far, run);
+        var farImaginary = Vectors(_imaginary, far, run);
+        var sumReal = Vectors(_nextReal, to, run);
+        var sumImaginary = Vectors(_nextImaginary, to, run);
+        var turnedReal = Vectors(_nextReal, to + run, run);
+        var turnedImaginary = Vectors(_nextImaginary, to + run, run);
+        for (var i = 0; i < nearReal.Length; i++)
+        {
+            var real = nearReal[i] - farReal[i];
+            var imaginary = nearImaginary[i] - farImaginary[i];
+            sumReal[i] = nearReal[i] + farReal[i];
+            sumImaginary[i] = nearImaginary[i] + farImaginary[i];
+            turnedReal[i] = real * cosine - imaginary * sine;
+            turnedImaginary[i] = real * sine + imaginary * cosine;
+        }
+        return nearReal.Length * Vector<float>.Count;
+    }
+
+    private static Span<Vector<float>> Vectors(float[] values, int start, int count) =>
+        MemoryMarshal.Cast<float, Vector<float>>(values.AsSpan(start, count));
+
+    private void Untangle(Span<float> power)
+    {
+        for (var i = 0; i < power.Length; i++)
+        {
+            int near = i % _half, far = (_half - i) % _half;
+            var evenReal = (_real[near] + _real[far]) / 2;
+            var evenImaginary = (_imaginary[near] - _imaginary[far]) / 2;
+            var oddReal = (_imaginary[near] + _imaginary[far]) / 2;
+            var oddImaginary = (_real[far] - _real[near]) / 2;
+            var real = evenReal + oddReal * _cosine[near] - oddImaginary * _sine[near];
+            var imaginary = evenImaginary + oddReal * _sine[near] + oddImaginary * _cosine[near];
+            power[i] = real * real + imaginary * imaginary;
+        }
+    }
+}

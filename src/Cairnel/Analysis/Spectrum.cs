@@ -1,0 +1,41 @@
+namespace Cairnel.Analysis;
+
+/// <summary>How the power of the latest samples spreads over frequency.</summary>
+internal sealed class Spectrum
+{
+    private readonly RealTransform _transform;
+    private readonly float[] _window, _windowed, _power;
+    private readonly float _scale;
+
+    /// <param name="length">Samples looked at; a power of two.</param>
+    /// <param name="rate">Samples a second.</param>
+    /// <param name="highest">Where to stop, in hertz.</param>
+    public Spectrum(int length, float rate, float highest)
+    {
+        _transform = new RealTransform(length);
+        _window = Window.Hann(length);
+        _windowed = new float[length];
+        BinWidth = rate / length;
+        _power = new float[(int)(highest / BinWidth)];
+        var sum = _window.Sum();
+        _scale = 2 / (sum * sum);
+    }
+
+    /// <summary>Hertz from one bin to the next.</summary>
+    public float BinWidth { get; }
+
+    public int Length => _window.Length;
+
+    /// <summary>A steady tone's power, half its amplitude squared, stands in the bin at its frequency.</summary>
+    public ReadOnlySpan<float> Power => _power;
+
+    public void Look(SignalHistory history)
+    {
+        var samples = history.Latest(Length);
+        for (var i = 0; i < samples.Length; i++)
+            _windowed[i] = samples[i] * _window[i];
+        _transform.Power(_windowed, _power);
+        for (var i = 0; i < _power.Length; i++)
+            _power[i] *= _scale;
+    }
+}

@@ -1,0 +1,96 @@
+using System.Runtime.InteropServices;
+using Cairnel.Tests.Sounds;
+using static Cairnel.EntryPoints;
+
+namespace Cairnel.Tests;
+
+/// <summary>The library as its callers see it: handles, results, parameters and callbacks.</summary>
+public sealed class EntryPointTests : IDisposable
+{
+    private readonly List<string> _errors = [];
+
+    public EntryPointTests()
+    {
+        SampleInput.AnalysesAtOnce = true;
+        Cairnel_SetLogCallback(_errors.Add);
+    }
+
+    public void Dispose() => Cairnel_SetLogCallback(null);
+
+    [Fact]
+    public void A_string_is_heard_while_the_classifier_is_enabled()
+    {
+        var classifier = PitchClassifier_Construct(512);
+        Assert.Equal(0, NativeComponent_OnEnable(classifier));
+        SampleInput.Write(LoopString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
+        Assert.Equal(60, AudioComponent_GetParameter(classifier, Parameter.F0), 0.02);
+
+        Assert.Equal(0, NativeComponent_OnDisable(classifier));
+        SampleInput.Write(LoopString.Play(new Pluck { Note = 67, Seconds = 0.5 }).Struck(0.1));
+        Assert.Equal(60, AudioComponent_GetParameter(classifier, Parameter.F0), 0.02);
+        Assert.Equal(0, NativeComponent_Destroy(classifier));
+        Assert.Empty(_errors);
+    }
+
+    [Fact]
+    public void The_microphone_is_wanted_from_the_first_instance_to_the_last()
+    {
+        var changes = new List<bool>();
+        SampleInput.WantedChanged += changes.Add;
+        nint first = PitchClassifier_Construct(512), second = PitchClassifier_Construct(256);
+        NativeComponent_OnEnable(first);
+        NativeComponent_OnEnable(second);
+        NativeComponent_OnDisable(first);
+        Assert.Equal([true], changes);
+        NativeComponent_Destroy(second);
+        NativeComponent_Destroy(first);
+        SampleInput.WantedChanged -= changes.Add;
+        Assert.Equal([true, false], changes);
+    }
+
+    [Fact]
+    public void An_analyser_gets_full_buffers_between_begin_and_end_and_nothing_after_it_is_disabled()
+    {
+        var calls = new List<string>();
+        var buffer = GCHandle.Alloc(new float[1024], GCHandleType.Pinned);
+        var samples = (float[])buffer.Target!;
+        var analyser = ManagedAudioAnalyzer_Construct(7, (user, rate) => calls.Add($"begin {user} {rate}"),
+            user => calls.Add($"end {user}"), (user, frames) => calls.Add($"{user} {frames} {samples[0]} {samples[1023]}"),
+            buffer.AddrOfPinnedObject(), 1024, 44100, 1);
+        NativeComponent_OnEnable(analyser);
+        SampleInput.Write([.. Enumerable.Range(0, 3000).Select(i => (float)i)]);
+        NativeComponent_OnDisable(analyser);
+        SampleInput.Write(new float[3000]);
+        NativeComponent_Destroy(analyser);
+        buffer.Free();
+        Assert.Equal(["begin 7 44100", "7 1024 0 1023", "7 1024 1024 2047", "end 7"], calls);
+    }
+
+    [Fact]
+    public void A_callback_that_fails_is_reported_and_silences_nobody()
+    {
+        var buffer = GCHandle.Alloc(new float[64], GCHandleType.Pinned);
+        var heard = 0;
+        nint Construct(Action<nint, int> process) => ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, process,
+            buffer.AddrOfPinnedObject(), 64, 44100, 1);
+        nint broken = Construct((_, _) => throw new InvalidOperationException("broken ear")), sound = Construct((_, _) => heard++);
+        NativeComponent_OnEnable(broken);
+        NativeComponent_OnEnable(sound);
+        SampleInput.Write(new float[64]);
+        NativeComponent_Destroy(broken);
+        NativeComponent_Destroy(sound);
+        buffer.Free();
+        Assert.Equal(1, heard);
+        Assert.Contains("broken ear", Assert.Single(_errors));
+    }
+
+    [Fact]
+    public void What_cannot_be_made_or_found_is_reported()
+    {
+        Assert.Equal(0, PitchClassifier_Construct(0));
+        Assert.Equal(0, ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, (_, _) => { }, 0, 1024, 44100, 1));
+        Assert.NotEqual(0, NativeComponent_OnEnable(0));
+        Assert.NotEqual(0, NativeComponent_Destroy(12345));
+        Assert.Equal(4, _errors.Count);
+    }
+}
