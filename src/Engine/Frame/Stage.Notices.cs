@@ -9,6 +9,9 @@ public sealed partial class Stage
     /// A link has opened the application, or called the running one.
     public event Action<string>? LinkOpened;
 
+    /// An output or a microphone was plugged in or out.
+    public event Action? SoundDevicesChanged;
+
     /// The host ends after the present frame.
     public bool HasQuit { get; private set; }
 
@@ -48,6 +51,12 @@ public sealed partial class Stage
             Tell(static b => b.FocusStep(true));
         else
             Tell(static b => b.FocusStep(false));
+    }
+
+    public void TellSoundDevices()
+    {
+        Microphone.TryAgain();
+        SoundDevicesChanged?.Invoke();
     }
 
     public void TellLink(string link) => LinkOpened?.Invoke(link);

@@ -7,7 +7,8 @@ public sealed partial class Stage : IDisposable
     private readonly MainThreadContext _context = new();
     private readonly Lazy<Preferences> _preferences;
     private readonly Lazy<Resources> _resources;
-    private readonly Lazy<MicrophoneConsent> _microphone;
+    private readonly Lazy<MicrophoneConsent> _consent;
+    private readonly Lazy<Microphone> _microphone;
 
     public Stage(Surface surface, IHost host, TimeProvider? time = null)
     {
@@ -18,7 +19,9 @@ public sealed partial class Stage : IDisposable
         Painter = new Painter(this);
         _resources = new(() => new Resources(host.Folders.Content));
         _preferences = new(() => new Preferences(host.Folders.Data));
-        _microphone = new(() => new MicrophoneConsent(Preferences));
+        _consent = new(() => new MicrophoneConsent(Preferences));
+        _microphone = new(() => new Microphone(this));
+        Mixer = new Mixer(Clock, host);
         Current = this;
         MainThread.Install(_context);
         DetachedErrors.Log();
@@ -45,7 +48,9 @@ public sealed partial class Stage : IDisposable
     public Preferences Preferences => _preferences.Value;
     public Resources Resources => _resources.Value;
     public Assets Assets { get; } = new();
-    public MicrophoneConsent MicrophoneConsent => _microphone.Value;
+    public MicrophoneConsent MicrophoneConsent => _consent.Value;
+    public Mixer Mixer { get; }
+    public Microphone Microphone => _microphone.Value;
     public DeveloperCommands DeveloperCommands { get; } = new();
 
     internal Steps Steps { get; } = new();
@@ -56,6 +61,7 @@ public sealed partial class Stage : IDisposable
     public void Frame()
     {
         Clock.BeginFrame(afterPause: IsPaused);
+        Mixer.BeginFrame();
         Events.Dispatch(this);
         Pointers.Dispatch(this);
         Keys.Dispatch(this);
@@ -74,6 +80,7 @@ public sealed partial class Stage : IDisposable
         // Those who heard of a new size may have made more.
         if (Steps.Start())
             Layout.Run();
+        Mixer.EndFrame(IsPaused);
         Painter.Draw();
         Routines.RunEndOfFrame(Clock);
         Sweep();

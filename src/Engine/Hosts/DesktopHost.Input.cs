@@ -56,6 +56,10 @@ public sealed unsafe partial class DesktopHost
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
                 Stage.Events.Post(stage => stage.TellFocus(focused));
                 break;
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
+                _sound?.Measure();
+                Stage.Events.Post(static stage => stage.TellSoundDevices());
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 Post(PointerPhase.Moved, Place(e.motion.x, e.motion.y));
                 break;

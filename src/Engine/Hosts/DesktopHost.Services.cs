@@ -70,6 +70,16 @@ public sealed unsafe partial class DesktopHost
             SDL_StartTextInput(_window);
     }
 
+    public string SoundOutputName => Sound.OutputName;
+
+    private SoundDevices Sound => _sound ??= new SoundDevices(Stage);
+
+    public void PlaySound(bool on) => Sound.Play(on);
+
+    public bool OpenMicrophone() => Sound.Listen();
+
+    public void CloseMicrophone() => Sound.StopListening();
+
     /// From any thread: a second start hands its link over and leaves. The window comes to the front.
     public void OpenLink(string link) => _links.Enqueue(link);
 

@@ -19,6 +19,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private readonly SDL_Renderer* _renderer;
     private readonly ConcurrentQueue<string> _links = new();
     private SDL_Texture* _texture;
+    private SoundDevices? _sound;
     private SurfaceShape _shape;
     private SDL_Rect _shown;
     private bool _isExposed = true;
@@ -84,6 +85,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     public void Dispose()
     {
         Stage.Dispose();
+        _sound?.Dispose();
         SDL_DestroyTexture(_texture);
         SDL_DestroyRenderer(_renderer);
         SDL_DestroyWindow(_window);

@@ -22,6 +22,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Device = DeviceFacts.Of(surface, Program.IsTablet) with { Name = "Test", Model = "Test", System = "Test (1)" };
         Stage = new Stage(surface, this, Time);
         Stage.Dice.Seed(1);
+        Stage.Mixer.WaitsForSounds = true;
     }
 
     public SteppedTime Time { get; }
@@ -55,8 +56,10 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         for (var i = 0; i < frames; i++)
         {
             Time.Advance(FrameTime);
-            if (!Stage.IsPaused)
-                Stage.Frame();
+            if (Stage.IsPaused)
+                continue;
+            MoveSound();
+            Stage.Frame();
         }
     }
 

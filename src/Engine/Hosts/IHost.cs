@@ -25,4 +25,15 @@ public interface IHost
 
     /// Text is typed from now on, near this rectangle in surface pixels; none when typing is over.
     void TakeText(RectNode? near);
+
+    /// What the output device calls itself.
+    string SoundOutputName { get; }
+
+    /// The output takes blocks from the mixer, or rests.
+    void PlaySound(bool on);
+
+    /// Samples go to the stage's microphone from now on. False where there is no device.
+    bool OpenMicrophone();
+
+    void CloseMicrophone();
 }

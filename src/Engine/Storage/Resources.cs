@@ -14,6 +14,8 @@ public sealed class Resources(string contentFolder)
 
     public byte[]? FindBytes(string path) => PathOf(path) is { } file ? File.ReadAllBytes(file) : null;
 
+    public Stream? FindStream(string path) => PathOf(path) is { } file ? File.OpenRead(file) : null;
+
     private string? PathOf(string path)
     {
         var file = SafePath.Below(contentFolder, path);

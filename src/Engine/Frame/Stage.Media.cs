@@ -1,0 +1,26 @@
+namespace Engine;
+
+/// Where songs come from.
+public sealed partial class Stage
+{
+    /// Opens a web address. The application decides how: through its caches, its own servers and its rules.
+    public Func<string, Task<Stream>>? OpenWebMedia { get; set; }
+
+    internal async Task<Stream> OpenMedia(string address)
+    {
+        if (!address.Contains("://", StringComparison.Ordinal))
+            return Resources.FindStream(address) ?? throw new FileNotFoundException("No such packaged file.");
+        if (OpenWebMedia is null || !address.StartsWith("https://", StringComparison.OrdinalIgnoreCase))
+            throw new NotSupportedException("Only secure web addresses are played.");
+        var stream = await OpenWebMedia(address);
+        if (stream.CanSeek)
+            return stream;
+        await using (stream)
+        {
+            MemoryStream whole = new();
+            await stream.CopyToAsync(whole);
+            whole.Position = 0;
+            return whole;
+        }
+    }
+}

@@ -1,0 +1,54 @@
+namespace Engine;
+
+/// Loudspeaker and microphone in the hands of a test; both move with the frames.
+public sealed partial class HeadlessHost
+{
+    private const int FrameSamples = Mixer.Rate / 60;
+
+    private readonly float[] _block = new float[2 * FrameSamples];
+    private float[] _spoken = [];
+    private int _said;
+
+    public string SoundOutputName { get; set; } = "Speakers";
+
+    public bool HasMicrophone { get; set; } = true;
+
+    public bool IsMicrophoneOpen { get; private set; }
+
+    /// What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.
+    public List<float>? Heard { get; set; }
+
+    /// The output device is taking blocks.
+    public bool IsSounding { get; private set; }
+
+    /// Whoever listens hears these mono samples from now on, then silence.
+    public void Speak(float[] samples)
+    {
+        _spoken = samples;
+        _said = 0;
+    }
+
+    public void PlaySound(bool on) => IsSounding = on;
+
+    public bool OpenMicrophone() => IsMicrophoneOpen = HasMicrophone;
+
+    public void CloseMicrophone() => IsMicrophoneOpen = false;
+
+    private void MoveSound()
+    {
+        if (IsSounding)
+        {
+            Stage.Mixer.Render(_block);
+            Heard?.AddRange(_block);
+        }
+
+        if (!IsMicrophoneOpen)
+            return;
+        Span<float> samples = stackalloc float[FrameSamples];
+        samples.Clear();
+        var count = Math.Min(FrameSamples, _spoken.Length - _said);
+        _spoken.AsSpan(_said, count).CopyTo(samples);
+        _said += count;
+        Stage.Microphone.Hear(samples);
+    }
+}

@@ -1,0 +1,135 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// The machine's default output and input. They follow the person's choice, also while something plays.
+internal sealed unsafe class SoundDevices : IDisposable
+{
+    /// Small blocks answer quickly; the system may still choose larger ones.
+    private const string BlockFrames = "512";
+
+    private readonly Stage _stage;
+    private GCHandle _self;
+    private SDL_AudioStream* _output;
+    private SDL_AudioStream* _input;
+    private float[] _buffer = new float[8192];
+    private float[] _heard = new float[8192];
+
+    public SoundDevices(Stage stage)
+    {
+        _stage = stage;
+        _self = GCHandle.Alloc(this);
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
+    }
+
+    public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
+
+    public void Play(bool on)
+    {
+        if (_output is null && on)
+        {
+            _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
+            if (_output is null)
+                return;
+            Measure();
+        }
+
+        if (_output is null)
+            return;
+        if (on)
+            SDL_ResumeAudioStreamDevice(_output);
+        else
+            SDL_PauseAudioStreamDevice(_output);
+    }
+
+    public bool Listen()
+    {
+        _input = Open(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1, &Take);
+        return _input is not null && SDL_ResumeAudioStreamDevice(_input);
+    }
+
+    public void StopListening()
+    {
+        SDL_DestroyAudioStream(_input);
+        _input = null;
+    }
+
+    /// Other devices have other blocks.
+    public void Measure()
+    {
+        SDL_AudioSpec spec;
+        int frames;
+        if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
+            _stage.Mixer.Latency = 2.0 * frames / Math.Max(1, spec.freq);
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyAudioStream(_output);
+        SDL_DestroyAudioStream(_input);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _self.Free();
+    }
+
+    private SDL_AudioStream* Open(
+        SDL_AudioDeviceID device, int channels, delegate* unmanaged[Cdecl]<nint, SDL_AudioStream*, int, int, void> call)
+    {
+        SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
+        var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
+        if (stream is null)
+            Log.Warning("[Sound] A device does not open: " + SDL_GetError());
+        return stream;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Pull(nint self, SDL_AudioStream* stream, int wanted, int total)
+    {
+        if (wanted > 0 && GCHandle.FromIntPtr(self).Target is SoundDevices devices)
+            devices.Put(stream, wanted / sizeof(float));
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Take(nint self, SDL_AudioStream* stream, int added, int total)
+    {
+        if (GCHandle.FromIntPtr(self).Target is SoundDevices devices)
+            devices.Hear(stream);
+    }
+
+    private void Put(SDL_AudioStream* stream, int samples)
+    {
+        samples += samples & 1;
+        if (_buffer.Length < samples)
+            _buffer = new float[samples];
+        try
+        {
+            _stage.Mixer.Render(_buffer.AsSpan(0, samples));
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Sound output");
+            Array.Clear(_buffer);
+        }
+
+        fixed (float* data = _buffer)
+            SDL_PutAudioStreamData(stream, (nint)data, samples * sizeof(float));
+    }
+
+    private void Hear(SDL_AudioStream* stream)
+    {
+        try
+        {
+            fixed (float* data = _heard)
+                while (SDL_GetAudioStreamData(stream, (nint)data, _heard.Length * sizeof(float)) is > 0 and var bytes)
+                    _stage.Microphone.Hear(_heard.AsSpan(0, bytes / sizeof(float)));
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Microphone");
+        }
+    }
+}

@@ -1,0 +1,175 @@
+namespace Engine;
+
+/// Plays songs from addresses and from the packaged content. Its time is the moment that is heard.
+public sealed class MediaPlayer : Behaviour
+{
+    private MediaSound? _sound;
+    private MediaVoice? _voice;
+    private int _item;
+    private int _seeks;
+    private float _volume = 1;
+    private float _rate = 1;
+    private bool _isLoop;
+
+    /// On the main thread, never inside a call to the player.
+    public event Action<MediaEvent>? Happened;
+
+    public bool CanPlay => _sound is not null;
+
+    public bool IsPlaying { get; private set; }
+
+    public bool IsSeeking => _seeks > 0;
+
+    /// In seconds.
+    public double Time => _sound?.Heard(Stage.Running.Mixer.Heard) ?? 0;
+
+    /// In seconds; not a number until it is known.
+    public double Duration => _sound?.Length ?? double.NaN;
+
+    public bool Loop
+    {
+        get => _isLoop;
+        set
+        {
+            _isLoop = value;
+            _sound?.IsLoop = value;
+        }
+    }
+
+    public float Volume
+    {
+        get => _volume;
+        set
+        {
+            _volume = Math.Clamp(value, 0, 1);
+            _voice?.Volume = _volume;
+        }
+    }
+
+    /// Speed and pitch together.
+    public float Rate
+    {
+        get => _rate;
+        set
+        {
+            _rate = Math.Clamp(value, 0.1f, 3);
+            _voice?.Speed = _rate;
+        }
+    }
+
+    /// A secure web address, or the path of a packaged file. The former item falls silent.
+    public void Open(string address, bool plays = false)
+    {
+        Close();
+        _ = Load(address, plays, _item);
+    }
+
+    public void Close()
+    {
+        _item++;
+        _seeks = 0;
+        IsPlaying = false;
+        _voice?.Stop();
+        _voice = null;
+        if (_sound is null)
+            return;
+        _sound.Dispose();
+        _sound = null;
+        MainThread.Post(() => Happened?.Invoke(MediaEvent.Closing));
+    }
+
+    public void Play()
+    {
+        if (_sound is null || IsPlaying)
+            return;
+        IsPlaying = true;
+        var mixer = Stage.Running.Mixer;
+        _voice = new MediaVoice(_sound, mixer) { Volume = _volume, Speed = _rate };
+        mixer.Start(_voice);
+        Tell(MediaEvent.Started);
+    }
+
+    public void Pause()
+    {
+        IsPlaying = false;
+        _voice?.Stop();
+        _voice = null;
+    }
+
+    public void Stop()
+    {
+        Pause();
+        Seek(0);
+    }
+
+    /// To the exact sample; before the beginning means the beginning.
+    public void Seek(double seconds)
+    {
+        if (_sound is null)
+            return;
+        _seeks++;
+        Tell(MediaEvent.SeekingStarted);
+        _sound.Seek(double.IsFinite(seconds) ? seconds : 0);
+    }
+
+    protected internal override void UpdateStep()
+    {
+        if (!IsPlaying || _voice is not { IsOver: true } || IsSeeking)
+            return;
+        IsPlaying = false;
+        _voice = null;
+        Tell(MediaEvent.Finished);
+    }
+
+    protected internal override void DestroyStep() => Close();
+
+    private async Task Load(string address, bool plays, int item)
+    {
+        try
+        {
+            var stream = await Stage.Running.OpenMedia(address);
+            var file = await Task.Run(() => SoundFile.Open(stream));
+            if (item != _item)
+            {
+                file.Dispose();
+                return;
+            }
+
+            _sound = new MediaSound(file, () => Post(item, EndSeek), error => Post(item, () => Fail(error)))
+            {
+                IsLoop = _isLoop,
+            };
+            Tell(MediaEvent.ReadyToPlay);
+            if (plays)
+                Play();
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[Media] {address} does not open: {error.Message}");
+            if (item == _item)
+                Tell(MediaEvent.LoadFailed);
+        }
+    }
+
+    private void EndSeek()
+    {
+        _seeks = 0;
+        Happened?.Invoke(MediaEvent.SeekingFinished);
+    }
+
+    private void Fail(Exception error)
+    {
+        Log.Warning("[Media] " + error.Message);
+        Pause();
+        Happened?.Invoke(MediaEvent.DecodeFailed);
+    }
+
+    private void Tell(MediaEvent what) => Post(_item, () => Happened?.Invoke(what));
+
+    /// What an item had to say is of no interest once another is open.
+    private void Post(int item, Action action) => MainThread.Post(() =>
+    {
+        if (item == _item)
+            action();
+    });
+}

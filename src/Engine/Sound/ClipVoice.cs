@@ -1,0 +1,110 @@
+namespace Engine;
+
+/// Plays a clip from any place, at any speed, once or over and over.
+internal sealed class ClipVoice(SoundClip clip, double start, bool isLoop) : Voice
+{
+    private readonly Lock _gate = new();
+    private double _place = start;
+    private Track _track;
+    private bool _hasBegun;
+    private volatile bool _isLoop = isLoop;
+
+    public SoundClip Clip => clip;
+
+    public bool IsLoop
+    {
+        get => _isLoop;
+        set => _isLoop = value;
+    }
+
+    /// The place, in frames of the clip, that is heard at this moment of the output.
+    public double Heard(double output)
+    {
+        lock (_gate)
+        {
+            var place = _hasBegun ? _track.At(output) : _place;
+            return _isLoop ? place % clip.Frames : Math.Min(place, clip.Frames);
+        }
+    }
+
+    public void Seek(double place)
+    {
+        lock (_gate)
+        {
+            _place = place;
+            _hasBegun = false;
+        }
+    }
+
+    protected override int Fill(Span<float> output, long position)
+    {
+        lock (_gate)
+        {
+            var step = Speed * clip.Rate / (double)Mixer.Rate;
+            if (_hasBegun)
+                _track.Turn(position, _place, step);
+            else
+                _track.Jump(position, _place, step);
+            _hasBegun = true;
+            var frames = output.Length / 2;
+            if (!_isLoop)
+                frames = Math.Min(frames, (int)Math.Ceiling(Math.Max(0, clip.Frames - _place) / step));
+            if (step == 1 && _place == Math.Floor(_place))
+                Copy(output[..(2 * frames)]);
+            else
+                Stretch(output[..(2 * frames)], step);
+            _place += frames * step;
+            return frames;
+        }
+    }
+
+    private void Copy(Span<float> output)
+    {
+        var samples = clip.Samples;
+        var right = clip.Channels > 1 ? 1 : 0;
+        var at = (int)(_place % clip.Frames) * clip.Channels;
+        for (var i = 0; i < output.Length; i += 2)
+        {
+            output[i] = samples[at];
+            output[i + 1] = samples[at + right];
+            at += clip.Channels;
+            if (at == samples.Length)
+                at = 0;
+        }
+    }
+
+    /// A curve through four samples for every frame.
+    private void Stretch(Span<float> output, double step)
+    {
+        var right = clip.Channels > 1 ? 1 : 0;
+        var place = _place % clip.Frames;
+        for (var i = 0; i < output.Length; i += 2)
+        {
+            var frame = (int)place;
+            var between = (float)(place - frame);
+            output[i] = Curve(frame, 0, between);
+            output[i + 1] = right == 0 ? output[i] : Curve(frame, 1, between);
+            place += step;
+            if (place >= clip.Frames)
+                place -= clip.Frames;
+        }
+    }
+
+    private float Curve(int frame, int channel, float t)
+    {
+        var (a, b, c, d) = (At(frame - 1, channel), At(frame, channel), At(frame + 1, channel), At(frame + 2, channel));
+        return b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
+    }
+
+    private float At(int frame, int channel)
+    {
+        if (frame < 0 || frame >= clip.Frames)
+        {
+            if (!_isLoop)
+                return 0;
+            frame = (frame + clip.Frames) % clip.Frames;
+        }
+
+        return clip.Samples[frame * clip.Channels + channel];
+    }
+}

@@ -1,0 +1,97 @@
+namespace Engine;
+
+/// Adds up everything that sounds. The main thread starts and steers voices; the host's device takes the blocks on a
+/// thread of its own.
+public sealed class Mixer
+{
+    /// Stereo frames a second.
+    public const int Rate = 44100;
+
+    private const double RestAfter = 20;
+
+    private readonly Lock _gate = new();
+    private readonly List<Voice> _starting = [];
+    private readonly List<Voice> _voices = [];
+    private readonly Clock _clock;
+    private readonly IHost _host;
+    private OutputClock _output;
+    private float[] _scratch = new float[4096];
+    private long _position;
+    private bool _isOn;
+    private double _silentSince;
+
+    internal Mixer(Clock clock, IHost host)
+    {
+        _clock = clock;
+        _host = host;
+    }
+
+    /// The device's own delay in seconds, told by the host.
+    public double Latency { get; set; }
+
+    /// The output waits for decoders that are behind, where time stands still meanwhile.
+    internal bool WaitsForSounds { get; set; }
+
+    /// The next output frame that a device gets.
+    public long Position => Interlocked.Read(ref _position);
+
+    /// The output frame that the device was at as this frame began.
+    internal double Now { get; private set; }
+
+    /// The output frame that was heard as this frame began.
+    internal double Heard { get; private set; }
+
+    /// Sounds together with everything else that is started in this frame, `lead` seconds after the frame's moment
+    /// if that is still possible.
+    internal void Start(Voice voice, double lead = 0)
+    {
+        voice.StartAt = lead > 0 ? (long)(Now + (lead - Latency) * Rate) : 0;
+        _starting.Add(voice);
+    }
+
+    /// Next block of stereo samples.
+    public void Render(Span<float> output)
+    {
+        output.Clear();
+        lock (_gate)
+        {
+            if (_scratch.Length < output.Length)
+                _scratch = new float[output.Length];
+            _output.Note(_position, _clock.RealTime);
+            foreach (var voice in _voices)
+                voice.Mix(output, _scratch, _position);
+            _voices.RemoveAll(static v => v.IsOver);
+            Interlocked.Add(ref _position, output.Length / 2);
+        }
+
+        foreach (ref var sample in output)
+            sample = Math.Clamp(sample, -1, 1);
+    }
+
+    internal void BeginFrame()
+    {
+        lock (_gate)
+            Now = Math.Max(Now, _output.At(_clock.UnscaledTime));
+        Heard = Math.Max(Heard, Now - Latency * Rate);
+    }
+
+    /// What was started in this frame goes to the device, which rests when there was nothing for a while.
+    internal void EndFrame(bool isPaused)
+    {
+        int count;
+        lock (_gate)
+        {
+            _voices.AddRange(_starting);
+            count = _voices.Count;
+        }
+
+        _starting.Clear();
+        if (count > 0)
+            _silentSince = _clock.UnscaledTime;
+        var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _silentSince < RestAfter);
+        if (isOn == _isOn)
+            return;
+        _isOn = isOn;
+        _host.PlaySound(isOn);
+    }
+}

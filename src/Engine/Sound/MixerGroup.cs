@@ -1,0 +1,15 @@
+namespace Engine;
+
+/// Sources with a common volume.
+public sealed class MixerGroup(string name)
+{
+    private volatile float _volume = 1;
+
+    public string Name => name;
+
+    public float Volume
+    {
+        get => _volume;
+        set => _volume = Math.Max(0, value);
+    }
+}

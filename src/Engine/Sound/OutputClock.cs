@@ -1,0 +1,21 @@
+namespace Engine;
+
+/// Which output frame belongs to which moment. A device asks for its blocks at uneven times; this runs evenly.
+internal struct OutputClock
+{
+    private const double Jump = 0.1;
+    private const double Pull = 0.05;
+
+    private double _offset;
+    private bool _runs;
+
+    /// The device has just asked for the block that begins here.
+    public void Note(long position, double time)
+    {
+        var offset = (double)position / Mixer.Rate - time;
+        _offset = _runs && Math.Abs(offset - _offset) < Jump ? _offset + (offset - _offset) * Pull : offset;
+        _runs = true;
+    }
+
+    public readonly double At(double time) => _runs ? (time + _offset) * Mixer.Rate : 0;
+}

@@ -1,0 +1,80 @@
+namespace Engine;
+
+/// A sound in memory: samples between −1 and 1, the channels of a frame side by side.
+public sealed class SoundClip
+{
+    private readonly float[] _samples;
+
+    public SoundClip(float[] samples, int channels, int rate)
+    {
+        if (samples.Length == 0)
+            throw new ArgumentException("A clip needs samples.", nameof(samples));
+        if (channels < 1 || samples.Length % channels != 0)
+            throw new ArgumentException($"{samples.Length} samples are not for {channels} channels.", nameof(channels));
+        ArgumentOutOfRangeException.ThrowIfLessThan(rate, 1);
+        _samples = samples;
+        Channels = channels;
+        Rate = rate;
+    }
+
+    public SoundClip(int frames, int channels, int rate) : this(new float[frames * channels], channels, rate) { }
+
+    public string Name { get; set; } = "";
+
+    public int Channels { get; }
+
+    /// Frames a second.
+    public int Rate { get; }
+
+    public int Frames => _samples.Length / Channels;
+
+    /// In seconds.
+    public double Length => (double)Frames / Rate;
+
+    internal ReadOnlySpan<float> Samples => _samples;
+
+    /// An Ogg Vorbis or a WAV file, whole.
+    public static SoundClip Decode(byte[] file, string name = "")
+    {
+        using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
+        List<float> samples = new((int)Math.Min(sound.Frames * sound.Channels, 1 << 24));
+        var buffer = new float[4096 * sound.Channels];
+        while (sound.Read(buffer) is > 0 and var count)
+            samples.AddRange(buffer.AsSpan(0, count));
+        if (samples.Count == 0)
+            throw new InvalidDataException("The sound is empty.");
+        return new SoundClip([.. samples], sound.Channels, sound.Rate) { Name = name };
+    }
+
+    /// Samples from this frame on; past the end it goes on at the beginning.
+    public void Read(Span<float> target, int frame)
+    {
+        var at = Start(frame);
+        while (target.Length > 0)
+        {
+            var count = Math.Min(target.Length, _samples.Length - at);
+            _samples.AsSpan(at, count).CopyTo(target);
+            target = target[count..];
+            at = 0;
+        }
+    }
+
+    /// Samples to this frame and on; past the end it goes on at the beginning.
+    public void Write(ReadOnlySpan<float> source, int frame)
+    {
+        var at = Start(frame);
+        while (source.Length > 0)
+        {
+            var count = Math.Min(source.Length, _samples.Length - at);
+            source[..count].CopyTo(_samples.AsSpan(at));
+            source = source[count..];
+            at = 0;
+        }
+    }
+
+    private int Start(int frame)
+    {
+        var within = frame % Frames;
+        return (within < 0 ? within + Frames : within) * Channels;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Engine;
+
+/// Samples of a file, read from the beginning to the end or from any frame.
+internal abstract class SoundFile : IDisposable
+{
+    public abstract int Channels { get; }
+
+    public abstract int Rate { get; }
+
+    public abstract long Frames { get; }
+
+    /// Tells the kind by the first bytes. Whatever is wrong with the file is an `InvalidDataException`.
+    public static SoundFile Open(Stream stream)
+    {
+        Span<byte> mark = stackalloc byte[4];
+        var count = stream.ReadAtLeast(mark, 4, throwOnEndOfStream: false);
+        stream.Position = 0;
+        SoundFile? file = null;
+        if (count == 4 && mark.SequenceEqual("OggS"u8))
+            file = new VorbisFile(stream);
+        if (count == 4 && mark.SequenceEqual("RIFF"u8))
+            file = new WaveFile(stream);
+        if (file is { Frames: > 0 })
+            return file;
+        stream.Dispose();
+        throw new InvalidDataException(file is null ? "Not a sound that can be read." : "The sound is empty.");
+    }
+
+    /// The number of samples, whole frames; 0 at the end.
+    public abstract int Read(Span<float> target);
+
+    public abstract void Seek(long frame);
+
+    public abstract void Dispose();
+}

@@ -1,0 +1,166 @@
+namespace Engine;
+
+/// Plays clips. It falls silent when its object is deactivated.
+public sealed class SoundSource : Component
+{
+    private const float Slowest = 0.1f;
+    private const float Fastest = 3;
+
+    private readonly List<Voice> _once = [];
+    private ClipVoice? _voice;
+    private SoundClip? _clip;
+    private double _place;
+    private float _volume = 1;
+    private float _pitch = 1;
+    private bool _isLoop;
+    private bool _isMuted;
+    private MixerGroup? _group;
+
+    /// Another clip silences the former one.
+    public SoundClip? Clip
+    {
+        get => _clip;
+        set
+        {
+            if (_clip == value)
+                return;
+            Stop();
+            _clip = value;
+        }
+    }
+
+    public bool Loop
+    {
+        get => _isLoop;
+        set
+        {
+            _isLoop = value;
+            _voice?.IsLoop = value;
+        }
+    }
+
+    public float Volume
+    {
+        get => _volume;
+        set
+        {
+            _volume = Math.Clamp(value, 0, 1);
+            Apply();
+        }
+    }
+
+    /// Speed and pitch together, 0.1 to 3.
+    public float Pitch
+    {
+        get => _pitch;
+        set
+        {
+            _pitch = Math.Clamp(value, Slowest, Fastest);
+            Apply();
+        }
+    }
+
+    public bool IsMuted
+    {
+        get => _isMuted;
+        set
+        {
+            _isMuted = value;
+            Apply();
+        }
+    }
+
+    public MixerGroup? Group
+    {
+        get => _group;
+        set
+        {
+            _group = value;
+            Apply();
+        }
+    }
+
+    /// By how many seconds its calls come too early. The sound then waits for the right moment, as far as the output
+    /// device is quick enough.
+    public double Lead { get; set; }
+
+    public bool IsPlaying => _voice is { IsOver: false };
+
+    /// The place that is heard, in seconds.
+    public double Time
+    {
+        get => _clip is null ? 0 : Place / _clip.Rate;
+        set
+        {
+            if (_clip is null)
+                return;
+            var place = Math.Clamp(value * _clip.Rate, 0, _clip.Frames - 1);
+            if (IsPlaying)
+            {
+                _voice?.Seek(place);
+                return;
+            }
+
+            _voice = null;
+            _place = place;
+        }
+    }
+
+    private double Place => _voice is null ? _place : _voice.IsOver ? 0 : _voice.Heard(Stage.Running.Mixer.Heard);
+
+    /// From the beginning, or from where it was paused or set.
+    public void Play()
+    {
+        if (_clip is null || !ActiveAndEnabled)
+            return;
+        if (IsPlaying)
+            _place = 0;
+        _voice?.Stop();
+        _voice = new ClipVoice(_clip, _place, _isLoop);
+        _place = 0;
+        Apply();
+        Stage.Running.Mixer.Start(_voice, Lead);
+    }
+
+    public void Pause()
+    {
+        if (!IsPlaying)
+            return;
+        _place = Place;
+        _voice?.Stop();
+        _voice = null;
+    }
+
+    public void Stop()
+    {
+        foreach (var voice in _once)
+            voice.Stop();
+        _once.Clear();
+        _voice?.Stop();
+        _voice = null;
+        _place = 0;
+    }
+
+    /// Beside whatever else this source plays.
+    public void PlayOnce(SoundClip clip, float volume = 1)
+    {
+        if (!ActiveAndEnabled)
+            return;
+        _once.RemoveAll(static v => v.IsOver);
+        ClipVoice voice = new(clip, 0, false) { Group = _group, Speed = _pitch };
+        voice.Volume = _isMuted ? 0 : _volume * volume;
+        _once.Add(voice);
+        Stage.Running.Mixer.Start(voice, Lead);
+    }
+
+    protected internal override void DisableStep() => Stop();
+
+    private void Apply()
+    {
+        if (_voice is null)
+            return;
+        _voice.Volume = _isMuted ? 0 : _volume;
+        _voice.Speed = _pitch;
+        _voice.Group = _group;
+    }
+}

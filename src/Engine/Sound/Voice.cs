@@ -1,0 +1,71 @@
+namespace Engine;
+
+/// One sound in the mixer. Settings are written by the main thread and take effect with the next block.
+internal abstract class Voice
+{
+    private volatile float _volume = 1;
+    private volatile float _speed = 1;
+    private volatile bool _isStopping;
+    private volatile bool _isOver;
+    private float _gain = -1;
+
+    public float Volume
+    {
+        get => _volume;
+        set => _volume = value;
+    }
+
+    public MixerGroup? Group { get; set; }
+
+    /// Speed and pitch together.
+    public float Speed
+    {
+        get => _speed;
+        set => _speed = value;
+    }
+
+    /// Nothing more comes from it.
+    public bool IsOver => _isOver;
+
+    protected bool IsStopping => _isStopping;
+
+    /// The output frame that it begins at; one that has gone by means the next block.
+    public long StartAt { get; set; }
+
+    /// Falls silent within a block, so that no click is heard.
+    public void Stop() => _isStopping = true;
+
+    /// Adds its sound to a block of stereo frames that begins at this output frame.
+    public void Mix(Span<float> output, Span<float> scratch, long position)
+    {
+        var frames = output.Length / 2;
+        var late = (int)Math.Clamp(StartAt - position, 0, frames);
+        if (late == frames && !_isStopping)
+            return;
+        var target = _isStopping ? 0 : _volume * (Group?.Volume ?? 1);
+        if (_gain < 0)
+            _gain = target;
+        var part = scratch[..(2 * (frames - late))];
+        var filled = Fill(part, position + late);
+        Add(output[(2 * late)..], part[..(2 * filled)], target);
+        _gain = target;
+        _isOver = _isStopping || filled < frames - late;
+    }
+
+    /// Writes stereo frames; fewer than asked for at its end.
+    protected abstract int Fill(Span<float> output, long position);
+
+    private void Add(Span<float> output, ReadOnlySpan<float> sound, float target)
+    {
+        if (sound.Length == 0)
+            return;
+        var gain = _gain;
+        var step = (target - gain) / (sound.Length / 2);
+        for (var i = 0; i < sound.Length; i += 2)
+        {
+            gain += step;
+            output[i] += sound[i] * gain;
+            output[i + 1] += sound[i + 1] * gain;
+        }
+    }
+}

@@ -1,0 +1,73 @@
+namespace Engine.Tests;
+
+public sealed class MediaPlayerTests : StageTest
+{
+    private readonly MediaPlayer _player = new();
+    private readonly List<MediaEvent> _events = [];
+
+    public MediaPlayerTests()
+    {
+        _player.Happened += _events.Add;
+        Host.Heard = [];
+        Host.Stage.OpenWebMedia = address => address.EndsWith("song", StringComparison.Ordinal)
+            ? Task.FromResult<Stream>(new MemoryStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))))
+            : Task.FromException<Stream>(new IOException("No network."));
+        Show(new SceneObject("Player") { _player });
+    }
+
+    [Fact]
+    public void A_song_plays_from_the_exact_sample_and_ends()
+    {
+        _player.Open("https://music.example/song");
+        Assert.True(double.IsNaN(_player.Duration));
+        Host.WaitUntil(() => _events.Contains(MediaEvent.ReadyToPlay));
+        Assert.Equal(4, _player.Duration);
+        _player.Seek(3.5);
+        Assert.Equal((true, 3.5), (_player.IsSeeking, _player.Time));
+        Host.WaitUntil(() => !_player.IsSeeking);
+        _player.Play();
+        Host.Step(11);
+        Assert.Equal(3.5f / 4, Host.Heard![0], 5);
+        Assert.Equal(3.5 + 9 / 60.0, _player.Time, 4);
+        _player.Pause();
+        Host.Step(10);
+        var paused = _player.Time;
+        _player.Play();
+        Host.Step(30);
+        Assert.Equal((false, 4.0), (_player.IsPlaying, _player.Time));
+        Assert.InRange(paused, 3.65, 3.7);
+        Assert.Equal(
+            [
+                MediaEvent.ReadyToPlay, MediaEvent.SeekingStarted, MediaEvent.SeekingFinished, MediaEvent.Started,
+                MediaEvent.Started, MediaEvent.Finished,
+            ],
+            _events);
+    }
+
+    [Theory]
+    [InlineData("https://music.example/missing")]
+    [InlineData("http://music.example/song")]
+    [InlineData("file:///etc/hostname")]
+    [InlineData("missing.ogg")]
+    [InlineData("../outside.ogg")]
+    public void Whatever_does_not_open_says_so(string address)
+    {
+        _player.Open(address);
+        Assert.Empty(_events);
+        Host.WaitUntil(() => _events.Count > 0);
+        Assert.Equal([MediaEvent.LoadFailed], _events);
+    }
+
+    [Fact]
+    public void A_loop_goes_on_without_a_gap()
+    {
+        _player.Loop = true;
+        _player.Open("https://music.example/song", plays: true);
+        Host.WaitUntil(() => _player.IsPlaying);
+        Host.Step(60 * 9);
+        var left = Host.Heard!.Where((_, i) => i % 2 == 0).ToArray();
+        for (var i = 0; i < 8 * Mixer.Rate; i += 997)
+            Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
+        Assert.True(_player.IsPlaying);
+    }
+}

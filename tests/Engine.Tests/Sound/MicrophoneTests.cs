@@ -1,0 +1,48 @@
+namespace Engine.Tests;
+
+public sealed class MicrophoneTests : StageTest
+{
+    [Fact]
+    public void It_is_open_only_while_somebody_may_and_does_listen()
+    {
+        Ear one = new(), two = new();
+        var microphone = Host.Stage.Microphone;
+        microphone.Add(one);
+        Assert.False(Host.IsMicrophoneOpen);
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        microphone.Add(two);
+        Host.Speak(Wave.Ramp(2000));
+        Host.Step(2);
+        Assert.Equal(Wave.Ramp(2000)[..1470], one.Heard);
+        Assert.Equal(one.Heard, two.Heard);
+        microphone.Remove(one);
+        Host.Pause();
+        Assert.False(Host.IsMicrophoneOpen);
+        Host.Resume();
+        Assert.True(Host.IsMicrophoneOpen);
+        Host.Stage.MicrophoneConsent.IsGiven = false;
+        Assert.False(Host.IsMicrophoneOpen);
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        microphone.Remove(two);
+        Assert.False(Host.IsMicrophoneOpen);
+    }
+
+    [Fact]
+    public void A_missing_device_is_tried_again_when_one_is_plugged_in()
+    {
+        Host.HasMicrophone = false;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.Stage.Microphone.Add(new Ear());
+        Assert.False(Host.Stage.Microphone.IsOpen);
+        Host.HasMicrophone = true;
+        Host.Stage.TellSoundDevices();
+        Assert.True(Host.Stage.Microphone.IsOpen);
+    }
+
+    private sealed class Ear : IMicrophoneListener
+    {
+        public List<float> Heard { get; } = [];
+
+        public void Hear(ReadOnlySpan<float> samples) => Heard.AddRange(samples);
+    }
+}

@@ -1,0 +1,117 @@
+namespace Engine.Tests;
+
+public sealed class SoundSourceTests : StageTest
+{
+    private const int FrameSamples = Mixer.Rate / 60;
+
+    private readonly SoundSource _source = new();
+    private readonly SoundSource _other = new();
+
+    public SoundSourceTests()
+    {
+        Host.Heard = [];
+        Show(new SceneObject("Sounds") { _source, _other });
+    }
+
+    private float[] Left => [.. Host.Heard!.Where((_, i) => i % 2 == 0)];
+
+    [Fact]
+    public void What_is_started_in_one_frame_stays_together_over_loops_and_muting()
+    {
+        const int length = 1000;
+        _source.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => s / 2)], 1, Mixer.Rate);
+        _other.Clip = new SoundClip([.. Wave.Ramp(length).Select(s => -s / 2)], 1, Mixer.Rate);
+        _source.Loop = _other.Loop = true;
+        _source.Play();
+        Host.Time.Advance(TimeSpan.FromMilliseconds(3));
+        _other.Play();
+        Host.Step(10);
+        Assert.All(Left, s => Assert.Equal(0, s, 5));
+        _other.IsMuted = true;
+        Host.Step(5);
+        Assert.Contains(Left, s => s > 0.4f);
+        _other.IsMuted = false;
+        Host.Step(2);
+        Host.Heard!.Clear();
+        Host.Step(5);
+        Assert.All(Left, s => Assert.Equal(0, s, 5));
+    }
+
+    [Fact]
+    public void Time_grows_with_every_frame_and_falls_back_only_where_a_loop_begins_again()
+    {
+        _source.Clip = new SoundClip(Mixer.Rate / 4, 1, Mixer.Rate);
+        _source.Loop = true;
+        _source.Pitch = 0.5f;
+        _source.Play();
+        Host.Step(2);
+        var falls = 0;
+        for (var i = 0; i < 60; i++)
+        {
+            var before = _source.Time;
+            Host.Step();
+            var step = _source.Time - before;
+            if (step < 0)
+            {
+                falls++;
+                step += 0.25;
+            }
+
+            Assert.Equal(1 / 120.0, step, 6);
+        }
+
+        Assert.Equal(2, falls);
+    }
+
+    [Fact]
+    public void A_call_that_comes_early_sounds_on_its_moment()
+    {
+        _source.Clip = new SoundClip([1, 1, 1, 1], 1, Mixer.Rate);
+        _source.Play();
+        Host.Step(20);
+        Host.Heard!.Clear();
+        _source.Lead = 0.08;
+        _source.Play();
+        Host.Step(10);
+        // The frame that made the call began a block before the next one.
+        Assert.Equal((int)(0.08 * Mixer.Rate) - FrameSamples, Array.FindIndex(Left, s => s > 0), 1.0);
+    }
+
+    [Fact]
+    public void A_source_pauses_goes_on_and_ends()
+    {
+        _source.Clip = new SoundClip(Mixer.Rate / 10, 1, Mixer.Rate);
+        _source.Play();
+        Host.Step(4);
+        _source.Pause();
+        var paused = _source.Time;
+        Assert.InRange(paused, 0.01, 0.09);
+        Host.Step(10);
+        Assert.Equal((false, paused), (_source.IsPlaying, _source.Time));
+        _source.Play();
+        Assert.True(_source.IsPlaying);
+        Host.Step(8);
+        Assert.Equal((false, 0.0), (_source.IsPlaying, _source.Time));
+        _source.Play();
+        _source.Clip = new SoundClip(5, 1, Mixer.Rate);
+        Assert.False(_source.IsPlaying);
+        _source.Play();
+        _source.Object.Active = false;
+        Assert.False(_source.IsPlaying);
+    }
+
+    [Fact]
+    public void The_device_rests_in_a_pause_and_after_a_long_silence()
+    {
+        Assert.False(Host.IsSounding);
+        _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));
+        Host.Step();
+        Assert.True(Host.IsSounding);
+        Host.Pause();
+        Assert.False(Host.IsSounding);
+        Host.Resume();
+        Assert.True(Host.IsSounding);
+        Host.Step(60 * 25);
+        Assert.False(Host.IsSounding);
+    }
+}
