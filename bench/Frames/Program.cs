@@ -15,6 +15,8 @@ foreach (var density in (float[])[1, 2])
     Measure("  the same, standing still", density, HomeScene.Build, _ => { });
 }
 
+Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
+Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
 Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
 MeasureCard();
 

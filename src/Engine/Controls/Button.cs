@@ -8,9 +8,10 @@ public class Button : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (key.Key is not (Key.Enter or Key.Space))
+        if (!key.IsPush)
             return false;
-        Press();
+        if (!key.IsRepeat)
+            Press();
         return true;
     }
 

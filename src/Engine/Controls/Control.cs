@@ -30,6 +30,20 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     bool IFocusable.CanFocus => IsUsable;
 
+    /// Takes over what has changed around it, as a group above that says no.
+    internal void Refresh()
+    {
+        var state = !_interactable || ObjectOrNone is { } own && !Group.AllowsInteraction(own) ? ControlState.Disabled
+            : _pressed && _hovered ? ControlState.Pressed
+            : _focused ? ControlState.Focused
+            : _hovered ? ControlState.Hovered
+            : ControlState.Normal;
+        if (state == State)
+            return;
+        State = state;
+        StateChanged.Raise(state);
+    }
+
     public virtual void PointerDown(PointerEvent pointer)
     {
         _pressed = IsUsable;
@@ -70,23 +84,12 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
     /// The control got the keys, or has lost them.
     protected virtual void FocusedStep(bool focused) { }
 
+    protected internal override void EnableStep() => Refresh();
+
     protected internal override void DisableStep()
     {
         _pressed = _hovered = false;
         if (_focused)
             Stage.Current?.Keys.Focus(null);
-    }
-
-    private void Refresh()
-    {
-        var state = !_interactable ? ControlState.Disabled
-            : _pressed ? ControlState.Pressed
-            : _focused ? ControlState.Focused
-            : _hovered ? ControlState.Hovered
-            : ControlState.Normal;
-        if (state == State)
-            return;
-        State = state;
-        StateChanged.Raise(state);
     }
 }

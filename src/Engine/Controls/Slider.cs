@@ -1,19 +1,29 @@
 namespace Engine;
 
 /// A value between two others, set by dragging along the rectangle.
-public sealed class Slider : Control, IDragBegin, IDrag
+public sealed class Slider : Control, IDragAlong
 {
     private float _min;
     private float _max = 1;
     private float _value;
+    private float _wished;
+    private bool _wholeNumbers;
 
     public SceneEvent<float> Changed { get; init; } = [];
 
-    public float Min { get => _min; set => (_min, Value) = (value, _value); }
+    public float Min { get => _min; set => SetRange(value, _max); }
 
-    public float Max { get => _max; set => (_max, Value) = (value, _value); }
+    public float Max { get => _max; set => SetRange(_min, value); }
 
-    public bool WholeNumbers { get; set; }
+    public bool WholeNumbers
+    {
+        get => _wholeNumbers;
+        set
+        {
+            _wholeNumbers = value;
+            SetRange(_min, _max);
+        }
+    }
 
     /// Runs from bottom to top.
     public bool Vertical { get; set; }
@@ -33,6 +43,8 @@ public sealed class Slider : Control, IDragBegin, IDrag
     /// The value as a part of the way, from 0 to 1.
     public float Part => _max == _min ? 0 : (_value - _min) / (_max - _min);
 
+    private int Axis => Vertical ? 1 : 0;
+
     public void SetWithoutEvent(float value) => Set(value, raise: false);
 
     public override void PointerDown(PointerEvent pointer)
@@ -41,39 +53,62 @@ public sealed class Slider : Control, IDragBegin, IDrag
         Follow(pointer);
     }
 
-    public void DragBegin(PointerEvent pointer) { }
+    public bool TakesDrag(int axis) => axis == Axis;
 
     public void Drag(PointerEvent pointer) => Follow(pointer);
 
     public override bool KeyPressed(KeyPress key)
     {
-        var step = WholeNumbers ? 1 : (_max - _min) / 20;
+        if (!IsUsable || key.Alt)
+            return false;
+        var step = _wholeNumbers ? 1 : (_max - _min) / 20;
         switch (key.Key)
         {
-            case Key.Left or Key.Down when IsUsable && !key.Alt:
+            case Key.Left or Key.Down:
                 Value -= step;
                 return true;
-            case Key.Right or Key.Up when IsUsable && !key.Alt:
+            case Key.Right or Key.Up:
                 Value += step;
+                return true;
+            case Key.Home:
+                Value = _min;
+                return true;
+            case Key.End:
+                Value = _max;
                 return true;
             default:
                 return false;
         }
     }
 
-    protected internal override void EnableStep() => Show();
+    protected internal override void EnableStep()
+    {
+        base.EnableStep();
+        Show();
+    }
 
     private void Follow(PointerEvent pointer)
     {
         if (!IsUsable || Rect.ToLocal(pointer.Position) is not { } local)
             return;
-        var axis = Vertical ? 1 : 0;
-        Value = _min + (_max - _min) * Math.Clamp((local[axis] - Rect.Min[axis]) / Math.Max(1, Rect.Size[axis]), 0, 1);
+        Value = _min + (_max - _min) * Math.Clamp((local[Axis] - Rect.Min[Axis]) / Math.Max(1, Rect.Size[Axis]), 0, 1);
+    }
+
+    private void SetRange(float min, float max)
+    {
+        (_min, _max) = (min, max);
+        // An initialiser may give the value before its range.
+        if (ObjectOrNone is null)
+            Set(_wished, raise: false);
+        else
+            Set(_value, raise: true);
+        Show();
     }
 
     private void Set(float value, bool raise)
     {
-        value = Math.Clamp(WholeNumbers ? MathF.Round(value) : value, Math.Min(_min, _max), Math.Max(_min, _max));
+        _wished = value;
+        value = Math.Clamp(_wholeNumbers ? MathF.Round(value) : value, Math.Min(_min, _max), Math.Max(_min, _max));
         if (value == _value)
             return;
         _value = value;
@@ -84,19 +119,15 @@ public sealed class Slider : Control, IDragBegin, IDrag
 
     private void Show()
     {
-        var axis = Vertical ? 1 : 0;
         if (Filled is not null)
-        {
-            var max = Filled.AnchorMax;
-            max[axis] = Part;
-            Filled.AnchorMax = max;
-        }
-
+            Filled.AnchorMax = With(Filled.AnchorMax, Part);
         if (Knob is not null)
-        {
-            var (min, max) = (Knob.AnchorMin, Knob.AnchorMax);
-            min[axis] = max[axis] = Part;
-            (Knob.AnchorMin, Knob.AnchorMax) = (min, max);
-        }
+            (Knob.AnchorMin, Knob.AnchorMax) = (With(Knob.AnchorMin, Part), With(Knob.AnchorMax, Part));
+    }
+
+    private Vector2 With(Vector2 place, float along)
+    {
+        place[Axis] = along;
+        return place;
     }
 }

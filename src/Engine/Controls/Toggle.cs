@@ -8,6 +8,9 @@ public sealed class Toggle : Control, IPointerClick
 
     public SceneEvent<bool> Changed { get; init; } = [];
 
+    /// Is active while the toggle is on.
+    public SceneObject? Mark { get; set; }
+
     /// Writing it raises the event; see <see cref="SetWithoutEvent"/>.
     public bool IsOn
     {
@@ -32,10 +35,17 @@ public sealed class Toggle : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (key.Key is not (Key.Enter or Key.Space))
+        if (!key.IsPush)
             return false;
-        Press();
+        if (!key.IsRepeat)
+            Press();
         return true;
+    }
+
+    protected internal override void EnableStep()
+    {
+        base.EnableStep();
+        Show();
     }
 
     protected internal override void DestroyStep() => Group = null;
@@ -51,9 +61,16 @@ public sealed class Toggle : Control, IPointerClick
         if (_isOn == isOn || !isOn && _group?.Keeps(this) == true)
             return;
         _isOn = isOn;
+        Show();
         if (isOn)
             _group?.TurnedOn(this, raise);
         if (raise)
             Changed.Raise(isOn);
+    }
+
+    private void Show()
+    {
+        if (Mark is not null)
+            Mark.Active = _isOn;
     }
 }

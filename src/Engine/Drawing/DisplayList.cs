@@ -15,10 +15,6 @@ internal sealed class DisplayList
 
     public ReadOnlySpan<ClipItem> Clips => CollectionsMarshal.AsSpan(_clips);
 
-    /// The graphics in the list, and in the kept pictures that it shows.
-    public IEnumerable<Graphic> Graphics =>
-        _items.SelectMany(i => i.What is KeptPicture kept ? kept.Graphics : [(Graphic)i.What]);
-
     /// Everything that the surface shows.
     public void Build(Stage stage)
     {
@@ -44,8 +40,8 @@ internal sealed class DisplayList
         AddContent(target, toPixels, 1, -1, hits: true);
     }
 
-    /// The topmost graphic that takes hits at this pixel.
-    public Graphic? Hit(Vector2 pixel)
+    /// The topmost graphic that takes hits at this pixel. With a list for all of them, those below it go there too.
+    public Graphic? Hit(Vector2 pixel, List<Graphic>? all = null)
     {
         for (var i = _items.Count - 1; i >= 0; i--)
         {
@@ -55,7 +51,7 @@ internal sealed class DisplayList
             var local = Vector2.Transform(pixel, inverse);
             if (item.What is KeptPicture kept)
             {
-                if (IsInside(item.Clip, pixel) && kept.Hit(local) is { } inner)
+                if (IsInside(item.Clip, pixel) && kept.Hit(local, all) is { } inner)
                     return inner;
                 continue;
             }
@@ -64,9 +60,12 @@ internal sealed class DisplayList
             if (!graphic.TakesHits || !graphic.ActiveAndEnabled || local.X < 0 || local.Y < 0 ||
                 local.X >= item.Size.X || local.Y >= item.Size.Y)
                 continue;
-            if (IsInside(item.Clip, pixel) &&
-                graphic.IsHit(new Vector2(local.X, item.Size.Y - local.Y) + graphic.Rect.Min))
+            if (!IsInside(item.Clip, pixel) ||
+                !graphic.IsHit(new Vector2(local.X, item.Size.Y - local.Y) + graphic.Rect.Min))
+                continue;
+            if (all is null)
                 return graphic;
+            all.Add(graphic);
         }
 
         return null;

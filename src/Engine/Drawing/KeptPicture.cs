@@ -38,9 +38,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
                 DrawTile(x, y);
     }
 
-    public Graphic? Hit(Vector2 pixel) => _picture.List.Hit(pixel);
-
-    public IEnumerable<Graphic> Graphics => _picture.List.Graphics;
+    public Graphic? Hit(Vector2 pixel, List<Graphic>? all) => _picture.List.Hit(pixel, all);
 
     public bool AddDamage(Damage damage, in DrawItem item, SKRectI surface)
     {

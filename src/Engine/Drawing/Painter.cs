@@ -13,11 +13,15 @@ public sealed class Painter(Stage stage)
     public IReadOnlyList<SKRectI> Changed => _picture.Damage.Parts;
 
     /// The topmost graphic that takes hits at this place in surface pixels, y growing upwards, as it was last drawn.
-    public Graphic? Hit(Vector2 place) => _picture.List.Hit(new(place.X, stage.Surface.Height - place.Y));
+    public Graphic? Hit(Vector2 place) => _picture.List.Hit(ToPixel(place));
 
-    /// Components of a kind on the objects that show something, in the order of drawing.
-    public IEnumerable<T> Shown<T>() where T : class =>
-        _picture.List.Graphics.Select(g => g.Object).Distinct().SelectMany(o => o.GetAll<T>());
+    /// All that take hits there, the topmost first.
+    public List<Graphic> HitAll(Vector2 place)
+    {
+        List<Graphic> all = [];
+        _picture.List.Hit(ToPixel(place), all);
+        return all;
+    }
 
     /// Something shows itself differently, stands elsewhere, or has come or gone.
     internal void Mark() => _marked = true;
@@ -49,6 +53,8 @@ public sealed class Painter(Stage stage)
         foreach (var part in _picture.Damage.Parts)
             _picture.Draw(stage.Surface.Picture.Canvas, part, stage.Surface.Background.ToSkia());
     }
+
+    private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
 
     private static void MarkBelow(SceneObject target)
     {

@@ -95,7 +95,8 @@ public sealed partial class Stage : IDisposable
             foreach (var root in scene.RootList)
             {
                 RectNode.Forget(root);
-                root.Get<Canvas>()?.Fit();
+                foreach (var canvas in root.GetAllBelow<Canvas>())
+                    canvas.Fit();
             }
 
         Painter.MarkAll();

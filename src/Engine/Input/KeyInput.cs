@@ -15,6 +15,9 @@ public sealed class KeyInput
     /// The control that hears the keys.
     public IFocusable? Focused { get; private set; }
 
+    /// Whether the back key went down in this frame.
+    public bool IsBackPressed => _pressed.Exists(static p => p.IsBack);
+
     /// The host hands in the keys since the last frame.
     public void Post(KeyPress key) => _changes.Enqueue(new(key));
 
@@ -22,8 +25,14 @@ public sealed class KeyInput
 
     public void PostComposition(string text) => _changes.Enqueue(new(default, Composed: text));
 
-    /// Whether the key went down in this frame.
-    public bool IsPressed(Key key) => _pressed.Exists(p => p.Key == key && !p.IsRepeat);
+    /// Whether the key went down in this frame, and no control had a use for it.
+    public bool IsPressed(Key key)
+    {
+        foreach (var pressed in _pressed)
+            if (pressed.Key == key)
+                return true;
+        return false;
+    }
 
     public void Focus(IFocusable? control)
     {
@@ -32,7 +41,16 @@ public sealed class KeyInput
         var before = Focused;
         Focused = control;
         before?.FocusChanged(false);
-        control?.FocusChanged(true);
+        // The one before may have chosen another while it left.
+        if (ReferenceEquals(Focused, control))
+            control?.FocusChanged(true);
+    }
+
+    /// Whoever has the keys loses them to a press elsewhere.
+    internal void PressedOn(SceneObject? hit)
+    {
+        if (Focused is Component { Object: var own } && hit != own && hit?.IsBelow(own) != true)
+            Focus(null);
     }
 
     internal void Dispatch(Stage stage)
@@ -61,22 +79,15 @@ public sealed class KeyInput
 
     private void Press(Stage stage, KeyPress key)
     {
-        _pressed.Add(key);
         if (Focused?.KeyPressed(key) == true)
             return;
+        if (!key.IsRepeat)
+            _pressed.Add(key);
         if (key.Key == Key.Tab)
-            MoveFocus(stage, key.Shift ? -1 : 1);
-        else if (key.Key == Key.Escape || key is { Key: Key.Left, Alt: true })
+            FocusOrder.Move(stage, key.Shift ? -1 : 1);
+        else if (key is { IsBack: true, IsRepeat: false })
             BackPressed?.Invoke();
-    }
-
-    private void MoveFocus(Stage stage, int step)
-    {
-        List<IFocusable> controls = [.. stage.Painter.Shown<IFocusable>().Where(c => c.CanFocus)];
-        if (controls.Count == 0)
-            return;
-        var at = Focused is null ? -1 : controls.IndexOf(Focused);
-        at = at < 0 ? (step > 0 ? 0 : controls.Count - 1) : (at + step + controls.Count) % controls.Count;
-        Focus(controls[at]);
+        else
+            FocusOrder.Scroll(stage, key);
     }
 }

@@ -15,4 +15,10 @@ public readonly record struct KeyPress(Key Key, KeyModifiers Modifiers = KeyModi
     public bool Shift => Modifiers.HasFlag(KeyModifiers.Shift);
     public bool Control => Modifiers.HasFlag(KeyModifiers.Control);
     public bool Alt => Modifiers.HasFlag(KeyModifiers.Alt);
+
+    /// The keys that press the control in focus.
+    public bool IsPush => Key is Key.Enter or Key.Space;
+
+    /// The keys that go back on a desktop.
+    public bool IsBack => Key == Key.Escape || Key == Key.Left && Alt;
 }

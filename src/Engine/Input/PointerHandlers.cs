@@ -8,6 +8,7 @@ public interface IPointerDown
     void PointerDown(PointerEvent pointer);
 }
 
+/// Heard wherever the pointer is released, by whom it was pressed on.
 public interface IPointerUp
 {
     void PointerUp(PointerEvent pointer);
@@ -28,11 +29,18 @@ public interface IPointerExit
     void PointerExit(PointerEvent pointer);
 }
 
+/// A press that may become a drag: time to stop what is still moving from the last one.
+public interface IDragReady
+{
+    void DragReady(PointerEvent pointer);
+}
+
 public interface IDragBegin
 {
     void DragBegin(PointerEvent pointer);
 }
 
+/// Whoever takes drags hears of them until the pointer is released, wherever it goes.
 public interface IDrag
 {
     void Drag(PointerEvent pointer);
@@ -41,6 +49,13 @@ public interface IDrag
 public interface IDragEnd
 {
     void DragEnd(PointerEvent pointer);
+}
+
+/// Takes only drags along some axis, and leaves the others to whoever is above it and takes those.
+public interface IDragAlong : IDrag
+{
+    /// 0 across, 1 up and down.
+    bool TakesDrag(int axis);
 }
 
 public interface IWheel

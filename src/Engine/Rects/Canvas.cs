@@ -6,9 +6,19 @@ public sealed class Canvas : Component
 {
     private Vector2? _reference;
     private float _match;
+    private int _order;
 
     /// Above all of a lower order, whatever the scenes' order is.
-    public int Order { get; set; }
+    public int Order
+    {
+        get => _order;
+        set
+        {
+            _order = value;
+            if (ObjectOrNone is { ActiveInTree: true } root)
+                Stage.Current?.Painter.MarkOrder(root);
+        }
+    }
 
     /// The size that the interface was drawn for; without one a unit is a logical pixel.
     public Vector2? Reference { get => _reference; set => Set(ref _reference, value); }
@@ -24,7 +34,8 @@ public sealed class Canvas : Component
     /// Takes on the present size of the surface.
     internal void Fit()
     {
-        if (Stage.Current is not { } stage || ObjectOrNone is null)
+        // One inside another canvas is a part of that.
+        if (Stage.Current is not { } stage || ObjectOrNone is not { } own || own.Parent?.GetAbove<Canvas>() is not null)
             return;
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)

@@ -5,6 +5,7 @@ namespace Engine;
 public sealed class Group : Component
 {
     private float _alpha = 1;
+    private bool _interactable = true;
     private bool _takesHits = true;
 
     /// From 0 to 1. An invisible group still takes hits unless it is told not to.
@@ -22,13 +23,25 @@ public sealed class Group : Component
     }
 
     /// Whether controls react.
-    public bool Interactable { get; set; } = true;
+    public bool Interactable
+    {
+        get => _interactable;
+        set
+        {
+            if (_interactable == value)
+                return;
+            _interactable = value;
+            RefreshControls();
+        }
+    }
 
     public bool TakesHits
     {
         get => _takesHits;
         set
         {
+            if (_takesHits == value)
+                return;
             _takesHits = value;
             Stage.Current?.Painter.Mark();
         }
@@ -43,7 +56,20 @@ public sealed class Group : Component
         return true;
     }
 
-    protected internal override void EnableStep() => Stage.Running.Painter.Mark();
+    protected internal override void EnableStep() => Refresh();
 
-    protected internal override void DisableStep() => Stage.Running.Painter.Mark();
+    protected internal override void DisableStep() => Refresh();
+
+    private void Refresh()
+    {
+        Stage.Running.Painter.Mark();
+        if (!_interactable)
+            RefreshControls();
+    }
+
+    private void RefreshControls()
+    {
+        foreach (var control in ObjectOrNone?.GetAllBelow<Control>() ?? [])
+            control.Refresh();
+    }
 }

@@ -7,7 +7,7 @@ public sealed class Layout
 
     private readonly HashSet<SceneObject> _marked = [];
     private readonly List<SceneObject> _resized = [];
-    private readonly List<SceneObject> _roots = [];
+    private List<SceneObject>? _spareRoots = [];
     private SceneObject? _arranging;
     private static int _lastPass;
 
@@ -18,9 +18,11 @@ public sealed class Layout
     public void Now(SceneObject target)
     {
         Arrange(target);
-        // What lies behind plain objects in between has its own turn.
-        while (_marked.FirstOrDefault(m => m.ActiveInTree && m.IsBelow(target)) is { } inner)
-            Arrange(inner);
+        // What lies behind plain objects in between has its own turn, as has what was arranged before its parts had
+        // found their sizes.
+        for (var round = 1; round < MostRounds && ArrangeMarked(target); round++)
+        {
+        }
     }
 
     /// What the object would like to be, by its components or those below it.
@@ -92,28 +94,36 @@ public sealed class Layout
             }
 
             ArrangeMarked();
+            _marked.RemoveWhere(static m => !m.ActiveInTree);
             TellSizes();
         }
     }
 
-    private void ArrangeMarked()
+    /// Arranges all that is marked, or what of it lies within one tree. False if there was nothing.
+    private bool ArrangeMarked(SceneObject? within = null)
     {
-        _roots.Clear();
+        // Whoever arranges may ask for another tree to be laid out now.
+        var roots = _spareRoots ?? [];
+        _spareRoots = null;
         foreach (var target in _marked)
         {
+            if (!target.ActiveInTree || within is not null && target != within && !target.IsBelow(within))
+                continue;
             var top = target;
-            while (top.Parent is { Arranger: not null } parent)
+            while (top != within && top.Parent is { Arranger: not null } parent)
                 top = parent;
-            if (!_roots.Contains(top))
-                _roots.Add(top);
+            roots.Add(top);
         }
 
         // Outer ones first: they may settle the size of what lies further in.
-        _roots.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
-        foreach (var root in _roots)
-            if (root.ActiveInTree)
-                Arrange(root);
-        _marked.RemoveWhere(static m => !m.ActiveInTree);
+        roots.Sort(static (a, b) => (a.Depth, a.Id).CompareTo((b.Depth, b.Id)));
+        for (var i = 0; i < roots.Count; i++)
+            if (roots[i].ActiveInTree && (i == 0 || roots[i] != roots[i - 1]))
+                Arrange(roots[i]);
+        var any = roots.Count > 0;
+        roots.Clear();
+        _spareRoots = roots;
+        return any;
     }
 
     private void Arrange(SceneObject root)
@@ -167,8 +177,8 @@ public sealed class Layout
             if (!target.ActiveInTree || target.Rect.Size == target.Rect.LastHeardSize)
                 continue;
             target.Rect.LastHeardSize = target.Rect.Size;
-            foreach (var component in target.Components.ToArray())
-                if (component is ISizeChanged listener && component.ActiveAndEnabled)
+            for (var c = 0; c < target.ComponentList.Count; c++)
+                if (target.ComponentList[c] is { ActiveAndEnabled: true } component and ISizeChanged listener)
                     Tell(component, listener);
         }
 

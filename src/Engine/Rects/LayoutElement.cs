@@ -7,6 +7,7 @@ public sealed class LayoutElement : Component, ILayoutElement
     private Vector2 _preferred = new(-1);
     private Vector2 _flexible = new(-1);
     private bool _ignored;
+    private int _priority = 1;
 
     public Vector2 Min { get => _min; set => Set(ref _min, value); }
     public Vector2 Preferred { get => _preferred; set => Set(ref _preferred, value); }
@@ -15,9 +16,14 @@ public sealed class LayoutElement : Component, ILayoutElement
     /// Groups leave the object where it is, and it takes no room.
     public bool Ignored { get => _ignored; set => Set(ref _ignored, value); }
 
-    public int LayoutPriority { get; set; } = 1;
+    /// What stands on the same object, as a text or a group, counts for 0.
+    public int LayoutPriority { get => _priority; set => Set(ref _priority, value); }
 
     public LayoutSize Measure(int axis) => new(_min[axis], _preferred[axis], _flexible[axis]);
+
+    protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+
+    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
 
     private void Set<T>(ref T field, T value) where T : IEquatable<T>
     {

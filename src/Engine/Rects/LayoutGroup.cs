@@ -27,6 +27,8 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
 
+    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
+
     /// The children that take room, in order.
     protected IEnumerable<SceneObject> Arranged => Object.Children.Where(
         c => c.ActiveInTree && c.Get<LayoutElement>() is not { Ignored: true, Enabled: true });

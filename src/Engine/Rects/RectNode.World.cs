@@ -3,10 +3,13 @@ namespace Engine;
 /// Places in the world: surface pixels, with the origin at the bottom left.
 public sealed partial class RectNode
 {
-    // Kept until something changes here or above. While a rectangle's values are known, so are those of all above it.
+    // Kept until something changes here or above. While a rectangle's size or place in the world is known, so are
+    // those of all above it.
+    private Matrix3x2 _toParent;
     private Matrix3x2 _toWorld;
     private Vector2 _size;
-    private bool _worldKnown;
+    private bool _toParentKnown;
+    private bool _toWorldKnown;
     private bool _sizeKnown;
 
     /// What listeners for the size were told last.
@@ -17,12 +20,10 @@ public sealed partial class RectNode
     {
         get
         {
-            if (!_worldKnown)
+            if (!_toWorldKnown)
             {
-                _toWorld = ToParent;
-                if (ObjectOrNone?.Parent is { } parent)
-                    _toWorld *= parent.Rect.ToWorld;
-                _worldKnown = true;
+                _toWorld = ObjectOrNone?.Parent is { } parent ? ToParent * parent.Rect.ToWorld : ToParent;
+                _toWorldKnown = true;
             }
 
             return _toWorld;
@@ -37,15 +38,32 @@ public sealed partial class RectNode
         set => MoveTo(ToWorld with { Translation = value });
     }
 
+    /// Where the pivot lies, from the parent's pivot.
+    [Derived]
+    public Vector2 LocalPosition
+    {
+        get => PivotInParent;
+        set => Position += value - PivotInParent;
+    }
+
+    /// In surface pixels.
+    public Vector2 WorldMiddle => Vector2.Transform((Min + Max) / 2, ToWorld);
+
     internal Matrix3x2 ToParent
     {
         get
         {
-            var place = PivotInParent;
-            if (_rotation == 0)
-                return new(_scale.X, 0, 0, _scale.Y, place.X, place.Y);
-            return Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180) *
-                Matrix3x2.CreateTranslation(place);
+            if (!_toParentKnown)
+            {
+                var place = PivotInParent;
+                _toParent = new(_scale.X, 0, 0, _scale.Y, place.X, place.Y);
+                if (_rotation != 0)
+                    _toParent = Matrix3x2.CreateScale(_scale) * Matrix3x2.CreateRotation(_rotation * MathF.PI / 180) *
+                        Matrix3x2.CreateTranslation(place);
+                _toParentKnown = true;
+            }
+
+            return _toParent;
         }
     }
 
@@ -53,14 +71,12 @@ public sealed partial class RectNode
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
 
-    /// Where the pivot lies in the parent's local coordinates.
     private Vector2 PivotInParent
     {
         get
         {
-            var parent = ObjectOrNone?.Parent?.Rect;
             var anchor = ParentSize * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
-            return (parent?.Min ?? Vector2.Zero) + anchor + _position;
+            return (ObjectOrNone?.Parent?.Rect.Min ?? Vector2.Zero) + anchor + _position;
         }
     }
 
@@ -82,13 +98,26 @@ public sealed partial class RectNode
     public bool Contains(Vector2 world) =>
         ToLocal(world) is { } local && local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
+    /// The corners in local coordinates, moved to the nearest whole pixels, for what has to look sharp.
+    /// One that is turned stays as it is.
+    public (Vector2 Min, Vector2 Max) OnPixels()
+    {
+        var world = ToWorld;
+        if (world.M12 != 0 || world.M21 != 0 || !Matrix3x2.Invert(world, out var toLocal))
+            return (Min, Max);
+        return (Snap(Min), Snap(Max));
+
+        Vector2 Snap(Vector2 corner) =>
+            Vector2.Transform(Vector2.Round(Vector2.Transform(corner, world)), toLocal);
+    }
+
     /// Puts the rectangle where this matrix says, in surface pixels.
     public void MoveTo(Matrix3x2 world)
     {
         if (!Matrix3x2.Invert(ObjectOrNone?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent))
             return;
         var local = world * toParent;
-        Position += local.Translation - PivotInParent;
+        LocalPosition = local.Translation;
         var across = new Vector2(local.M11, local.M12).Length();
         if (across == 0)
         {
@@ -100,54 +129,13 @@ public sealed partial class RectNode
         Scale = new(across, local.GetDeterminant() / across);
     }
 
-    /// The tree stands below another parent now, or the surface has another size.
-    internal static void Forget(SceneObject target) => ForgetBelow(target, sizeToo: true);
-
-    protected internal override void AttachedStep() => ForgetBelow(Object, sizeToo: true);
-
-    private void SetPlace<T>(ref T field, T value) where T : IEquatable<T>
+    /// From where to where the rectangle goes along an axis, in the coordinates that the matrix leads to.
+    internal (float Min, float Max) Extent(Matrix3x2 place, int axis)
     {
-        if (field.Equals(value))
-            return;
-        field = value;
-        Changed(sizeToo: false);
-    }
-
-    private void SetShape<T>(ref T field, T value) where T : IEquatable<T>
-    {
-        if (field.Equals(value))
-            return;
-        field = value;
-        Changed(sizeToo: true);
-    }
-
-    private void Changed(bool sizeToo)
-    {
-        if (_worldKnown || sizeToo && _sizeKnown)
-            ForgetBelow(ObjectOrNone, sizeToo);
-        if (ObjectOrNone is not { ActiveInTree: true } target)
-            return;
-        (sizeToo ? target : target.Parent)?.ForgetPictureBounds();
-        Stage.Current?.Layout.Mark(this, sizeToo);
-    }
-
-    private static void ForgetBelow(SceneObject? target, bool sizeToo)
-    {
-        if (target?.RectOrNone is { } rect)
-        {
-            if (!rect._worldKnown && !(sizeToo && rect._sizeKnown))
-                return;
-            rect._worldKnown = false;
-            if (sizeToo)
-            {
-                rect._sizeKnown = false;
-                target.ForgetPictureBounds();
-                Stage.Current?.Layout.SizeForgotten(target);
-            }
-        }
-
-        if (target is not null)
-            foreach (var child in target.ChildList)
-                ForgetBelow(child, sizeToo);
+        var (a, b) = (Vector2.Transform(Min, place)[axis], Vector2.Transform(Max, place)[axis]);
+        if (place.M12 == 0 && place.M21 == 0)
+            return (Math.Min(a, b), Math.Max(a, b));
+        var reach = Vector2.Abs(axis == 0 ? new(place.M11, place.M21) : new(place.M12, place.M22)) * Size / 2;
+        return ((a + b) / 2 - reach.X - reach.Y, (a + b) / 2 + reach.X + reach.Y);
     }
 }

@@ -10,8 +10,11 @@ public enum Fit
 /// Makes the rectangle as large as its content wishes.
 public sealed class SizeToContent : Component, IArranger
 {
-    public Fit Horizontal { get; set; }
-    public Fit Vertical { get; set; }
+    private Fit _horizontal;
+    private Fit _vertical;
+
+    public Fit Horizontal { get => _horizontal; set => Set(ref _horizontal, value); }
+    public Fit Vertical { get => _vertical; set => Set(ref _vertical, value); }
 
     public void Arrange(int axis)
     {
@@ -27,4 +30,14 @@ public sealed class SizeToContent : Component, IArranger
     }
 
     protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
+
+    protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
+
+    private void Set(ref Fit field, Fit value)
+    {
+        if (field == value)
+            return;
+        field = value;
+        Stage.Current?.Layout.MarkContent(ObjectOrNone);
+    }
 }

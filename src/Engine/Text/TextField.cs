@@ -100,6 +100,7 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
 
     protected internal override void EnableStep()
     {
+        base.EnableStep();
         Label.WithTags = false;
         Label.Wrap = false;
         Show();

@@ -6,6 +6,12 @@ public static class TweenExtension
     public static ValueTween<Vector2> TweenPosition(this RectNode rect, Vector2 to, float seconds) =>
         Of(rect, "position", () => rect.Position, v => rect.Position = v, to, seconds);
 
+    public static ValueTween<Vector2> TweenLocalPosition(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "position", () => rect.LocalPosition, v => rect.LocalPosition = v, to, seconds);
+
+    public static ValueTween<Vector2> TweenWorldPosition(this RectNode rect, Vector2 to, float seconds) =>
+        Of(rect, "position", () => rect.WorldPosition, v => rect.WorldPosition = v, to, seconds);
+
     public static ValueTween<Vector2> TweenSizeDelta(this RectNode rect, Vector2 to, float seconds) =>
         Of(rect, "size", () => rect.SizeDelta, v => rect.SizeDelta = v, to, seconds);
 

@@ -1,0 +1,168 @@
+namespace Engine;
+
+/// One of several texts. A press opens the list above everything else; choosing, a press elsewhere and the back key
+/// close it again.
+public sealed class Dropdown : Control, IPointerClick
+{
+    private readonly List<string> _options = [];
+    private readonly List<DropdownRow> _rows = [];
+    private SceneObject? _overlay;
+    private SceneObject? _frame;
+    private int _value;
+
+    /// Shows the text that is chosen.
+    public TextLabel? Caption { get; set; }
+
+    /// Stands below this object and is inactive until it opens.
+    public SceneObject? List { get; set; }
+
+    /// Where the rows go; without one they go to the list itself.
+    public SceneObject? Rows { get; set; }
+
+    public Template<DropdownRow>? Row { get; set; }
+
+    /// Hears the place of the text that was chosen.
+    public SceneEvent<int> Changed { get; init; } = [];
+
+    public SceneEvent<bool> Opened { get; init; } = [];
+
+    public IReadOnlyList<string> Options => _options;
+
+    public bool IsOpen => _overlay is not null;
+
+    public int Value
+    {
+        get => _value;
+        set
+        {
+            if (SetWithoutEvent(value))
+                Changed.Raise(_value);
+        }
+    }
+
+    /// False if it was chosen already.
+    public bool SetWithoutEvent(int value)
+    {
+        value = Math.Clamp(value, 0, Math.Max(0, _options.Count - 1));
+        var isNew = value != _value;
+        _value = value;
+        Show();
+        return isNew;
+    }
+
+    public void Add(params IEnumerable<string> options)
+    {
+        _options.AddRange(options);
+        Show();
+    }
+
+    public void Clear()
+    {
+        Close();
+        _options.Clear();
+        SetWithoutEvent(0);
+    }
+
+    public void PointerClick(PointerEvent pointer) => Open();
+
+    public override bool KeyPressed(KeyPress key)
+    {
+        if (key.IsPush && !key.IsRepeat)
+            Open();
+        else if (IsUsable && key is { Key: Key.Up or Key.Down, Alt: false })
+            Value += key.Key == Key.Up ? -1 : 1;
+        else
+            return key.IsPush;
+        return true;
+    }
+
+    public void Open()
+    {
+        if (!IsUsable || IsOpen || List is null || Row is null || _options.Count == 0)
+            return;
+        _frame = new SceneObject("Frame") { new RectNode() };
+        _overlay = new SceneObject("Open list") { RectNode.Fill(), new HitArea(), new PressElsewhere { Pressed = Close }, _frame };
+        Object.Root.Add(_overlay);
+        Follow(_frame.Rect);
+        for (var i = 0; i < _options.Count; i++)
+        {
+            var row = Row.Make(Rows ?? List);
+            row.Show(this, i);
+            _rows.Add(row);
+        }
+
+        List.SetParent(_frame);
+        List.Active = true;
+        Stage.Running.Keys.Focus(_rows[_value]);
+        Opened.Raise(true);
+    }
+
+    public void Close()
+    {
+        if (_overlay is null)
+            return;
+        foreach (var row in _rows)
+            row.Object.Destroy();
+        _rows.Clear();
+        if (List is not null)
+        {
+            List.Active = false;
+            List.SetParent(Object);
+        }
+
+        _overlay.Destroy();
+        _overlay = _frame = null;
+        Opened.Raise(false);
+    }
+
+    /// From a row.
+    internal void Choose(int value)
+    {
+        Close();
+        Value = value;
+        Stage.Running.Keys.Focus(this);
+    }
+
+    protected internal override void EnableStep()
+    {
+        base.EnableStep();
+        Show();
+    }
+
+    protected internal override void DisableStep()
+    {
+        Close();
+        base.DisableStep();
+    }
+
+    protected internal override void LateStep()
+    {
+        if (_frame is not null)
+            Follow(_frame.Rect);
+    }
+
+    /// The list hangs on a rectangle that is the control's double, above everything else.
+    private void Follow(RectNode frame)
+    {
+        frame.Pivot = Rect.Pivot;
+        frame.SizeDelta = Rect.Size;
+        frame.MoveTo(Rect.ToWorld);
+    }
+
+    private void Show()
+    {
+        if (Caption is not null)
+            Caption.Text = _value < _options.Count ? _options[_value] : "";
+    }
+
+    private sealed class PressElsewhere : Component, IPointerDown
+    {
+        public required Action Pressed { get; init; }
+
+        public void PointerDown(PointerEvent pointer)
+        {
+            if (pointer.Pressed == Object)
+                Pressed();
+        }
+    }
+}

@@ -1,0 +1,36 @@
+namespace Engine;
+
+/// One line of the list that a dropdown opens.
+public sealed class DropdownRow : Button
+{
+    private Dropdown? _owner;
+    private int _place;
+
+    public TextLabel? Label { get; set; }
+
+    /// Is active on the line that is chosen.
+    public SceneObject? Mark { get; set; }
+
+    public override bool KeyPressed(KeyPress key)
+    {
+        if (key.IsBack)
+            _owner?.Choose(_owner.Value);
+        else if (key.Key is Key.Up or Key.Down)
+            FocusOrder.Move(Stage.Running, key.Key == Key.Up ? -1 : 1);
+        else
+            return base.KeyPressed(key);
+        return true;
+    }
+
+    internal void Show(Dropdown owner, int place)
+    {
+        (_owner, _place) = (owner, place);
+        if (Label is not null)
+            Label.Text = owner.Options[place];
+        if (Mark is not null)
+            Mark.Active = place == owner.Value;
+        Clicked.AddListener(Choose);
+    }
+
+    private void Choose() => _owner?.Choose(_place);
+}

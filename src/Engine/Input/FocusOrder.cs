@@ -1,0 +1,58 @@
+namespace Engine;
+
+/// Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach them.
+internal static class FocusOrder
+{
+    /// Logical pixels between the edge of a view and what was scrolled into it.
+    private const float Margin = 24;
+
+    /// Gives the focus to the next control, or the one before.
+    public static void Move(Stage stage, int step)
+    {
+        var controls = stage.Scenes.FindAll<IFocusable>();
+        var at = stage.Keys.Focused is { } focused ? controls.IndexOf(focused) : -1;
+        if (at < 0 && step < 0)
+            at = controls.Count;
+        for (var tries = 0; tries < controls.Count; tries++)
+        {
+            at = (at + step + controls.Count) % controls.Count;
+            if (!controls[at].CanFocus || controls[at] is not Component control || !IsReachable(stage, control))
+                continue;
+            stage.Keys.Focus(controls[at]);
+            foreach (var view in ViewsAround(control.Object))
+                view.Reveal(control.Rect, Margin);
+            return;
+        }
+    }
+
+    /// Lets the keys that nobody else wants turn pages: around the control in focus, or what lies in the middle.
+    public static void Scroll(Stage stage, KeyPress key)
+    {
+        var from = stage.Keys.Focused is Component control
+            ? control.Object
+            : stage.Painter.Hit(stage.Surface.Size / 2)?.Object;
+        if (key.Modifiers == KeyModifiers.None && from is not null)
+            ViewsAround(from).FirstOrDefault(v => v.Vertical)?.Turn(key.Key);
+    }
+
+    /// False for what lies below a popup or beside the surface.
+    private static bool IsReachable(Stage stage, Component control)
+    {
+        var (target, place) = (control.Object, control.Rect.WorldMiddle);
+        var isScrolledAway = false;
+        foreach (var view in ViewsAround(target))
+            if (!view.Viewport.Contains(place))
+                (target, place, isScrolledAway) = (view.Object, view.Viewport.WorldMiddle, true);
+        var hit = stage.Painter.Hit(place)?.Object;
+        // In place of what is scrolled away there may just be the page that the view stands on.
+        return hit is not null && (hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit));
+    }
+
+    /// The nearest first.
+    private static IEnumerable<ScrollView> ViewsAround(SceneObject target)
+    {
+        for (var at = target.Parent; at is not null; at = at.Parent)
+            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } view)
+                yield return view;
+    }
+}

@@ -1,0 +1,21 @@
+namespace Engine;
+
+public enum GesturePhase
+{
+    Begin,
+    Update,
+    End,
+}
+
+/// What a pointer that is pressed has done so far, in surface pixels.
+public readonly record struct Gesture(GesturePhase Phase)
+{
+    /// Since the last report.
+    public Vector2 Delta { get; init; }
+
+    /// Since the begin.
+    public Vector2 Distance { get; init; }
+
+    /// A second, over the last moments.
+    public Vector2 Velocity { get; init; }
+}

@@ -1,0 +1,128 @@
+namespace Engine;
+
+/// Recognises pans, swipes and taps on its object and below it, unless what lies there takes the pointer itself.
+public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, IPointerClick
+{
+    /// Logical pixels a second that make the end of a pan a swipe.
+    private const float SwipeSpeed = 400;
+
+    /// Logical pixels from the left and right edges of the surface where edge gestures begin.
+    private const float EdgeWidth = 24;
+
+    /// Seconds over which the speed is taken; a finger that rests longer has none.
+    private const double SpeedTime = 0.08;
+
+    private readonly Queue<(double Time, Vector2 Distance)> _recent = new();
+    private int? _pointer;
+    private Vector2 _start;
+    private Vector2 _distance;
+
+    /// Which ways to listen to. Other drags go to what is above.
+    public bool Horizontal { get; set; } = true;
+    public bool Vertical { get; set; } = true;
+
+    /// Every step of a drag, from its begin to its end.
+    public SceneEvent<Gesture> Panned { get; init; } = [];
+
+    /// A pan that ended fast, and the edge that it went towards.
+    public SceneEvent<Edge, Gesture> Swiped { get; init; } = [];
+
+    /// A pan that ended in any other way.
+    public SceneEvent<Gesture> SwipeFailed { get; init; } = [];
+
+    /// A swipe that began at the left or right edge of the surface and went away from it.
+    public SceneEvent<Edge, Gesture> EdgeSwiped { get; init; } = [];
+
+    public SceneEvent Tapped { get; init; } = [];
+
+    /// A tap at the left or right edge of the surface.
+    public SceneEvent<Edge> EdgeTapped { get; init; } = [];
+
+    public bool TakesDrag(int axis) => axis == 0 ? Horizontal : Vertical;
+
+    public void DragBegin(PointerEvent pointer)
+    {
+        if (_pointer is not null || pointer.DragAxis is { } axis && !TakesDrag(axis))
+            return;
+        _pointer = pointer.Id;
+        _start = pointer.Position;
+        _distance = Vector2.Zero;
+        _recent.Clear();
+        Panned.Raise(Report(GesturePhase.Begin, pointer));
+    }
+
+    public void Drag(PointerEvent pointer)
+    {
+        if (pointer.Id == _pointer)
+            Panned.Raise(Report(GesturePhase.Update, pointer));
+    }
+
+    public void DragEnd(PointerEvent pointer)
+    {
+        if (pointer.Id != _pointer)
+            return;
+        _pointer = null;
+        var last = Report(GesturePhase.End, pointer);
+        Panned.Raise(last);
+        var axis = MathF.Abs(last.Velocity.X) > MathF.Abs(last.Velocity.Y) ? 0 : 1;
+        if (MathF.Abs(last.Velocity[axis]) < SwipeSpeed * Stage.Running.Surface.Density || !TakesDrag(axis))
+        {
+            SwipeFailed.Raise(last);
+            return;
+        }
+
+        var towards = (axis, last.Velocity[axis] > 0) switch
+        {
+            (0, false) => Edge.Left,
+            (0, true) => Edge.Right,
+            (_, false) => Edge.Bottom,
+            _ => Edge.Top,
+        };
+        Swiped.Raise(towards, last);
+        if (EdgeAt(pointer.PressPosition) is { } edge && axis == 0 && towards != edge)
+            EdgeSwiped.Raise(edge, last);
+    }
+
+    public void PointerClick(PointerEvent pointer)
+    {
+        if (pointer.Dragged is not null)
+            return;
+        Tapped.Raise();
+        if (EdgeAt(pointer.Position) is { } edge)
+            EdgeTapped.Raise(edge);
+    }
+
+    protected internal override void DisableStep()
+    {
+        if (_pointer is null)
+            return;
+        _pointer = null;
+        Panned.Raise(new(GesturePhase.End) { Distance = _distance });
+    }
+
+    private Gesture Report(GesturePhase phase, PointerEvent pointer)
+    {
+        var delta = pointer.Position - _start - _distance;
+        _distance += delta;
+        if (phase != GesturePhase.End)
+            _recent.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
+        return new(phase) { Delta = delta, Distance = _distance, Velocity = FindVelocity() };
+    }
+
+    private Vector2 FindVelocity()
+    {
+        var now = Stage.Running.Clock.UnscaledTime;
+        while (_recent.TryPeek(out var old) && old.Time < now - SpeedTime)
+            _recent.Dequeue();
+        return _recent.TryPeek(out var first) && first.Time < now
+            ? (_distance - first.Distance) / (float)(now - first.Time)
+            : Vector2.Zero;
+    }
+
+    private static Edge? EdgeAt(Vector2 place)
+    {
+        var surface = Stage.Running.Surface;
+        var width = EdgeWidth * surface.Density;
+        return place.X < width ? Edge.Left : place.X >= surface.Width - width ? Edge.Right : null;
+    }
+}

@@ -1,0 +1,129 @@
+namespace Engine;
+
+/// What the mouse or one finger is doing, and to whom.
+internal sealed class Pointer(int id, Vector2 place)
+{
+    /// Logical pixels that a pointer has to move before a press becomes a drag.
+    private const float DragDistance = 8;
+
+    private SceneObject? _hovered;
+    private SceneObject? _clickable;
+    private SceneObject? _released;
+
+    public PointerEvent Event { get; } = new() { Id = id, Position = place };
+
+    public bool IsDown { get; private set; }
+
+    public void Follow(PointerChange change, Stage stage)
+    {
+        Event.Delta = change.Position - Event.Position;
+        Event.Position = change.Position;
+        Event.Wheel = change.Wheel;
+        Event.Used = false;
+        var hit = stage.Painter.Hit(change.Position)?.Object;
+        switch (change.Phase)
+        {
+            case PointerPhase.Pressed:
+                Hover(hit);
+                stage.Keys.PressedOn(hit);
+                Press(hit);
+                break;
+            case PointerPhase.Moved:
+                Hover(hit);
+                if (IsDown)
+                    Drag(DragDistance * stage.Surface.Density);
+                break;
+            case PointerPhase.Released or PointerPhase.Cancelled:
+                if (IsDown)
+                    Release(hit, counts: change.Phase == PointerPhase.Released);
+                Hover(id == 0 ? hit : null);
+                break;
+            case PointerPhase.Scrolled:
+                Send<IWheel>(PointerCalls.HandlerOf<IWheel>(hit), static (h, e) => h.Wheel(e));
+                break;
+        }
+    }
+
+    public void Hover(SceneObject? hit)
+    {
+        var hovered = PointerCalls.HandlerOf<IPointerEnter>(hit);
+        if (hovered == _hovered)
+            return;
+        var before = _hovered;
+        _hovered = hovered;
+        Send<IPointerExit>(before, static (h, e) => h.PointerExit(e));
+        Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
+    }
+
+    private void Press(SceneObject? hit)
+    {
+        IsDown = true;
+        Event.PressPosition = Event.Position;
+        Event.Pressed = hit;
+        Event.Dragged = null;
+        Event.DragAxis = null;
+        _clickable = PointerCalls.HandlerOf<IPointerClick>(hit);
+        _released = PointerCalls.HandlerOf<IPointerUp>(hit);
+        Send<IDragReady>(PointerCalls.HandlerOf<IDragReady>(hit), static (h, e) => h.DragReady(e));
+        Send<IPointerDown>(PointerCalls.HandlerOf<IPointerDown>(hit), static (h, e) => h.PointerDown(e));
+    }
+
+    private void Drag(float distance)
+    {
+        if (Event.Dragged is null)
+        {
+            var way = Event.Position - Event.PressPosition;
+            if (way.Length() < distance || PointerCalls.HandlerOf<IDrag>(Event.Pressed) is null)
+                return;
+            Event.Dragged = ChooseDragged(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
+            // A press that becomes somebody else's drag is no click any more.
+            if (Event.Dragged != _clickable)
+            {
+                _clickable = null;
+                SendUp(counts: false);
+            }
+
+            Send<IDragBegin>(Event.Dragged, static (h, e) => h.DragBegin(e));
+        }
+
+        Send<IDrag>(Event.Dragged, static (h, e) => h.Drag(e));
+    }
+
+    /// The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has it.
+    private SceneObject? ChooseDragged(int axis)
+    {
+        SceneObject? nearest = null;
+        for (var at = PointerCalls.HandlerOf<IDrag>(Event.Pressed); at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
+        {
+            var along = at.Get<IDragAlong>();
+            if (along is null || along.TakesDrag(axis))
+                nearest ??= at;
+            if (along?.TakesDrag(axis) == true)
+                Event.DragAxis = axis;
+        }
+
+        return Event.DragAxis is null ? PointerCalls.HandlerOf<IDrag>(Event.Pressed) : nearest;
+    }
+
+    private void Release(SceneObject? hit, bool counts)
+    {
+        IsDown = false;
+        SendUp(counts);
+        if (counts && _clickable is not null && _clickable == PointerCalls.HandlerOf<IPointerClick>(hit))
+            Send<IPointerClick>(_clickable, static (h, e) => h.PointerClick(e));
+        Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
+        Event.Pressed = Event.Dragged = _clickable = null;
+    }
+
+    private void SendUp(bool counts)
+    {
+        var released = _released;
+        _released = null;
+        Event.Used = !counts;
+        Send<IPointerUp>(released, static (h, e) => h.PointerUp(e));
+        Event.Used = false;
+    }
+
+    private void Send<T>(SceneObject? target, Action<T, PointerEvent> call) where T : class =>
+        PointerCalls.Send(target, Event, call);
+}

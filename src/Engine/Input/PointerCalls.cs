@@ -1,0 +1,33 @@
+namespace Engine;
+
+/// Finds the handlers of an event, and calls each guarded.
+internal static class PointerCalls
+{
+    /// The nearest object, this one or above it, with a handler that is switched on.
+    public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
+    {
+        for (var at = from; at is not null; at = at.Parent)
+            foreach (var component in at.ComponentList)
+                if (component is T && component.ActiveAndEnabled)
+                    return at;
+        return null;
+    }
+
+    /// Calls all handlers on this object.
+    public static void Send<T, TEvent>(SceneObject? target, TEvent data, Action<T, TEvent> call) where T : class
+    {
+        if (target is not { Exists: true, Doomed: false })
+            return;
+        // By index, for a handler may add components or take them away.
+        for (var i = 0; i < target.ComponentList.Count; i++)
+            if (target.ComponentList[i] is { ActiveAndEnabled: true } component and T handler)
+                try
+                {
+                    call(handler, data);
+                }
+                catch (Exception error)
+                {
+                    LogOutput.WriteException(error, component.ToString());
+                }
+    }
+}

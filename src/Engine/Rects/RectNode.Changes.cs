@@ -1,0 +1,60 @@
+namespace Engine;
+
+/// Forgets what follows from values that have changed, here and below, and tells the layout.
+public sealed partial class RectNode
+{
+    /// The tree stands below another parent now, or the surface has another size.
+    internal static void Forget(SceneObject target) => ForgetBelow(target, sizeToo: true);
+
+    protected internal override void AttachedStep() => ForgetBelow(Object, sizeToo: true);
+
+    private void SetPlace<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        Changed(sizeToo: false);
+    }
+
+    private void SetShape<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        Changed(sizeToo: true);
+    }
+
+    private void Changed(bool sizeToo)
+    {
+        _toParentKnown = false;
+        if (_toWorldKnown || sizeToo && _sizeKnown)
+            ForgetBelow(ObjectOrNone, sizeToo);
+        if (ObjectOrNone is not { ActiveInTree: true } target)
+            return;
+        (sizeToo ? target : target.Parent)?.ForgetPictureBounds();
+        Stage.Current?.Layout.Mark(this, sizeToo);
+    }
+
+    private static void ForgetBelow(SceneObject? target, bool sizeToo)
+    {
+        if (target is null)
+            return;
+        if (target.RectOrNone is { } rect)
+        {
+            // A place in the parent depends on the parent's size, but not on its place.
+            rect._toParentKnown &= !sizeToo;
+            if (!rect._toWorldKnown && !(sizeToo && rect._sizeKnown))
+                return;
+            rect._toWorldKnown = false;
+            if (sizeToo)
+            {
+                rect._sizeKnown = false;
+                target.ForgetPictureBounds();
+                Stage.Current?.Layout.SizeForgotten(target);
+            }
+        }
+
+        foreach (var child in target.ChildList)
+            ForgetBelow(child, sizeToo);
+    }
+}

@@ -1,0 +1,158 @@
+namespace Engine;
+
+/// What moves by itself: coasting, coming back from past an end, and gliding after the wheel and the keys.
+public partial class ScrollView
+{
+    /// Units for one notch of the wheel, and for one press of an arrow key.
+    private const float Notch = 100;
+
+    /// How much of the way a glide leaves after a second.
+    private const float GlideLeft = 1e-7f;
+
+    private Vector2 _glide;
+    private (Vector2 Content, Vector2 Size, Vector2 View) _lastHeard;
+
+    /// Units a second.
+    public Vector2 Velocity { get; set; }
+
+    public void StopMoving() => Velocity = _glide = Vector2.Zero;
+
+    public void Wheel(PointerEvent pointer)
+    {
+        var turn = pointer.Wheel;
+        var axis = MathF.Abs(turn.X) > MathF.Abs(turn.Y) ? 0 : 1;
+        if (!CanTurn(axis))
+        {
+            if (ViewAbove(axis) is { } outer)
+            {
+                outer.Wheel(pointer);
+                return;
+            }
+
+            // Most wheels turn only one way, and have to do for a view that scrolls only across.
+            (axis, turn) = (0, new(-turn.Y, 0));
+        }
+
+        if (CanTurn(axis))
+            Glide(axis, -turn[axis] * Notch);
+    }
+
+    /// Moves the content as little as it takes to see something that it holds, with some room around it.
+    public void Reveal(RectNode target, float margin = 0)
+    {
+        if (!Matrix3x2.Invert(Viewport.ToWorld, out var toView))
+            return;
+        for (var axis = 0; axis < 2; axis++)
+        {
+            if (!TakesDrag(axis))
+                continue;
+            var (min, max) = target.Extent(target.ToWorld * toView, axis);
+            var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
+            _glide[axis] = 0;
+            // What doesn't fit is shown from its beginning.
+            if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
+                Glide(axis, to - max);
+            else if (min < from)
+                Glide(axis, from - min);
+        }
+    }
+
+    /// Scrolls as this key does on any page.
+    internal void Turn(Key key)
+    {
+        var page = Viewport.Height * 0.85f;
+        var way = key switch
+        {
+            Key.Up => -Notch,
+            Key.Down => Notch,
+            Key.PageUp => -page,
+            Key.PageDown => page,
+            Key.Home => -Content.Height,
+            Key.End => Content.Height,
+            _ => 0,
+        };
+        if (way != 0)
+            Glide(1, way);
+    }
+
+    protected internal override void LateStep()
+    {
+        var delta = Stage.Running.Clock.UnscaledDelta;
+        if (IsDragging && delta > 0)
+        {
+            // What the finger does last counts most.
+            if (Inertia)
+                Velocity = Vector2.Lerp(Velocity, _draggedSinceStep / delta, Math.Min(1, delta * 10));
+            _draggedSinceStep = Vector2.Zero;
+        }
+        else if (delta > 0)
+        {
+            for (var axis = 0; axis < 2; axis++)
+                if (TakesDrag(axis))
+                    Coast(axis, delta);
+        }
+
+        var seen = (Content.Position, Content.Size, Viewport.Size);
+        if (seen == _lastHeard)
+            return;
+        _lastHeard = seen;
+        Moved.Raise(NormalisedPosition);
+    }
+
+    private void Coast(int axis, float delta)
+    {
+        var velocity = Velocity;
+        if (WayBack(axis) is var back and not 0)
+        {
+            _glide[axis] = 0;
+            var step = Elastic ? Spring(back, ref velocity, axis, delta) : back;
+            // The last tenth of a unit would take as long as all the rest.
+            if (MathF.Abs(back - step) < 0.1f)
+                (step, velocity[axis]) = (back, 0);
+            Move(axis, step);
+        }
+        else if (_glide[axis] != 0)
+        {
+            var step = MathF.Abs(_glide[axis]) < 0.5f ? _glide[axis] : _glide[axis] * (1 - MathF.Pow(GlideLeft, delta));
+            _glide[axis] -= step;
+            Move(axis, step);
+        }
+        else if (velocity[axis] != 0)
+        {
+            velocity[axis] = Inertia ? velocity[axis] * MathF.Pow(Deceleration, delta) : 0;
+            if (MathF.Abs(velocity[axis]) < 5)
+                velocity[axis] = 0;
+            Move(axis, velocity[axis] * delta);
+        }
+
+        Velocity = velocity;
+    }
+
+    /// A critically damped spring towards the end, which takes over the speed that the content has.
+    private float Spring(float way, ref Vector2 velocity, int axis, float delta)
+    {
+        var omega = 2 / ElasticTime;
+        var decay = MathF.Exp(-omega * delta);
+        var pull = (velocity[axis] - omega * way) * delta;
+        velocity[axis] = (velocity[axis] - omega * pull) * decay;
+        return way - (way - pull) * decay;
+    }
+
+    /// Goes on gliding, but never past an end.
+    private void Glide(int axis, float way)
+    {
+        Velocity = Vector2.Zero;
+        var (toMin, toMax) = Room(axis);
+        _glide[axis] = Math.Clamp(_glide[axis] + way, toMin, toMax);
+    }
+
+    private bool CanTurn(int axis) => TakesDrag(axis) && Overhang(axis) > 0;
+
+    private ScrollView? ViewAbove(int axis)
+    {
+        for (var at = Object.Parent; at is not null; at = at.Parent)
+            if (at.Get<ScrollView>() is { ActiveAndEnabled: true } outer && outer.CanTurn(axis))
+                return outer;
+        return null;
+    }
+}

@@ -1,0 +1,61 @@
+namespace Engine;
+
+/// Where the content is, by its edges in the viewport.
+public partial class ScrollView
+{
+    /// From 0 at the left and the bottom to 1 at the right and the top.
+    [Derived]
+    public Vector2 NormalisedPosition
+    {
+        get => new(Normalised(0), Normalised(1));
+        set
+        {
+            for (var axis = 0; axis < 2; axis++)
+                Move(axis, Overhang(axis) is var over and > 0 ? EdgeGap(axis) - value[axis] * over : WayBack(axis));
+        }
+    }
+
+    private void Move(int axis, float way)
+    {
+        if (way == 0)
+            return;
+        var position = Content.Position;
+        position[axis] += way;
+        Content.Position = position;
+    }
+
+    /// How much of the content does not fit.
+    private float Overhang(int axis)
+    {
+        var (min, max) = Content.Extent(Content.ToParent, axis);
+        return max - min - Viewport.Size[axis];
+    }
+
+    /// How far the content's lower or left edge is from the viewport's.
+    private float EdgeGap(int axis) => Viewport.Min[axis] - Content.Extent(Content.ToParent, axis).Min;
+
+    private float Normalised(int axis)
+    {
+        var over = Overhang(axis);
+        return over > 0 ? EdgeGap(axis) / over : axis == 1 ? 1 : 0;
+    }
+
+    /// How far the content may move down or left, and up or right.
+    private (float ToMin, float ToMax) Room(int axis)
+    {
+        var (min, max) = Content.Extent(Content.ToParent, axis);
+        return (Math.Min(0, Viewport.Max[axis] - max), Math.Max(0, Viewport.Min[axis] - min));
+    }
+
+    /// From where the content is to where it may be. What fits stands at the top and at the left.
+    private float WayBack(int axis)
+    {
+        var (min, max) = Content.Extent(Content.ToParent, axis);
+        var (from, to) = (Viewport.Min[axis], Viewport.Max[axis]);
+        if (max - min <= to - from)
+            return axis == 1 ? to - max : from - min;
+        var back = min > from ? from - min : max < to ? to - max : 0;
+        // What long contents are off by rounding is no reason to move.
+        return MathF.Abs(back) < 0.01f + (max - min) * 2e-7f ? 0 : back;
+    }
+}
