@@ -14,6 +14,7 @@ public static class GalleryScenes
         new("images", ImagesScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
+        new("sound", SoundScene.Build),
         new("machine", MachineScene.Build),
     ];
 

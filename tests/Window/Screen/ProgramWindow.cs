@@ -30,8 +30,9 @@ public sealed class ProgramWindow : IDisposable
     {
         get
         {
-            var values = _screen.Do("getwindowgeometry", "--shell", _id).Split('\n')
-                .Select(l => l.Split('=')).ToDictionary(p => p[0], p => int.Parse(p[1]));
+            // A screen that is busy turning a window answers nothing at times.
+            Dictionary<string, int> values = [];
+            Wait(() => (values = Geometry()).ContainsKey("HEIGHT"), "the window's place");
             return SKRectI.Create(values["X"], values["Y"], values["WIDTH"], values["HEIGHT"]);
         }
     }
@@ -77,6 +78,10 @@ public sealed class ProgramWindow : IDisposable
         _process.WaitForExit();
         _process.Dispose();
     }
+
+    private Dictionary<string, int> Geometry() =>
+        _screen.Do("getwindowgeometry", "--shell", _id).Split('\n')
+            .Select(l => l.Split('=')).Where(p => p.Length == 2).ToDictionary(p => p[0], p => int.Parse(p[1]));
 
     private void Wait(Func<bool> condition, string what)
     {

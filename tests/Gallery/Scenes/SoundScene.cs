@@ -1,0 +1,78 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// A string to pluck, a beat that loops, and what the microphone hears.
+public static class SoundScene
+{
+    public static SceneObject Build()
+    {
+        var (string1, beat) = (new SoundSource { Clip = Pluck(440, 1.5) }, new SoundSource { Clip = Beat(), Loop = true });
+        var level = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
+        return new SceneObject("Sound")
+        {
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            string1, beat, new Meter(level),
+            Text("Sound", "Heading 2", 20, 24),
+            Button("Pluck", 96, () => string1.Play()),
+            Button("Beat on and off", 160, () => Switch(beat)),
+            Button("Listen", 224, () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
+            new SceneObject("Level")
+            {
+                At(20, 300, 372, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") },
+                new SceneObject("Filled") { level, new RoundedImage { Radius = 6, Colour = Looks.Colour("accent1") } },
+            },
+        };
+    }
+
+    private static void Switch(SoundSource source)
+    {
+        if (source.IsPlaying)
+            source.Stop();
+        else
+            source.Play();
+    }
+
+    /// A burst of noise that goes round in a loop and loses its edge.
+    private static SoundClip Pluck(double pitch, double seconds)
+    {
+        var period = (int)(Mixer.Rate / pitch);
+        var samples = new float[(int)(seconds * Mixer.Rate)];
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = i <= period
+                ? (float)Math.Sin(i * 12.9898 * i) * 0.5f
+                : 0.498f * (samples[i - period] + samples[i - period - 1]);
+        return new(samples, 1, Mixer.Rate);
+    }
+
+    private static SoundClip Beat()
+    {
+        SoundClip clip = new(Mixer.Rate / 2, 1, Mixer.Rate);
+        clip.Write([.. Enumerable.Range(0, 900).Select(i => (float)(Math.Sin(i * 0.15) * Math.Exp(-i / 200.0)))], 0);
+        return clip;
+    }
+
+    private sealed class Meter(RectNode level) : Behaviour, IMicrophoneListener
+    {
+        private float _loudest;
+
+        public void Hear(ReadOnlySpan<float> samples)
+        {
+            var loudest = 0f;
+            foreach (var sample in samples)
+                loudest = Math.Max(loudest, Math.Abs(sample));
+            Volatile.Write(ref _loudest, loudest);
+        }
+
+        protected override void EnableStep() => Stage.Running.Microphone.Add(this);
+
+        protected override void DisableStep() => Stage.Running.Microphone.Remove(this);
+
+        protected override void UpdateStep()
+        {
+            var loudest = Volatile.Read(ref _loudest);
+            if (Math.Abs(level.AnchorMax.X - loudest) > 0.01f)
+                level.AnchorMax = new(Math.Min(1, loudest), 1);
+        }
+    }
+}
