@@ -40,12 +40,15 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var (width, height) = FirstSize(program.IsTablet ? TabletSize : PhoneSize);
         _window = SDL_CreateWindow(
             program.Name, width, height,
-            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY
+            | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
         _renderer = SDL_CreateRenderer(_window, (Utf8String)null);
         if (_renderer is null)
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
+        // Not before, since a renderer may need a window of another kind and then makes it anew.
+        SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density);
         Device = DeviceFacts.Of(surface, program.IsTablet);

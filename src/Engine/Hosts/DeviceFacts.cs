@@ -18,6 +18,9 @@ public sealed record DeviceFacts
 
     public bool IsTablet { get; init; }
 
+    /// In megabytes. The processor draws, so it is the machine's own memory.
+    public int GraphicsMemory { get; init; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
+
     private static string SystemName =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 

@@ -12,7 +12,7 @@ public static class SoundScene
         return new SceneObject("Sound")
         {
             new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
-            string1, beat, new Meter(level),
+            string1, beat, new Meter { Level = level },
             Text("Sound", "Heading 2", 20, 24),
             Button("Pluck", 96, () => string1.Play()),
             Button("Beat on and off", 160, () => Switch(beat)),
@@ -52,9 +52,11 @@ public static class SoundScene
         return clip;
     }
 
-    private sealed class Meter(RectNode level) : Behaviour, IMicrophoneListener
+    private sealed class Meter : Behaviour, IMicrophoneListener
     {
         private float _loudest;
+
+        public RectNode? Level { get; set; }
 
         public void Hear(ReadOnlySpan<float> samples)
         {
@@ -71,8 +73,8 @@ public static class SoundScene
         protected override void UpdateStep()
         {
             var loudest = Volatile.Read(ref _loudest);
-            if (Math.Abs(level.AnchorMax.X - loudest) > 0.01f)
-                level.AnchorMax = new(Math.Min(1, loudest), 1);
+            if (Level is not null && Math.Abs(Level.AnchorMax.X - loudest) > 0.01f)
+                Level.AnchorMax = new(Math.Min(1, loudest), 1);
         }
     }
 }

@@ -18,7 +18,7 @@ public sealed class ProgramWindow : IDisposable
         _process.ErrorDataReceived += (_, line) => Errors += line.Data;
         _process.BeginErrorReadLine();
         var id = "";
-        Wait(() => (id = _screen.Do("search", "--name", $"^{title}$").Split('\n')[0]) != "", "the window");
+        Wait(() => (id = _screen.Do("search", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0]) != "", "the window");
         _id = id;
     }
 

@@ -1,0 +1,72 @@
+using System.Reflection;
+
+namespace Orvo.Persistence;
+
+public sealed partial class ModelPersistence
+{
+    private const string RecordCopy = "<Clone>$";
+
+    /// Resolves, once every member has been read, to a function that puts what was stored into a model. Rejects when a
+    /// store could not be read at all: going on with defaults would end in writing them over the learner's progress.
+    public Promise<Func<T, T>> CreateDeserializer<T>()
+    {
+        var fields = DeserializeFields(typeof(T));
+        return fields is null
+            ? Promise<Func<T, T>>.Resolved(static model => model)
+            : fields.Then(apply => new Func<T, T>(model => (T)apply(model!)));
+    }
+
+    private Promise<Func<object, object>>? DeserializeFields(Type type)
+    {
+        try
+        {
+            List<Promise<Action<object>?>> reads = [.. SerializableMember.Of(type).SelectMany(DeserializeMember)];
+            return reads.Count == 0 ? null : Promise.All(reads).Then(updaters => new Func<object, object>(model =>
+            {
+                model = CloneReferenceType(model);
+                foreach (var update in updaters)
+                    update?.Invoke(model);
+                return model;
+            }));
+        }
+        catch (Exception error)
+        {
+            return Promise<Func<object, object>>.Rejected(error);
+        }
+    }
+
+    private IEnumerable<Promise<Action<object>?>> DeserializeMember(SerializableMember member)
+    {
+        foreach (var entry in member.PersistenceAttributes)
+            yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
+                .Then(value => value is null ? null : new Action<object>(model => member.Setter(model, value)))
+                .Catch(error => Miss(entry.AttributeKey, error));
+        if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
+            && DeserializeFields(member.Type) is { } inner)
+            yield return inner.Then(apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
+    }
+
+    /// The member keeps its default.
+    private Action<object>? Miss(string key, Exception error)
+    {
+        if (error is PersistenceUnavailableException)
+            throw error;
+        if (error is PersistentPropertyHasNoValueException)
+            return null;
+        _unread.Add(key);
+        Log.Error($"{key} not deserialized due to {error}");
+        return null;
+    }
+
+    private static object CloneReferenceType(object model)
+    {
+        var type = model.GetType();
+        if (type.IsValueType)
+            return model;
+        if (model is ICloneable cloneable)
+            return cloneable.Clone();
+        var copy = type.GetMethod(RecordCopy, BindingFlags.Instance | BindingFlags.Public)
+            ?? throw new InvalidOperationException($"Model type {type.Name} is not ICloneable or a Record");
+        return copy.Invoke(model, null)!;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Orvo.Persistence;
+
+public sealed partial class ModelPersistence
+{
+    /// Takes each value of one model in turn, and writes the members that differ from the value before.
+    public Action<T> CreateSerializer<T>() =>
+        CreateSerializer(typeof(T)) is { } serializer ? model => serializer(model!) : static _ => { };
+
+    public Action<object>? CreateSerializer(Type prototype)
+    {
+        Action<object>? serializer = null;
+        foreach (var member in SerializableMember.Of(prototype))
+            serializer += SerializerOf(member);
+        return serializer;
+    }
+
+    private Action<object>? SerializerOf(SerializableMember member)
+    {
+        Action<object>? serializer = null;
+        foreach (var entry in member.PersistenceAttributes)
+            serializer += SerializerOf(member, entry);
+        if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
+            && CreateSerializer(member.Type) is { } inner)
+            serializer += model => inner(member.Getter(model)!);
+        return serializer;
+    }
+
+    private Action<object> SerializerOf(SerializableMember member, PersistAttribute entry)
+    {
+        var (policy, key, isUnread) = (entry.Policy, entry.AttributeKey, _unread.Contains(entry.AttributeKey));
+        if (entry.SplitSubKeys && member.Type.IsAssignableTo(typeof(IKeyValueChanges)))
+        {
+            KeyValueUpdateChecker entries = new(
+                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), isUnread);
+            return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
+        }
+
+        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), isUnread);
+        return model => whole.CheckUpdate(member.Getter(model));
+    }
+}

@@ -1,0 +1,56 @@
+using System.Reflection;
+
+namespace Orvo.Persistence;
+
+using Promise = Orvo.Core.Promise;
+
+/// Loads and saves the learner's model member by member, each at the first store that takes it.
+public sealed partial class ModelPersistence(IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
+{
+    private readonly HashSet<Assembly> _modelAssemblies = [.. modelAssemblies];
+    private readonly IPersistenceModel[] _models = [.. models];
+    private readonly HashSet<Type> _whiteListTypes = [];
+
+    /// Something is stored under these keys that could not be read. It stays until the member changes.
+    private readonly HashSet<string> _unread = [];
+
+    /// Members of this type are looked through as well.
+    public ModelPersistence CrawlType<T>()
+    {
+        _whiteListTypes.Add(typeof(T));
+        return this;
+    }
+
+    public Promise<object?> DeserializeWithKey(PersistencePolicy policy, string key, Type fieldType)
+    {
+        foreach (var model in _models)
+            if (model.ShouldHandle(policy, key, fieldType))
+                return model.Deserialize(key, fieldType);
+        return Promise<object?>.Rejected(new KeyNotFoundException(
+            $"None of the registered persistence models can retrieve from {policy} ({key})"));
+    }
+
+    public void SerializeWithKey(PersistencePolicy policy, string key, Type fieldType, object? value)
+    {
+        try
+        {
+            _models.FirstOrDefault(m => m.ShouldHandle(policy, key, fieldType))?.Serialize(key, value);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Could not serialize '{fieldType.Name} {key}' due to {error}");
+        }
+    }
+
+    public void SerializeWithKeys(
+        PersistencePolicy policy, string rootKey, Type valueType, IEnumerable<KeyValuePair<object, object?>> newValues)
+    {
+        foreach (var (subKey, value) in newValues)
+            SerializeWithKey(
+                policy, $"{rootKey}/{subKey}", valueType, ReferenceEquals(value, KeyValueChange.Deleted) ? null : value);
+    }
+
+    private bool ShouldCrawlType(Type memberType) =>
+        !memberType.IsPrimitive && !memberType.IsEnum && memberType != typeof(string)
+        && (_modelAssemblies.Contains(memberType.Assembly) || _whiteListTypes.Contains(memberType));
+}

@@ -1,0 +1,12 @@
+namespace Orvo.Persistence;
+
+/// Where a member of the model is kept.
+[Flags]
+public enum PersistencePolicy
+{
+    None = 0,
+    Device = 1,
+    UserProfile = 2,
+    Cloud = 4,
+    Encrypted = 256,
+}

@@ -1,0 +1,96 @@
+namespace Orvo.Core.Persistence;
+
+using Orvo.Core;
+
+/// Texts under a prefix of their own, and the points where a store that synchronises them would report changes.
+public class BasicCloudPersistence : BasicObject
+{
+    private readonly Dictionary<string, Action<string>> _onValueChanged = [];
+
+    public static event Action? OnInitializationChange;
+
+    public static event Action? OnQuotaViolationChange;
+
+    public static BasicCloudPersistence Instance { get; } = new();
+
+    public static string TranslateKey(string key) => "orvo.core.persistence.basic_cloud_persistence." + key;
+
+    public static string GetValue(string key) => Stage.Running.Preferences.GetText(TranslateKey(key));
+
+    public static void SetValue(string key, string text) => Stage.Running.Preferences.Set(TranslateKey(key), text);
+
+    public static void SetActionForKey(string key, Action<string> action) => Instance._onValueChanged[key] = action;
+
+    public static void RemoveActionForKey(string key) => Instance._onValueChanged.Remove(key);
+
+    public static void Report(string key, string text) => Instance._onValueChanged.GetValueOrDefault(key)?.Invoke(text);
+
+    public static void ReportInitialization() => OnInitializationChange?.Invoke();
+
+    public static void ReportQuotaViolation() => OnQuotaViolationChange?.Invoke();
+}
+
+/// A record as JSON; read once, then only written.
+public sealed class CloudPersistentValue<T> : BasicCloudPersistence, IObservablePersistentValue<T>, IDisposable
+{
+    private T _value = default!;
+
+    public CloudPersistentValue(string key)
+    {
+        Key = key;
+        SetActionForKey(key, OnChange);
+        OnInitializationChange += Initialize;
+        OnQuotaViolationChange += Initialize;
+        Initialize();
+    }
+
+    public string Key { get; }
+
+    public bool Exists { get; set; }
+
+    public Action<T>? OnValueChanged { get; set; }
+
+    public T Value
+    {
+        get => _value;
+        set
+        {
+            _value = value;
+            var json = JsonRecord.ToJson(value).ToJson();
+            SetValue(Key, json);
+            Exists = json.Length > 0;
+        }
+    }
+
+    T IObservable<T>.Value => Value;
+
+    public void Initialize()
+    {
+        var json = GetValue(Key);
+        Exists = json.Length > 0;
+        if (Exists)
+            _value = Decode(json);
+    }
+
+    public void OnChange(string json)
+    {
+        var decoded = Decode(json);
+        if (OnValueChanged is not null)
+        {
+            OnValueChanged(decoded);
+            return;
+        }
+
+        _value = decoded;
+        Exists = json.Length > 0;
+    }
+
+    public void Dispose()
+    {
+        RemoveActionForKey(Key);
+        OnInitializationChange -= Initialize;
+        OnQuotaViolationChange -= Initialize;
+    }
+
+    private static T Decode(string json) => JsonRecord.FromJson<T>(JsonNode.Parse(json))!;
+}

@@ -1,0 +1,69 @@
+namespace Orvo.Core.Persistence;
+
+using Orvo.Core;
+
+/// A value in a file of its own.
+public class FileSystemPersistentValue<T>(string key, Func<T>? defaultValueConstructor = null) : IObservablePersistentValue<T>
+{
+    private Observable<T>? _value;
+
+    public string Key => key;
+
+    public bool Exists => _value is not null || File.Exists(Path.Combine(Folder, FileName));
+
+    public IObservable<T> ValueObservable => Held;
+
+    public Action<T>? OnValueChanged
+    {
+        get => Held.OnValueChanged;
+        set => Held.OnValueChanged = value;
+    }
+
+    public T Value
+    {
+        get => Held.Value;
+        set
+        {
+            if (EqualityComparer<T>.Default.Equals(Held.Value, value))
+                return;
+            Log.Message("Updating persistent value at " + FileName);
+            Held.Value = value;
+            Save(value);
+        }
+    }
+
+    T IObservable<T>.Value => Value;
+
+    private static string Folder => Stage.Running.Host.Folders.Data;
+
+    private string FileName => key + ".bin";
+
+    private Observable<T> Held => _value ??= new Observable<T>(Load());
+
+    private T Load()
+    {
+        try
+        {
+            if (DeviceFile.Read(Folder, FileName) is { } text)
+                return JsonRecord.FromJson<T>(JsonNode.Parse(text))!;
+        }
+        catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Could not retrieve {FileName} as {typeof(T)}");
+        }
+
+        return defaultValueConstructor is null ? default! : defaultValueConstructor();
+    }
+
+    private void Save(T value)
+    {
+        try
+        {
+            DeviceFile.Write(Folder, FileName, JsonRecord.ToJson(value).ToJson());
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"Could not serialize {value} to {FileName}: {error}");
+        }
+    }
+}

@@ -1,0 +1,26 @@
+namespace Orvo.Core.Persistence;
+
+using Orvo.Core;
+
+/// One stored value, read and written like a variable.
+public interface IPersistentValue<T>
+{
+    string Key { get; }
+
+    T Value { get; set; }
+
+    bool Exists { get; }
+}
+
+public interface IObservablePersistentValue<T> : IPersistentValue<T>, IObservable<T>
+{
+    new T Value { get; set; }
+}
+
+/// Values that are kept in the signed-in learner's profile, under a path below its node.
+public interface IUserProfilePersistentValueFactory
+{
+    Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue);
+
+    Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey);
+}

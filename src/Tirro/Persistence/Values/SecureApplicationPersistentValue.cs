@@ -1,0 +1,15 @@
+namespace Orvo.Core.Persistence;
+
+/// A value that can't be read in the file of the preferences.
+public class SecureApplicationPersistentValue<T>(string key) : StringRepresentationPersistentValue<T>(key)
+{
+    private static Preferences Preferences => Stage.Running.Preferences;
+
+    public void Remove() => Preferences.Delete(Key);
+
+    protected override bool ValueExists() => Preferences.Has(Key);
+
+    protected override void Store(string value) => Preferences.Set(Key, SecretCipher.Hide(value));
+
+    protected override string? Load() => ValueExists() ? SecretCipher.Reveal(Preferences.GetText(Key)) : null;
+}

@@ -1,0 +1,33 @@
+using System.Globalization;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Core.Persistence;
+
+/// Keeps every type as one text.
+public abstract class StringRepresentationPersistentValue<T>(string key) : PersistentValue<T>(key)
+{
+    protected abstract string? Load();
+
+    protected abstract void Store(string value);
+
+    protected override void StoreInt(int value) => Store(value.ToString(CultureInfo.CurrentCulture));
+
+    protected override int LoadInt() => int.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
+
+    protected override void StoreFloat(float value) => Store(value.ToString(CultureInfo.CurrentCulture));
+
+    protected override float LoadFloat() => float.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
+
+    protected override void StoreBool(bool value) => Store(value.ToString());
+
+    protected override bool LoadBool() => bool.TryParse(Load(), out var flag) && flag;
+
+    protected override void StoreString(string? value) => Store(value ?? "");
+
+    protected override string? LoadString() => Load();
+
+    protected override void StoreDate(DateTime value) => Store(ToStoredDate(value));
+
+    protected override DateTime LoadDate() =>
+        (Load() ?? throw new FormatException($"There is no date under {Key}.")).ToRoundTripDateTime();
+}

@@ -1,0 +1,45 @@
+namespace Orvo.UI;
+
+using Orvo.Core;
+
+public abstract class DataSource<T> : Component, IDataSource
+{
+    private T? _data;
+
+    public Type TypeOfData => typeof(T);
+
+    /// Made on first use; nothing is not remembered.
+    public T? Data => _data ??= InitializeData();
+
+    public object? DataObject => Data;
+
+    public static IEnumerable<IDataSource> FindCompatibleSourcesFor(Component forScript) =>
+        forScript.Object.GetAll<IDataSource>().Where(s => s.TypeOfData.IsAssignableTo(typeof(T)));
+
+    /// From the first source that fits on the script's own object.
+    public static T? ObtainFor(Component forScript)
+    {
+        try
+        {
+            return (T?)FindCompatibleSourcesFor(forScript).First().DataObject;
+        }
+        catch (Exception error)
+        {
+            throw new AggregateException($"Data Source for {typeof(T)} not available at {forScript}", error);
+        }
+    }
+
+    protected abstract T? InitializeData();
+}
+
+/// Supplies the model that others read and write.
+public abstract class ReactiveDataSource<T> : DataSource<IMutableObservable<T>>;
+
+public static class ReactiveDataSource
+{
+    public static void Obtain<T>(Component hostScript, out IMutableObservable<T>? model) =>
+        model = DataSource<IMutableObservable<T>>.ObtainFor(hostScript);
+
+    public static void Obtain<T>(Component hostScript, out IObservable<T>? model) =>
+        model = DataSource<IMutableObservable<T>>.ObtainFor(hostScript);
+}

@@ -1,0 +1,6 @@
+namespace Orvo.UI;
+
+public class StringViewModelComponent : ViewModelComponent<string?>
+{
+    protected override string GetDefaultValue() => "";
+}

@@ -1,0 +1,50 @@
+using Orvo.Core.Persistence;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Core.Utility;
+
+using Orvo.Core;
+
+/// Remembers whether the person granted a permission.
+public abstract class PermissionManager : IObservable<PermissionState>
+{
+    private readonly ApplicationPersistentValue<int> _permissionState;
+
+    protected PermissionManager(string key, PermissionState initialState = PermissionState.NotRequested)
+    {
+        _permissionState = new(key, (int)initialState);
+        _permissionState.Subscribe(state => OnValueChanged?.Invoke((PermissionState)state), ObservableSubscription.Hot);
+    }
+
+    public virtual PermissionState Value
+    {
+        get => (PermissionState)_permissionState.Value;
+        protected set => _permissionState.Value = (int)value;
+    }
+
+    public virtual Action<PermissionState>? OnValueChanged { get; set; }
+
+    protected string Key => _permissionState.Key;
+
+    public abstract Promise<PermissionState> Request();
+}
+
+/// Leaves the question to a callback.
+public sealed class RequestDelegatePermissionManager(
+    string permissionStateKey, Func<Promise<PermissionState>> requestDelegate,
+    PermissionState initialState = PermissionState.NotRequested) : PermissionManager(permissionStateKey, initialState)
+{
+    public override Promise<PermissionState> Request() => requestDelegate().Then(response =>
+    {
+        Analytics.Track(new PermissionEvent { Key = Key, Response = response });
+        Value = response;
+        return response;
+    });
+
+    /// User response to permission request.
+    public sealed class PermissionEvent : ITypedEvent
+    {
+        public string Key = "";
+        public PermissionState Response;
+    }
+}

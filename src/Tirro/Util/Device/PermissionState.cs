@@ -1,0 +1,8 @@
+namespace Orvo.Core.Utility;
+
+public enum PermissionState
+{
+    Denied = -1,
+    NotRequested = 0,
+    Granted = 1,
+}

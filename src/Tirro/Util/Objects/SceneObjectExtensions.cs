@@ -1,0 +1,84 @@
+namespace Orvo.Core.Extensions;
+
+public static partial class SceneObjectExtensions
+{
+    /// In index order; the children are counted anew at every step.
+    public static IEnumerable<SceneObject> Children(this SceneObject? transform)
+    {
+        for (var i = 0; i < transform?.Children.Count; i++)
+            yield return transform.Children[i];
+    }
+
+    /// At least one ancestor is named when there is one; "..." tells that there are more.
+    public static string FullPathInHierarchy(this SceneObject transform, int limit = int.MaxValue)
+    {
+        var path = transform.Name;
+        var top = transform;
+        while (top.Parent is { } parent)
+        {
+            top = parent;
+            path = top.Name + "/" + path;
+            if (--limit < 1)
+                break;
+        }
+
+        return (top.Parent is null ? "/" : ".../") + path;
+    }
+
+    public static bool IsFullyVisible(this RectNode rectTransform) => CornersOnScreen(rectTransform) == 4;
+
+    public static bool IsPartlyVisible(this RectNode rectTransform) => CornersOnScreen(rectTransform) > 0;
+
+    public static bool IsFullyVisibleFrom(this RectNode rectTransform, RectNode anotherRectTransform)
+    {
+        var (inner, outer) = (rectTransform.WorldCorners(), anotherRectTransform.WorldCorners());
+        return inner[0].X >= outer[0].X && inner[0].Y >= outer[0].Y
+            && inner[1].X >= outer[1].X && inner[1].Y <= outer[1].Y
+            && inner[2].X <= outer[2].X && inner[2].Y <= outer[2].Y
+            && inner[3].X <= outer[3].X && inner[3].Y >= outer[3].Y;
+    }
+
+    public static float GetAnchoredPositionLeft(this RectNode rect) =>
+        rect.Position.X - rect.SizeDelta.X * rect.Pivot.X * rect.Scale.X;
+
+    public static float GetAnchoredPositionRight(this RectNode rect) =>
+        rect.Position.X + rect.Scale.X * rect.SizeDelta.X * (1 - rect.Pivot.X);
+
+    public static float GetAnchoredPositionBottom(this RectNode rect) =>
+        rect.Position.Y - rect.SizeDelta.Y * rect.Pivot.Y * rect.Scale.Y;
+
+    public static float GetAnchoredPositionTop(this RectNode rect) =>
+        rect.Position.Y + rect.Scale.Y * rect.SizeDelta.Y * (1 - rect.Pivot.Y);
+
+    /// From the lower left corner.
+    public static Region GetAnchoredEdge(this RectNode rect)
+    {
+        var (left, bottom) = (rect.GetAnchoredPositionLeft(), rect.GetAnchoredPositionBottom());
+        return new(left, bottom, rect.GetAnchoredPositionRight() - left, rect.GetAnchoredPositionTop() - bottom);
+    }
+
+    /// Along the parent's top edge, hanging below it.
+    public static void SetAnchoredPositionTop(this RectNode rect) => Stretch(rect, 1, -rect.SizeDelta.Y / 2);
+
+    public static void SetAnchoredPositionCenter(this RectNode rect) => Stretch(rect, 0.5f, 0);
+
+    /// Along the parent's bottom edge, standing on it.
+    public static void SetAnchoredPositionBottom(this RectNode rect) => Stretch(rect, 0, rect.SizeDelta.Y / 2);
+
+    public static Sprite ToSprite(this Texture texture, string optionalName = "") => new(texture) { Name = optionalName };
+
+    private static int CornersOnScreen(RectNode rect)
+    {
+        if (!rect.Object.ActiveInTree)
+            return 0;
+        var screen = Stage.Running.Surface.Size;
+        return rect.WorldCorners().Count(c => c.X >= 0 && c.X < screen.X && c.Y >= 0 && c.Y < screen.Y);
+    }
+
+    private static void Stretch(RectNode rect, float anchor, float y)
+    {
+        (rect.AnchorMin, rect.AnchorMax) = (new(0, anchor), new(1, anchor));
+        rect.Pivot = new(0.5f);
+        rect.Position = new(rect.Position.X, y);
+    }
+}
