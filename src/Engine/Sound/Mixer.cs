@@ -70,8 +70,9 @@ public sealed class Mixer
 
     internal void BeginFrame()
     {
+        // A device that rests, or is lost, goes no further than it was asked to.
         lock (_gate)
-            Now = Math.Max(Now, _output.At(_clock.UnscaledTime));
+            Now = Math.Max(Now, Math.Min(_output.At(_clock.UnscaledTime), _position));
         Heard = Math.Max(Heard, Now - Latency * Rate);
     }
 

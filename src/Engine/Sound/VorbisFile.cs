@@ -2,55 +2,73 @@ using NVorbis;
 
 namespace Engine;
 
+/// An Ogg Vorbis file, held in memory as it is.
 internal sealed class VorbisFile : SoundFile
 {
-    private readonly VorbisReader _reader;
+    private readonly StreamDecoder _decoder;
+    private long _position;
 
     public VorbisFile(Stream stream)
     {
-        try
+        using (stream)
         {
-            _reader = new VorbisReader(stream, closeOnDispose: true);
-            Frames = _reader.TotalSamples;
+            var file = new byte[stream.Length - stream.Position];
+            stream.ReadExactly(file);
+            _decoder = Guard(() => new StreamDecoder(new OggPackets(file)));
         }
-        catch (Exception error) when (IsFault(error))
-        {
-            stream.Dispose();
-            throw Broken(error);
-        }
+
+        Seek(0);
+        Frames = _decoder.TotalSamples;
     }
 
-    public override int Channels => _reader.Channels;
+    public override int Channels => _decoder.Channels;
 
-    public override int Rate => _reader.SampleRate;
+    public override int Rate => _decoder.SampleRate;
 
     public override long Frames { get; }
 
     public override int Read(Span<float> target)
     {
+        var count = (int)Math.Min(target.Length / Channels, Frames - _position) * Channels;
+        if (count <= 0)
+            return 0;
         try
         {
-            return _reader.ReadSamples(target[..(target.Length / Channels * Channels)]);
+            count = _decoder.Read(target[..count], 0, count);
         }
         catch (Exception error) when (IsFault(error))
         {
             throw Broken(error);
         }
+
+        _position += count / Channels;
+        return count;
     }
 
     public override void Seek(long frame)
     {
+        _position = Math.Clamp(frame, 0, Math.Max(0, Frames));
+        if (_position == 0 || _position < Frames)
+            Guard(() =>
+            {
+                _decoder.SeekTo(_position);
+                return true;
+            });
+    }
+
+    public override void Dispose() => _decoder.Dispose();
+
+    private static T Guard<T>(Func<T> act)
+    {
         try
         {
-            _reader.SeekTo(Math.Clamp(frame, 0, Frames));
+            return act();
         }
         catch (Exception error) when (IsFault(error))
         {
             throw Broken(error);
         }
     }
-
-    public override void Dispose() => _reader.Dispose();
 
     /// The decoder checks little: a broken file shows as whatever it trips over.
     private static bool IsFault(Exception error) => error is not OutOfMemoryException;

@@ -113,5 +113,15 @@ public sealed class SoundSourceTests : StageTest
         Assert.True(Host.IsSounding);
         Host.Step(60 * 25);
         Assert.False(Host.IsSounding);
+        Host.Step(60 * 60);
+        _source.Clip = new SoundClip(Mixer.Rate, 1, Mixer.Rate);
+        _source.Play();
+        Host.Step(31);
+        Assert.Equal(0.5, _source.Time, 0.02);
+        Host.Pause();
+        Host.Step(60 * 60);
+        Host.Resume();
+        Host.Step(10);
+        Assert.Equal(0.67, _source.Time, 0.04);
     }
 }

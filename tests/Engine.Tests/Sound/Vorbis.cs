@@ -1,0 +1,56 @@
+using OggVorbisEncoder;
+
+namespace Engine.Tests;
+
+/// Ogg Vorbis files for tests.
+internal static class Vorbis
+{
+    private const int Portion = 1024;
+
+    /// The encoder distorts stereo above this quality, and writes broken files from mono just below it.
+    private const float Quality = 0.5f;
+
+    /// The encoder leaves out half a block at the beginning.
+    private const int LostFrames = 1024;
+
+    public static byte[] File(float[][] sound, int rate = Mixer.Rate)
+    {
+        float[][] channels = [.. sound.Select(c => (float[])[.. new float[LostFrames], .. c])];
+        var info = VorbisInfo.InitVariableBitRate(channels.Length, rate, Quality);
+        OggStream pages = new(serialNumber: 1);
+        pages.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
+        pages.PacketIn(HeaderPacketBuilder.BuildCommentsPacket(new Comments()));
+        pages.PacketIn(HeaderPacketBuilder.BuildBooksPacket(info));
+        using MemoryStream file = new();
+        Write(pages, file, all: true);
+        var state = ProcessingState.Create(info);
+        for (var at = 0; at < channels[0].Length; at += Portion)
+        {
+            state.WriteData(channels, Math.Min(Portion, channels[0].Length - at), at);
+            Encode(state, pages, file);
+        }
+
+        state.WriteEndOfStream();
+        Encode(state, pages, file);
+        Write(pages, file, all: true);
+        return file.ToArray();
+    }
+
+    private static void Encode(ProcessingState state, OggStream pages, Stream file)
+    {
+        while (!pages.Finished && state.PacketOut(out var packet))
+        {
+            pages.PacketIn(packet);
+            Write(pages, file, all: false);
+        }
+    }
+
+    private static void Write(OggStream pages, Stream file, bool all)
+    {
+        while (pages.PageOut(out var page, all))
+        {
+            file.Write(page.Header);
+            file.Write(page.Body);
+        }
+    }
+}
