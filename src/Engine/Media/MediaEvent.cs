@@ -5,10 +5,12 @@ public enum MediaEvent
 {
     ReadyToPlay,
     Started,
+    FirstPictureShown,
     SeekingStarted,
     SeekingFinished,
     Finished,
     Closing,
+    SubtitleChanged,
     LoadFailed,
     DecodeFailed,
 }

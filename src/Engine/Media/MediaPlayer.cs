@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// Plays songs from addresses and from the packaged content. Its time is the moment that is heard.
-public sealed class MediaPlayer : Behaviour
+/// Plays songs and videos from addresses and from the packaged content. Its time is the moment that is heard.
+public sealed partial class MediaPlayer : Behaviour
 {
     private MediaSound? _sound;
     private MediaVoice? _voice;
@@ -71,6 +71,7 @@ public sealed class MediaPlayer : Behaviour
         IsPlaying = false;
         _voice?.Stop();
         _voice = null;
+        ForgetPictures();
         if (_sound is null)
             return;
         _sound.Dispose();
@@ -83,9 +84,7 @@ public sealed class MediaPlayer : Behaviour
         if (_sound is null || IsPlaying)
             return;
         IsPlaying = true;
-        var mixer = Stage.Running.Mixer;
-        _voice = new MediaVoice(_sound, mixer) { Volume = _volume, Speed = _rate };
-        mixer.Start(_voice);
+        Start(_sound);
         Tell(MediaEvent.Started);
     }
 
@@ -114,7 +113,20 @@ public sealed class MediaPlayer : Behaviour
 
     protected internal override void UpdateStep()
     {
-        if (!IsPlaying || _voice is not { IsOver: true } || IsSeeking)
+        if (_sound is null)
+            return;
+        ShowPicture();
+        FollowSubtitles();
+        if (!IsPlaying || IsSeeking || _voice is not { IsOver: true })
+            return;
+        if (!_sound.IsOver)
+        {
+            // It was sent back, or began to loop, just as its last block had gone out.
+            Start(_sound);
+            return;
+        }
+
+        if (!_sound.IsHeardOut(Stage.Running.Mixer.Heard))
             return;
         IsPlaying = false;
         _voice = null;
@@ -123,12 +135,20 @@ public sealed class MediaPlayer : Behaviour
 
     protected internal override void DestroyStep() => Close();
 
+    private void Start(MediaSound sound)
+    {
+        var mixer = Stage.Running.Mixer;
+        _voice = new MediaVoice(sound, mixer) { Volume = _volume, Speed = _rate };
+        mixer.Start(_voice);
+    }
+
     private async Task Load(string address, bool plays, int item)
     {
         try
         {
             var stream = await Stage.Running.OpenMedia(address);
             var file = await Task.Run(() => SoundFile.Open(stream));
+            var subtitles = file is VideoFile ? await FindSubtitles(address) : null;
             if (item != _item)
             {
                 file.Dispose();
@@ -139,6 +159,7 @@ public sealed class MediaPlayer : Behaviour
             {
                 IsLoop = _isLoop,
             };
+            TakePictures(file as VideoFile, subtitles);
             Tell(MediaEvent.ReadyToPlay);
             if (plays)
                 Play();

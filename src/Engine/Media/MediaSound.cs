@@ -15,6 +15,7 @@ internal sealed class MediaSound : IDisposable
     private double _place;
     private long _written;
     private long _wanted = -1;
+    private double _end;
     private bool _isAtEnd;
     private bool _isLoop;
     private bool _isClosed;
@@ -46,13 +47,32 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
+    /// Everything has gone to the output.
+    public bool IsOver
+    {
+        get
+        {
+            lock (_gate)
+                return _isAtEnd && _wanted < 0 && _place >= _written;
+        }
+    }
+
+    /// Whether the end was heard by this moment of the output.
+    public bool IsHeardOut(double output)
+    {
+        lock (_gate)
+            return output >= _end;
+    }
+
     /// The second of the item that is heard at this moment of the output.
     public double Heard(double output)
     {
         lock (_gate)
         {
             var place = _wanted >= 0 ? _wanted : _track.At(output);
-            return (_isLoop ? place % _file.Frames : Math.Min(place, _file.Frames)) / _file.Rate;
+            var within = place % _file.Frames;
+            // At the end of the last round it stands at the end, not at the beginning.
+            return (within == 0 && place > 0 && !_isLoop ? _file.Frames : within) / _file.Rate;
         }
     }
 
@@ -85,7 +105,9 @@ internal sealed class MediaSound : IDisposable
             _place += ready * step;
             if (_isAtEnd && _wanted < 0 && ready < frames)
             {
-                _track.Turn(position + ready, _file.Frames, 0);
+                _place = _written;
+                _end = position + ready;
+                _track.Turn(position + ready, Math.Ceiling(_place / _file.Frames) * _file.Frames, 0);
                 return ready;
             }
 

@@ -12,14 +12,14 @@ internal abstract class SoundFile : IDisposable
     /// Tells the kind by the first bytes. Whatever is wrong with the file is an `InvalidDataException`.
     public static SoundFile Open(Stream stream)
     {
-        Span<byte> mark = stackalloc byte[4];
-        var count = stream.ReadAtLeast(mark, 4, throwOnEndOfStream: false);
+        Span<byte> mark = stackalloc byte[12];
+        mark = mark[..stream.ReadAtLeast(mark, mark.Length, throwOnEndOfStream: false)];
         stream.Position = 0;
         SoundFile? file = null;
-        if (count == 4 && mark.SequenceEqual("OggS"u8))
+        if (mark.StartsWith("OggS"u8))
             file = new VorbisFile(stream);
-        if (count == 4 && mark.SequenceEqual("RIFF"u8))
-            file = new WaveFile(stream);
+        else if (mark.StartsWith("RIFF"u8))
+            file = mark.EndsWith("AVI "u8) ? new VideoFile(stream) : new WaveFile(stream);
         if (file is { Frames: > 0 })
             return file;
         stream.Dispose();

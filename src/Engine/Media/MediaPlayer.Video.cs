@@ -1,0 +1,81 @@
+using System.Text;
+
+namespace Engine;
+
+/// Pictures and subtitles follow the sound.
+public sealed partial class MediaPlayer
+{
+    private const string SubtitleFile = ".srt";
+
+    private VideoPictures? _pictures;
+    private bool _hasShownPicture;
+
+    /// Where the pictures of a video appear.
+    public VideoImage? Screen { get; set; }
+
+    public IReadOnlyList<SubtitleTrack> SubtitleTracks { get; private set; } = [];
+
+    /// One of the tracks. None shows no subtitles.
+    public SubtitleTrack? ActiveSubtitles { get; set; }
+
+    /// What is said at this moment, or nothing.
+    public string Subtitle { get; private set; } = "";
+
+    /// They lie beside the video under the same name.
+    private static async Task<SubtitleTrack?> FindSubtitles(string address)
+    {
+        var name = address.AsSpan(0, address.AsSpan().IndexOfAny('?', '#') is >= 0 and var end ? end : address.Length);
+        var point = name.LastIndexOf('.');
+        if (point <= name.LastIndexOf('/'))
+            return null;
+        try
+        {
+            using StreamReader reader = new(
+                await Stage.Running.OpenMedia(string.Concat(name[..point], SubtitleFile, address.AsSpan(name.Length))),
+                Encoding.UTF8);
+            return SubtitleTrack.Parse(await reader.ReadToEndAsync());
+        }
+        catch (Exception)
+        {
+            // Most videos have none.
+            return null;
+        }
+    }
+
+    private void TakePictures(VideoFile? file, SubtitleTrack? subtitles)
+    {
+        _pictures = file is null ? null : new VideoPictures(file);
+        SubtitleTracks = subtitles is null ? [] : [subtitles];
+    }
+
+    private void ForgetPictures()
+    {
+        _pictures = null;
+        _hasShownPicture = false;
+        SubtitleTracks = [];
+        ActiveSubtitles = null;
+        Subtitle = "";
+        if (Screen.IsAlive())
+            Screen.Picture = null;
+    }
+
+    private void ShowPicture()
+    {
+        if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForSounds) is not { } picture)
+            return;
+        Screen.Picture = picture;
+        if (_hasShownPicture)
+            return;
+        _hasShownPicture = true;
+        Tell(MediaEvent.FirstPictureShown);
+    }
+
+    private void FollowSubtitles()
+    {
+        var subtitle = ActiveSubtitles?.At(Time) ?? "";
+        if (subtitle == Subtitle)
+            return;
+        Subtitle = subtitle;
+        Tell(MediaEvent.SubtitleChanged);
+    }
+}

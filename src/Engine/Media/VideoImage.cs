@@ -1,0 +1,33 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// Where a media player shows its pictures: as large as fits, in their own shape.
+public sealed class VideoImage : Graphic
+{
+    private Texture? _picture;
+
+    /// The picture that it was given before is destroyed.
+    internal Texture? Picture
+    {
+        get => _picture;
+        set
+        {
+            _picture?.Destroy();
+            _picture = value;
+            MarkPicture();
+        }
+    }
+
+    protected internal override void Draw(in DrawArea area)
+    {
+        if (_picture is null)
+            return;
+        var size = new Vector2(_picture.Width, _picture.Height);
+        size *= Math.Min(area.Width / size.X, area.Height / size.Y);
+        var place = SKRect.Create((area.Width - size.X) / 2, (area.Height - size.Y) / 2, size.X, size.Y);
+        area.Draw(_picture, new(0, 0, _picture.Width, _picture.Height), place, Colour);
+    }
+
+    protected internal override void DestroyStep() => Picture = null;
+}

@@ -1,0 +1,46 @@
+using System.Buffers.Binary;
+
+namespace Engine;
+
+/// How uncompressed samples of 8, 16, 24 or 32 bits lie in a file.
+internal readonly record struct PcmFormat(int Channels, int Rate, int SampleBytes, bool IsFloating)
+{
+    private const int Whole = 1;
+    private const int Floating = 3;
+    private const int Extended = 0xFFFE;
+    private const int ExtendedKindAt = 24;
+
+    public int FrameBytes => Channels * SampleBytes;
+
+    /// From the format chunk that WAV and AVI files share.
+    public static PcmFormat Read(ReadOnlySpan<byte> chunk)
+    {
+        if (chunk.Length < 16)
+            throw new InvalidDataException("The sound's format is missing.");
+        int kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk);
+        if (kind == Extended && chunk.Length >= ExtendedKindAt + 2)
+            kind = BinaryPrimitives.ReadUInt16LittleEndian(chunk[ExtendedKindAt..]);
+        PcmFormat format = new(
+            BinaryPrimitives.ReadUInt16LittleEndian(chunk[2..]), BinaryPrimitives.ReadInt32LittleEndian(chunk[4..]),
+            BinaryPrimitives.ReadUInt16LittleEndian(chunk[14..]) / 8, kind == Floating);
+        var known = kind == Whole && format.SampleBytes is >= 1 and <= 4 || kind == Floating && format.SampleBytes == 4;
+        if (!known || format.Channels is < 1 or > 8 || format.Rate is < 1 or > 768_000)
+            throw new InvalidDataException("Sound of a kind that can't be read.");
+        return format;
+    }
+
+    public void Convert(ReadOnlySpan<byte> bytes, Span<float> samples)
+    {
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = Sample(bytes[(i * SampleBytes)..]);
+    }
+
+    private float Sample(ReadOnlySpan<byte> at) => SampleBytes switch
+    {
+        1 => (at[0] - 128) / 128f,
+        2 => BinaryPrimitives.ReadInt16LittleEndian(at) / 32768f,
+        3 => (at[0] << 8 | at[1] << 16 | at[2] << 24) / 2147483648f,
+        _ when IsFloating => BinaryPrimitives.ReadSingleLittleEndian(at),
+        _ => BinaryPrimitives.ReadInt32LittleEndian(at) / 2147483648f,
+    };
+}

@@ -1,0 +1,37 @@
+using System.Buffers.Binary;
+
+namespace Engine;
+
+/// A named part of a WAV or AVI file, with the place and length of its content.
+internal readonly record struct RiffChunk(string Name, long Start, long Length)
+{
+    private const int HeaderLength = 8;
+
+    /// The place of the next chunk: they begin at even ones.
+    public long Next => Start + Length + (Length & 1);
+
+    /// None where no whole header is left. Some writers never fill in the length of the last chunk, so it ends with the
+    /// file at the latest.
+    public static RiffChunk? Find(Stream stream, long at, long end)
+    {
+        if (at + HeaderLength > end)
+            return null;
+        Span<byte> header = stackalloc byte[HeaderLength];
+        stream.Position = at;
+        stream.ReadExactly(header);
+        var start = at + HeaderLength;
+        long length = BinaryPrimitives.ReadUInt32LittleEndian(header[4..]);
+        return new(System.Text.Encoding.ASCII.GetString(header[..4]), start, Math.Min(length, end - start));
+    }
+
+    /// Only for parts that describe others, which are short.
+    public byte[] Read(Stream stream)
+    {
+        if (Length > 1 << 16)
+            throw new InvalidDataException($"The part \"{Name}\" is too long.");
+        var content = new byte[Length];
+        stream.Position = Start;
+        stream.ReadExactly(content);
+        return content;
+    }
+}

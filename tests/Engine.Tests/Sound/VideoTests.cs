@@ -1,0 +1,95 @@
+using SkiaSharp;
+
+namespace Engine.Tests;
+
+public sealed class VideoTests : StageTest
+{
+    private const string Subtitles = """
+        1
+        00:00:00,500 --> 00:00:01,000
+        Left hand first,
+        then the right.
+
+        not a number
+        00:00:01,500 --> nonsense
+        Nobody reads this.
+
+        3
+        00:00:01,500 --> 00:00:02,000
+        Now both.
+        """;
+
+    private static readonly byte[] File =
+        Video.File([SKColors.Red, SKColors.Lime, SKColors.Blue, SKColors.Black], 2, new short[2 * Mixer.Rate]);
+
+    private readonly MediaPlayer _player = new() { Screen = new() };
+    private readonly List<MediaEvent> _events = [];
+
+    public VideoTests()
+    {
+        _player.Happened += _events.Add;
+        Host.Stage.OpenWebMedia = address => Task.FromResult<Stream>(new MemoryStream(address switch
+        {
+            "https://lessons.example/one.avi?v=2" => File,
+            "https://lessons.example/one.srt?v=2" => System.Text.Encoding.UTF8.GetBytes(Subtitles),
+            _ => throw new IOException("Missing."),
+        }));
+        Show(new SceneObject("Player") { _player }, new SceneObject("Screen") { At(0, 0, 100, 100), _player.Screen! });
+    }
+
+    [Fact]
+    public void Pictures_and_subtitles_follow_the_sound()
+    {
+        _player.Open("https://lessons.example/one.avi?v=2");
+        Host.WaitUntil(() => _player.CanPlay);
+        Assert.Equal(2, _player.Duration);
+        _player.ActiveSubtitles = Assert.Single(_player.SubtitleTracks);
+        _player.Play();
+        List<(int, string)> seen = [];
+        for (var i = 0; i < 150 && _player.IsPlaying; i++)
+        {
+            Host.Step();
+            using var frame = SKBitmap.Decode(Host.Png());
+            // The video is twice as wide as high and stands in the middle of its square.
+            Assert.Equal(SKColors.White, frame.GetPixel(50, 20));
+            var colour = frame.GetPixel(50, 50);
+            var picture = colour.Red > 200 ? 0 : colour.Green > 200 ? 1 : colour.Blue > 200 ? 2 : 3;
+            if (seen.Count == 0 || seen[^1] != (picture, _player.Subtitle))
+                seen.Add((picture, _player.Subtitle));
+            Assert.InRange(_player.Time, picture / 2.0 - 0.02, picture / 2.0 + 0.52);
+        }
+
+        Assert.Equal([(0, ""), (1, "Left hand first,\nthen the right."), (2, ""), (3, "Now both."), (3, "")], seen);
+        Assert.Equal(2, _player.Time);
+        Assert.Equal(
+            [
+                MediaEvent.ReadyToPlay, MediaEvent.Started, MediaEvent.FirstPictureShown, MediaEvent.SubtitleChanged,
+                MediaEvent.SubtitleChanged, MediaEvent.SubtitleChanged, MediaEvent.SubtitleChanged, MediaEvent.Finished,
+            ],
+            _events);
+        _player.Close();
+        Host.Step();
+        using var after = SKBitmap.Decode(Host.Png());
+        Assert.Equal(SKColors.White, after.GetPixel(50, 50));
+    }
+
+    [Fact]
+    public void A_damaged_video_is_refused_or_plays_what_is_left()
+    {
+        Random random = new(3);
+        for (var i = 0; i < 300; i++)
+        {
+            var file = File[..random.Next(12, File.Length)];
+            for (var k = 0; k < 5; k++)
+                file[random.Next(12, Math.Min(file.Length, 400))] = (byte)random.Next(256);
+            try
+            {
+                SoundClip.Decode(file);
+            }
+            catch (InvalidDataException)
+            {
+                // The one answer that callers expect.
+            }
+        }
+    }
+}
