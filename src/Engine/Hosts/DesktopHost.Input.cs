@@ -56,8 +56,9 @@ public sealed unsafe partial class DesktopHost
                 var focused = e.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
                 Stage.Events.Post(stage => stage.TellFocus(focused));
                 break;
-            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
-                _sound?.Measure();
+            case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
+                or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
+                _sound?.Follow();
                 Stage.Events.Post(static stage => stage.TellSoundDevices());
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:

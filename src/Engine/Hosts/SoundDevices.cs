@@ -15,6 +15,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     private GCHandle _self;
     private SDL_AudioStream* _output;
     private SDL_AudioStream* _input;
+    private SilentOutput? _silence;
+    private bool _isOn;
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -31,16 +33,18 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public void Play(bool on)
     {
+        _isOn = on;
+        _silence?.Dispose();
+        _silence = null;
         if (_output is null && on)
-        {
             _output = Open(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, 2, &Pull);
-            if (_output is null)
-                return;
-            Measure();
+        if (_output is null)
+        {
+            _silence = on ? new SilentOutput(_stage.Mixer) : null;
+            return;
         }
 
-        if (_output is null)
-            return;
+        Measure();
         if (on)
             SDL_ResumeAudioStreamDevice(_output);
         else
@@ -50,7 +54,10 @@ internal sealed unsafe class SoundDevices : IDisposable
     public bool Listen()
     {
         _input = Open(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1, &Take);
-        return _input is not null && SDL_ResumeAudioStreamDevice(_input);
+        if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
+            return true;
+        StopListening();
+        return false;
     }
 
     public void StopListening()
@@ -59,21 +66,31 @@ internal sealed unsafe class SoundDevices : IDisposable
         _input = null;
     }
 
+    /// A device has come, gone or changed. What plays has moved to the next one by itself, unless there was none.
+    public void Follow()
+    {
+        if (_isOn && _output is null)
+            Play(true);
+        else
+            Measure();
+    }
+
+    public void Dispose()
+    {
+        _silence?.Dispose();
+        SDL_DestroyAudioStream(_output);
+        SDL_DestroyAudioStream(_input);
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        _self.Free();
+    }
+
     /// Other devices have other blocks.
-    public void Measure()
+    private void Measure()
     {
         SDL_AudioSpec spec;
         int frames;
         if (_output is not null && SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(_output), &spec, &frames))
             _stage.Mixer.Latency = 2.0 * frames / Math.Max(1, spec.freq);
-    }
-
-    public void Dispose()
-    {
-        SDL_DestroyAudioStream(_output);
-        SDL_DestroyAudioStream(_input);
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        _self.Free();
     }
 
     private SDL_AudioStream* Open(
@@ -105,16 +122,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         samples += samples & 1;
         if (_buffer.Length < samples)
             _buffer = new float[samples];
-        try
-        {
-            _stage.Mixer.Render(_buffer.AsSpan(0, samples));
-        }
-        catch (Exception error)
-        {
-            LogOutput.WriteException(error, "Sound output");
-            Array.Clear(_buffer);
-        }
-
+        _stage.Mixer.Render(_buffer.AsSpan(0, samples));
         fixed (float* data = _buffer)
             SDL_PutAudioStreamData(stream, (nint)data, samples * sizeof(float));
     }

@@ -9,6 +9,9 @@ public sealed class Mixer
 
     private const double RestAfter = 20;
 
+    /// A device may ask for its next block so many frames late. One that is later has stopped, and time with it.
+    private const int LatestBlock = Rate / 20;
+
     private readonly Lock _gate = new();
     private readonly List<Voice> _starting = [];
     private readonly List<Voice> _voices = [];
@@ -57,7 +60,8 @@ public sealed class Mixer
         {
             if (_scratch.Length < output.Length)
                 _scratch = new float[output.Length];
-            _output.Note(_position, _clock.RealTime);
+            if (_isOn)
+                _output.Note(_position, _clock.RealTime);
             foreach (var voice in _voices)
                 voice.Mix(output, _scratch, _position);
             _voices.RemoveAll(static v => v.IsOver);
@@ -70,9 +74,8 @@ public sealed class Mixer
 
     internal void BeginFrame()
     {
-        // A device that rests, or is lost, goes no further than it was asked to.
         lock (_gate)
-            Now = Math.Max(Now, Math.Min(_output.At(_clock.UnscaledTime), _position));
+            Now = Math.Max(Now, Math.Min(_output.At(_clock.UnscaledTime), _position + LatestBlock));
         Heard = Math.Max(Heard, Now - Latency * Rate);
     }
 
@@ -92,7 +95,12 @@ public sealed class Mixer
         var isOn = !isPaused && (count > 0 || _isOn && _clock.UnscaledTime - _silentSince < RestAfter);
         if (isOn == _isOn)
             return;
-        _isOn = isOn;
+        lock (_gate)
+        {
+            _isOn = isOn;
+            _output = default;
+        }
+
         _host.PlaySound(isOn);
     }
 }

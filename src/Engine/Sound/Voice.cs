@@ -35,8 +35,25 @@ internal abstract class Voice
     /// Falls silent within a block, so that no click is heard.
     public void Stop() => _isStopping = true;
 
-    /// Adds its sound to a block of stereo frames that begins at this output frame.
+    /// Adds its sound to a block of stereo frames that begins at this output frame. One that fails is over, and the
+    /// others go on.
     public void Mix(Span<float> output, Span<float> scratch, long position)
+    {
+        try
+        {
+            MixGuarded(output, scratch, position);
+        }
+        catch (Exception error)
+        {
+            _isOver = true;
+            LogOutput.WriteException(error, "Sound");
+        }
+    }
+
+    /// Writes stereo frames; fewer than asked for at its end.
+    protected abstract int Fill(Span<float> output, long position);
+
+    private void MixGuarded(Span<float> output, Span<float> scratch, long position)
     {
         var frames = output.Length / 2;
         var late = (int)Math.Clamp(StartAt - position, 0, frames);
@@ -51,9 +68,6 @@ internal abstract class Voice
         _gain = target;
         _isOver = _isStopping || filled < frames - late;
     }
-
-    /// Writes stereo frames; fewer than asked for at its end.
-    protected abstract int Fill(Span<float> output, long position);
 
     private void Add(Span<float> output, ReadOnlySpan<float> sound, float target)
     {
