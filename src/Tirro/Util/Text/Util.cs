@@ -1,6 +1,6 @@
 namespace Orvo.Core.Utility;
 
-public static class Util
+public static partial class Util
 {
     private static readonly TimeSpan Step = TimeSpan.FromMilliseconds(1);
     private static readonly Lock Gate = new();

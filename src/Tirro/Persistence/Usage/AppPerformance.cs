@@ -1,0 +1,61 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Usage;
+
+public sealed class AppPerformanceEvent : ITypedEvent
+{
+    public string? Type;
+    public string? SubType;
+    public double Value;
+    public double Value2;
+    public double Value3;
+}
+
+/// Reports how long the start took and how smoothly each view is drawn.
+public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
+{
+    private double _appBeginTime;
+    private string? _fpsTrackerViewName;
+
+    public bool WasOnboarding { get; set; }
+
+    private double SinceBegin => Stage.Running.Clock.RealTime - _appBeginTime;
+
+    /// Goes out before any service is ready.
+    public void TrackAppBeganBooting()
+    {
+        _appBeginTime = Stage.Running.Clock.RealTime;
+        AnalyticsEvent.LogEventDirectly(new AppPerformanceEvent { Type = "app_began_booting" });
+    }
+
+    public void TrackAppOnboarding()
+    {
+        WasOnboarding = true;
+        Analytics.Track(new AppPerformanceEvent { Type = "app_onboarding", Value = SinceBegin });
+    }
+
+    public void TrackAppBooted() =>
+        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SinceBegin });
+
+    public void TrackAppBootedAfterOnboarding() =>
+        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SinceBegin });
+
+    public void StartFpsTracking(string viewName)
+    {
+        _fpsTrackerViewName = viewName;
+        if (Object.Get<FpsTracker>() is { } tracker)
+            tracker.Enabled = true;
+    }
+
+    public void StopFpsTracking()
+    {
+        if (Object.Get<FpsTracker>() is not { } tracker)
+            return;
+        Analytics.Track(new AppPerformanceEvent
+        {
+            Type = "view_fps", SubType = _fpsTrackerViewName,
+            Value = tracker.AverageFps, Value2 = tracker.MinFps, Value3 = tracker.MaxFps,
+        });
+        tracker.Enabled = false;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Orvo.Usage;
+
+/// Counts the frames of each second while a view is shown.
+public sealed class FpsTracker : BasicBehaviour
+{
+    private double _nextSecondTime;
+    private int _fps;
+    private int _periods;
+
+    public bool EnableOnStart { get; set; }
+
+    public double LastFps { get; private set; }
+    public double MinFps { get; private set; }
+    public double MaxFps { get; private set; }
+    public double AverageFps { get; private set; }
+
+    private static double Now => Stage.Running.Clock.RealTime;
+
+    protected override void StartStep() => Enabled = EnableOnStart;
+
+    protected override void EnableStep()
+    {
+        _periods = 0;
+        MinFps = MaxFps = AverageFps = 0;
+        _nextSecondTime = Now + 1;
+    }
+
+    protected override void UpdateStep()
+    {
+        if (Now < _nextSecondTime)
+        {
+            _fps++;
+            return;
+        }
+
+        _nextSecondTime = Now + 1;
+        LastFps = _fps;
+        AverageFps = (AverageFps * _periods + _fps) / (_periods + 1);
+        MinFps = _periods == 0 ? _fps : Math.Min(MinFps, _fps);
+        MaxFps = _periods == 0 ? _fps : Math.Max(MaxFps, _fps);
+        _periods++;
+        _fps = 1;
+    }
+}

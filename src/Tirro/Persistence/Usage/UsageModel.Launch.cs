@@ -1,0 +1,100 @@
+using System.Globalization;
+
+namespace Orvo.Core.User;
+
+public partial class UsageModel
+{
+    /// Counts this launch.
+    public IEnumerator<Wait> Initialize(string? uid, IFirstLaunchAnalytics analytics)
+    {
+        while (string.IsNullOrEmpty(FirstLaunch))
+            yield return Wait.NextFrame;
+        Log.Attention(
+            $"UsageModel, First launch time: {FirstLaunchTimeKey} : '{FirstLaunch}', version: usage/first_version : '{FirstVersion}'");
+        if (IsFirstInstall)
+            Install(analytics);
+        if (FirstLaunch == FirstLaunchInitialValue)
+            FirstLaunch = DayOf(InstallDate);
+        if (FirstVersion == FirstVersionInitialValue)
+            FirstVersion = InstalledVersion;
+        if (IsUpgradeInstall)
+        {
+            InstalledVersion = AppVersion;
+            UpgradeDate = UtcNow;
+            OnUpgrade?.Invoke();
+        }
+
+        UpdateSessionStatus();
+        Log.Message(Summary);
+        IsInitialized = true;
+        ReadyPromise.Resolve(this);
+    }
+
+    /// A session counts when the last counted one began over an hour ago.
+    public void UpdateSessionStatus()
+    {
+        Log.Message("UsageModel: Updating session status");
+        var now = Now;
+        // The smallest date has room for no subtraction.
+        if (SessionEndDate.AddMinutes(MinimumOffSessionMinutes) >= now)
+            return;
+        SessionCountSinceInstall++;
+        SessionCountSinceUpgrade++;
+        IncrementSessionCount();
+        SessionBeginDate = now;
+        SessionEndDate = SessionBeginDate;
+        OnBeginSession?.Invoke();
+    }
+
+    public virtual void IncrementSessionCount() => SessionCount++;
+
+    public void OnEnterForeground()
+    {
+        if (IsInitialized)
+            UpdateSessionStatus();
+    }
+
+    public void OnEnterBackground()
+    {
+        if (IsInitialized)
+            SessionEndDate = Now;
+    }
+
+    private string Summary =>
+        $"UsageModel:\nSessionCount: {SessionCount}\nSessionCountSinceInstall: {SessionCountSinceInstall}" +
+        $"\nSessionCountSinceUpgrade: {SessionCountSinceUpgrade}\nFirstLaunch: {FirstLaunch}\nFirstVersion: {FirstVersion}" +
+        $"\nInstallDate: {InstallDate}\nUpgradeDate: {UpgradeDate}" +
+        $"\nSessionBeginDate: {SessionBeginDate} ({SessionBeginDate.Kind})\nSessionEndDate: {SessionEndDate} ({SessionBeginDate.Kind})" +
+        $"\nAppVersion: {InstalledVersion}\n";
+
+    private static string DayOf(DateTime date) => date.ToString(DayFormat, CultureInfo.InvariantCulture);
+
+    /// A learner who comes from another device keeps the first launch made there.
+    private void Install(IFirstLaunchAnalytics analytics)
+    {
+        if (FirstLaunch == FirstLaunchInitialValue)
+        {
+            SetInstalled(AppVersion);
+            var day = DayOf(InstallDate);
+            Log.Message("Reporting first launch time: " + day);
+            FirstLaunch = day;
+            FirstVersion = InstalledVersion;
+        }
+        else
+        {
+            Log.Message("UsageModel, First launch already reported: " + FirstLaunch);
+        }
+
+        analytics.SetFirstLaunch(FirstLaunchTimeKey, FirstLaunch);
+        analytics.SetFirstLaunch(FirstLaunchVersionKey, FirstVersion);
+        SetInstalled(FirstVersion);
+    }
+
+    private void SetInstalled(string version)
+    {
+        InstalledVersion = version;
+        InstallDate = UtcNow;
+        UpgradeDate = InstallDate;
+        OnInstall?.Invoke();
+    }
+}

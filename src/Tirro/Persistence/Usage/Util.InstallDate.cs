@@ -1,0 +1,12 @@
+using System.Globalization;
+using Orvo.Usage;
+
+namespace Orvo.Core.Utility;
+
+public static partial class Util
+{
+    /// Whether the application was installed on or after the day that the JSON text names, if it names one.
+    public static bool CheckMinInstallDate(string json) =>
+        JsonNode.Parse(json)["minInstallDate"] is not { Exists: true } day
+        || UsageManager.InstallDate >= DateTime.ParseExact(day.AsText, "yyyyMMdd", CultureInfo.InvariantCulture);
+}
