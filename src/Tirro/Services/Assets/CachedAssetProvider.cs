@@ -1,0 +1,43 @@
+using Orvo.Core.Container;
+
+namespace Orvo.AssetManagement;
+
+public interface IAssetProvider<T>
+{
+    Promise<T> Get(object key);
+
+    bool Contains(object key);
+}
+
+/// Keeps the assets that were used last in memory.
+public sealed class CachedAssetProvider<T> : IAssetProvider<T>
+{
+    private readonly ICache<T> _cache;
+
+    public CachedAssetProvider() => _cache = new Cache<T>();
+
+    public CachedAssetProvider(int maxSize, IAssetProvider<T> assetProvider)
+    {
+        _cache = new Cache<T> { MaxSize = maxSize };
+        Provider = assetProvider;
+    }
+
+    /// Asked for what is missing.
+    public IAssetProvider<T>? Provider { get; set; }
+
+    public Action<object, T>? OnItemExpired { get; set; }
+
+    public bool Contains(object key) => _cache.Contains(key) || Provider?.Contains(key) == true;
+
+    public Promise<T> Get(object key)
+    {
+        if (_cache.Contains(key))
+            return Promise<T>.Resolved(_cache.Get(key));
+        return Provider?.Get(key).Then(item =>
+        {
+            _cache.Add(key, item, OnItemExpired);
+            return item;
+        }) ?? Promise<T>.Rejected(
+            new KeyNotFoundException($"The key {key} is not present in cache and no provider is specified."));
+    }
+}

@@ -1,0 +1,65 @@
+using System.Globalization;
+using System.Net;
+using System.Net.Http.Headers;
+using System.Net.NetworkInformation;
+
+namespace Orvo.Remoting;
+
+public static partial class NetworkResource
+{
+    /// A copy that is still good is a `NetworkResourceNotModifiedException`.
+    public static async Task<StreamWithEtag> StreamBytesAsync(string url, string? ifNoneMatch)
+    {
+        if (url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal))
+            return OpenFile(PackagedPath(url), url, ifNoneMatch);
+        if (url.StartsWith(FileScheme, StringComparison.Ordinal))
+            return OpenFile(url[FileScheme.Length..], url, ifNoneMatch);
+        using HttpRequestMessage request = new(HttpMethod.Get, url);
+        if (!string.IsNullOrEmpty(ifNoneMatch))
+            request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
+        // The whole body is read here: only then is its length known, by which a copy is checked.
+        var response = await Http.SendAsync(request).ConfigureAwait(false);
+        if (response.StatusCode == HttpStatusCode.NotModified)
+            throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
+        if (!response.IsSuccessStatusCode)
+            throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
+        return new StreamWithEtag(
+            await response.Content.ReadAsStreamAsync().ConfigureAwait(false), response.Headers.ETag?.Tag ?? "");
+    }
+
+    private static StreamWithEtag OpenFile(string path, string url, string? ifNoneMatch)
+    {
+        var written = File.GetLastWriteTimeUtc(path).ToString("O", CultureInfo.InvariantCulture);
+        var etag = $"W/\"{written}\"";
+        if (etag == ifNoneMatch)
+            throw new NetworkResourceNotModifiedException(url, ifNoneMatch);
+        return new StreamWithEtag(File.OpenRead(path), etag);
+    }
+
+    private static async Task<byte[]> DownloadHttpBytesAsync(string url, int timeoutSeconds)
+    {
+        using CancellationTokenSource timeout = new();
+        if (timeoutSeconds >= 1)
+            timeout.CancelAfter(TimeSpan.FromSeconds(timeoutSeconds));
+        using var response = await Http.GetAsync(url, timeout.Token).ConfigureAwait(false);
+        if (!response.IsSuccessStatusCode)
+            throw new HttpRequestException($"{response.StatusCode} while fetching {url}: {response.ReasonPhrase}");
+        return await response.Content.ReadAsByteArrayAsync(timeout.Token).ConfigureAwait(false);
+    }
+
+    private static async Task<HttpResponseHeaders> FetchHeaders(string url, TimeSpan timeout)
+    {
+        using CancellationTokenSource end = new(timeout);
+        using HttpRequestMessage request = new(HttpMethod.Head, url);
+        using var response = await Http.SendAsync(request, end.Token).ConfigureAwait(false);
+        return response.Headers;
+    }
+}
+
+public sealed class NetworkResourceNotModifiedException(string url, string etag)
+    : Exception("Resource has entity tag " + etag)
+{
+    public string Url => url;
+
+    public string ETag => etag;
+}
