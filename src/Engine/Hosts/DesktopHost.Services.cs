@@ -76,6 +76,8 @@ public sealed unsafe partial class DesktopHost
 
     public void PlaySound(bool on) => Sound.Play(on);
 
+    public IReadOnlyList<string> MicrophoneNames => Sound.InputNames;
+
     public bool OpenMicrophone() => Sound.Listen();
 
     public void CloseMicrophone() => Sound.StopListening();

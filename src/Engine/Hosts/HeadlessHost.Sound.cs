@@ -30,6 +30,8 @@ public sealed partial class HeadlessHost
 
     public void PlaySound(bool on) => IsSounding = on;
 
+    public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];
+
     public bool OpenMicrophone() => IsMicrophoneOpen = HasMicrophone;
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;

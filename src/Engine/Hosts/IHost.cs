@@ -32,6 +32,9 @@ public interface IHost
     /// The output takes blocks from the mixer, or rests.
     void PlaySound(bool on);
 
+    /// The input devices, the one that listens first.
+    IReadOnlyList<string> MicrophoneNames { get; }
+
     /// Samples go to the stage's microphone from now on. False where there is no device.
     bool OpenMicrophone();
 

@@ -31,6 +31,22 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
 
+    /// The default device answers with the name of the one that it stands for.
+    public IReadOnlyList<string> InputNames
+    {
+        get
+        {
+            using var devices = SDL_GetAudioRecordingDevices();
+            if (devices is null || devices.Count == 0)
+                return [];
+            List<string> names = [SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_RECORDING) ?? ""];
+            for (var i = 0; i < devices.Count; i++)
+                if (SDL_GetAudioDeviceName(devices[i]) is { } name && !names.Contains(name))
+                    names.Add(name);
+            return names;
+        }
+    }
+
     public void Play(bool on)
     {
         _isOn = on;

@@ -39,6 +39,24 @@ public sealed class MicrophoneTests : StageTest
         Assert.True(Host.Stage.Microphone.IsOpen);
     }
 
+    [Fact]
+    public void A_clip_takes_what_is_heard_and_begins_again_when_full()
+    {
+        Assert.Null(MicrophoneClip.Start());
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        using var recording = MicrophoneClip.Start(1000.0 / Microphone.Rate);
+        Assert.NotNull(recording);
+        var spoken = Wave.Ramp(1470);
+        Host.Speak(spoken);
+        Host.Step(2);
+        Assert.Equal(470, recording.Position);
+        var heard = new float[1000];
+        recording.Clip.Read(heard, recording.Position);
+        Assert.Equal(spoken[470..], heard);
+        recording.Dispose();
+        Assert.False(Host.IsMicrophoneOpen);
+    }
+
     private sealed class Ear : IMicrophoneListener
     {
         public List<float> Heard { get; } = [];

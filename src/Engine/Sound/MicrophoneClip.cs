@@ -1,0 +1,39 @@
+namespace Engine;
+
+/// A clip that the microphone writes round and round, for those who read it frame by frame.
+public sealed class MicrophoneClip : IMicrophoneListener, IDisposable
+{
+    private readonly Microphone _microphone;
+    private int _position;
+
+    private MicrophoneClip(Microphone microphone, double seconds)
+    {
+        _microphone = microphone;
+        Clip = new SoundClip((int)(seconds * Microphone.Rate), 1, Microphone.Rate) { Name = "Microphone" };
+    }
+
+    public SoundClip Clip { get; }
+
+    /// The frame that is written next.
+    public int Position => Volatile.Read(ref _position);
+
+    /// None if the microphone does not open.
+    public static MicrophoneClip? Start(double seconds = 1)
+    {
+        var microphone = Stage.Running.Microphone;
+        MicrophoneClip clip = new(microphone, seconds);
+        microphone.Add(clip);
+        if (microphone.IsOpen)
+            return clip;
+        clip.Dispose();
+        return null;
+    }
+
+    public void Dispose() => _microphone.Remove(this);
+
+    void IMicrophoneListener.Hear(ReadOnlySpan<float> samples)
+    {
+        Clip.Write(samples, _position);
+        Volatile.Write(ref _position, (_position + samples.Length) % Clip.Frames);
+    }
+}
