@@ -12,6 +12,7 @@ public static class GalleryScenes
         new("controls", ControlsScene.Build),
         new("layout", LayoutScene.Build),
         new("images", ImagesScene.Build),
+        new("effects", EffectsScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
         new("sound", SoundScene.Build),

@@ -1,7 +1,7 @@
 using Gallery;
 
 // Gallery [NAME]                                       a window with the list, or with one scene
-// Gallery --png NAME FILE [--size 412x892] [--density 2]   a picture of a scene
+// Gallery --png NAME FILE [--size 412x892] [--density 2] [--frames 3]   a picture of a scene
 LogOutput.Written += line =>
 {
     Console.Error.Write($"{line.Level}: {line.Text}");
@@ -15,7 +15,7 @@ if (words.IndexOf("--png") is var at and >= 0)
     var density = float.Parse(Option("--density", "1"));
     using HeadlessHost headless = new((int)(size[0] * density), (int)(size[1] * density), density);
     headless.Stage.Scenes.Load("Gallery", GalleryScenes.Find(args[at + 1]).Build());
-    headless.Step(3);
+    headless.Step(int.Parse(Option("--frames", "3")));
     File.WriteAllBytes(args[at + 2], headless.Png());
     return;
 }

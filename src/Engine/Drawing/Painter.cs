@@ -23,6 +23,23 @@ public sealed class Painter(Stage stage)
         return all;
     }
 
+    /// A tree by itself on clear ground, at its own size: so many pixels for each of its units.
+    public Texture Render(SceneObject target, float scale = 1)
+    {
+        stage.Layout.Now(target);
+        var rect = target.Rect;
+        SKRectI all = new(
+            0, 0, Math.Max(1, (int)MathF.Ceiling(rect.Width * scale)), Math.Max(1, (int)MathF.Ceiling(rect.Height * scale)));
+        Picture picture = new();
+        picture.Begin().BuildBelow(target, new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale), all);
+        using var surface = OffScreen.Create(all.Width, all.Height);
+        picture.Draw(surface.Canvas, all, SKColors.Transparent);
+        return new(surface.Snapshot()) { Name = target.Name };
+    }
+
+    /// Another one whenever something may lie above others than before.
+    internal int OrderVersion { get; private set; }
+
     /// Something shows itself differently, stands elsewhere, or has come or gone.
     internal void Mark() => _marked = true;
 
@@ -33,6 +50,7 @@ public sealed class Painter(Stage stage)
     internal void MarkOrder(SceneObject target)
     {
         _marked = true;
+        OrderVersion++;
         target.ForgetPictureBounds();
         target.Parent?.ForgetPictureBounds();
         MarkBelow(target);

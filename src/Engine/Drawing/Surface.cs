@@ -10,7 +10,7 @@ public sealed class Surface : IDisposable
     public Surface(int width, int height, float density = 1)
     {
         (Width, Height, Density) = (width, height, density);
-        _picture = Create();
+        _picture = OffScreen.Create(width, height);
     }
 
     public int Width { get; private set; }
@@ -28,8 +28,11 @@ public sealed class Surface : IDisposable
     {
         (Width, Height, Density) = (width, height, density);
         _picture.Dispose();
-        _picture = Create();
+        _picture = OffScreen.Create(width, height);
     }
+
+    /// The present picture. At the end of a frame it is the one that the frame has drawn.
+    public Texture Capture() => new(_picture.Snapshot()) { Name = "Surface" };
 
     /// The present picture, as a PNG file.
     public byte[] ToPng()
@@ -40,7 +43,4 @@ public sealed class Surface : IDisposable
     }
 
     public void Dispose() => _picture.Dispose();
-
-    private SKSurface Create() =>
-        SKSurface.Create(new SKImageInfo(Math.Max(1, Width), Math.Max(1, Height), SKColorType.Bgra8888, SKAlphaType.Premul));
 }

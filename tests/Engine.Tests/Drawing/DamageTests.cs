@@ -16,10 +16,13 @@ public sealed class DamageTests : StageTest
     [InlineData(4)]
     [InlineData(5)]
     [InlineData(6)]
-    public void Picture_of_changes_is_the_whole_picture(int seed)
+    public void PictureOfChangesIsTheWholePicture(int seed)
     {
         Random random = new(seed);
         Show(Enumerable.Range(0, 5).Select(_ => Make(random, 3)).ToArray());
+        SceneObject blur = new("Blur") { At(60, 150, 250, 300), new BackdropBlur { Radius = 4, Tint = new(1, 0.7f, 0.7f) } };
+        Page.Add(blur);
+        blur.Index = 2;
         List<string> done = [];
         for (var step = 0; step < Steps; step++)
         {
@@ -32,7 +35,7 @@ public sealed class DamageTests : StageTest
             Host.Step();
             using var whole = Picture();
             var different = Difference(partly, whole);
-            Assert.True(different < 80, $"Step {step}, {string.Join(", ", done)}: {different} pixels");
+            Assert.True(different < 150, $"Step {step}, {string.Join(", ", done)}: {different} pixels");
         }
     }
 
@@ -137,7 +140,7 @@ public sealed class DamageTests : StageTest
         return copy;
     }
 
-    /// How many pixels are another colour. A curve that is drawn in parts has slightly different edges; that is no fault.
+    /// How many pixels are another colour. What is drawn in parts has slightly different edges; that is no fault.
     private static int Difference(SKBitmap one, SKBitmap other)
     {
         ReadOnlySpan<byte> a = one.GetPixelSpan(), b = other.GetPixelSpan();

@@ -36,7 +36,7 @@ public static class ImagesScene
         new(graphic.GetType().Name) { At(x, y, width, height), graphic };
 
     /// White with a low sun and a yellow corner, so that it is seen which way it is turned. Read back from its file.
-    private static Texture Sun(TextureWrap wrap = TextureWrap.Clamp)
+    internal static Texture Sun(TextureWrap wrap = TextureWrap.Clamp)
     {
         const int size = 64;
         var pixels = new Colour32[size * size];

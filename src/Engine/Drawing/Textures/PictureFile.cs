@@ -17,7 +17,7 @@ internal static class PictureFile
         var info = codec.Info;
         if ((long)info.Width * info.Height > MostPixels)
             throw new InvalidDataException($"A picture of {info.Width} × {info.Height} pixels is too large.");
-        using SKBitmap bitmap = new(Drawn(info.Width, info.Height));
+        using SKBitmap bitmap = new(OffScreen.InfoOf(info.Width, info.Height));
         var result = codec.GetPixels(bitmap.Info, bitmap.GetPixels());
         if (result != SKCodecResult.Success)
             throw new InvalidDataException($"The picture is broken ({result}).");
@@ -28,12 +28,9 @@ internal static class PictureFile
     /// The same picture in the order of bytes that the surface has, which is drawn fastest.
     public static SKImage ForDrawing(SKImage image)
     {
-        using SKBitmap bitmap = new(Drawn(image.Width, image.Height));
+        using SKBitmap bitmap = new(OffScreen.InfoOf(image.Width, image.Height));
         image.ReadPixels(bitmap.Info, bitmap.GetPixels(), bitmap.RowBytes, 0, 0);
         bitmap.SetImmutable();
         return SKImage.FromBitmap(bitmap);
     }
-
-    private static SKImageInfo Drawn(int width, int height) =>
-        new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul);
 }

@@ -105,6 +105,22 @@ public sealed class Texture : SharedLook
         return data.ToArray();
     }
 
+    internal SKSamplingOptions Sampling => IsSmooth
+        ? new(SKFilterMode.Linear, SKMipmapMode.Linear)
+        : new(SKFilterMode.Nearest);
+
+    /// One of its levels, going on beyond the edges.
+    internal SKShader ToShader(SKImage level, SKMatrix place)
+    {
+        var mode = Wrap switch
+        {
+            TextureWrap.Repeat => SKShaderTileMode.Repeat,
+            TextureWrap.Mirror => SKShaderTileMode.Mirror,
+            _ => SKShaderTileMode.Clamp,
+        };
+        return level.ToShader(mode, mode, Sampling, place);
+    }
+
     internal SKImage? ImageOf(int level) => _levels[Math.Clamp(level, 0, _levels.Length - 1)];
 
     private SKImageInfo InfoOf(int level) =>

@@ -13,6 +13,14 @@ internal sealed class Damage
 
     public bool IsEmpty => _parts.Count == 0;
 
+    public bool Touches(SKRectI area)
+    {
+        foreach (var part in _parts)
+            if (part.IntersectsWith(area))
+                return true;
+        return false;
+    }
+
     public void Clear() => _parts.Clear();
 
     public void Add(SKRectI part, SKRectI surface)

@@ -55,11 +55,9 @@ public static class TextureDrawing
         var (scaleX, scaleY) = ((float)image.Width / texture.Width, (float)image.Height / texture.Height);
         SKRect source = SKRect.Create(
             part.X * scaleX, image.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
-        var sampling = !texture.IsSmooth ? new SKSamplingOptions(SKFilterMode.Nearest)
-            : new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear);
         if (source is { Left: >= 0, Top: >= 0 } && source.Right <= image.Width && source.Bottom <= image.Height)
         {
-            area.Canvas.DrawImage(image, source, target, sampling, Paint);
+            area.Canvas.DrawImage(image, source, target, texture.Sampling, Paint);
             return;
         }
 
@@ -68,19 +66,13 @@ public static class TextureDrawing
             target.Width / source.Width, target.Height / source.Height,
             target.Left - source.Left * target.Width / source.Width,
             target.Top - source.Top * target.Height / source.Height);
-        var mode = texture.Wrap switch
-        {
-            TextureWrap.Repeat => SKShaderTileMode.Repeat,
-            TextureWrap.Mirror => SKShaderTileMode.Mirror,
-            _ => SKShaderTileMode.Clamp,
-        };
-        using var shader = image.ToShader(mode, mode, sampling, place);
+        using var shader = texture.ToShader(image, place);
         Paint.Shader = shader;
         area.Canvas.DrawRect(target, Paint);
         Paint.Shader = null;
     }
 
-    private static SKColorFilter? Tint(Colour tint)
+    internal static SKColorFilter? Tint(Colour tint)
     {
         var key = (Colour32)tint.WithAlpha(1);
         if (key == new Colour32(255, 255, 255))

@@ -27,7 +27,16 @@ internal sealed class Picture
         var before = _pass;
         _pass = ++_lastPass;
         foreach (ref readonly var item in List.Items)
+            item.What.Drawn.SeenIn = _pass;
+        // What was there and is no longer.
+        foreach (ref readonly var item in _before.Items)
+            if (item.What.Drawn.SeenIn != _pass)
+                Damage.Add(item.Bounds, surface);
+
+        foreach (ref readonly var item in List.Items)
         {
+            if (item.What is BackdropBlur blur && Damage.Touches(item.Bounds))
+                blur.Forget();
             ref var drawn = ref item.What.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
             if (!item.What.AddDamage(Damage, item, surface) || drawn.Pass != before || drawn.Alpha != item.Alpha ||
@@ -38,13 +47,8 @@ internal sealed class Picture
                 Damage.Add(item.Bounds, surface);
             }
 
-            drawn = new(item.Place, item.Size, item.Alpha, clip, item.Bounds, _pass);
+            drawn = new(item.Place, item.Size, item.Alpha, clip, item.Bounds, _pass) { SeenIn = _pass };
         }
-
-        // What was there and is no longer.
-        foreach (ref readonly var item in _before.Items)
-            if (item.What.Drawn.Pass != _pass)
-                Damage.Add(item.Bounds, surface);
     }
 
     /// Draws one part anew, on this ground. The canvas' origin is the picture's.

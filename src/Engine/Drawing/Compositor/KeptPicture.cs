@@ -78,7 +78,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         {
             _tiles[(x, y)] = tile = _spare.TryPop(out var spare)
                 ? spare
-                : SKSurface.Create(new SKImageInfo(TileWidth, TileHeight, SKColorType.Bgra8888, SKAlphaType.Premul));
+                : OffScreen.Create(TileWidth, TileHeight);
             DrawPart(tile, bounds, bounds);
             return;
         }

@@ -1,0 +1,69 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// Shows what lies behind it blurred and multiplied with a colour, both by its material. It sees the surface, so it
+/// has no place below something that keeps its own picture.
+public sealed class BackdropBlur : Graphic
+{
+    public const string RadiusName = "_Size";
+    public const string TintName = "_MultiplyColor";
+
+    private static readonly SKPaint Paint = new();
+
+    private SKImage? _blurred;
+    private SKRectI _place;
+    private int _madeFrom;
+
+    public BackdropBlur() => Material = new Material();
+
+    /// In units of the rectangle.
+    [Derived]
+    public float Radius { get => Material?.GetNumber(RadiusName) ?? 0; set => Material?.SetNumber(RadiusName, value); }
+
+    [Derived]
+    public Colour Tint
+    {
+        get => Material is { } material && material.Has(TintName) ? material.GetColour(TintName) : Colour.White;
+        set => Material?.SetColour(TintName, value);
+    }
+
+    /// Another order of things may mean that others lie behind it.
+    protected internal override int LookVersion => base.LookVersion + Stage.Running.Painter.OrderVersion;
+
+    /// Something behind it has changed.
+    internal void Forget()
+    {
+        _blurred?.Dispose();
+        _blurred = null;
+        IsMarked = true;
+    }
+
+    protected internal override void DestroyStep() => Forget();
+
+    protected internal override void Draw(in DrawArea area)
+    {
+        var canvas = area.Canvas;
+        var (radius, tint) = (Radius, Tint);
+        if (canvas.Surface is not { } surface || radius <= 0 && tint == Colour.White)
+            return;
+        var matrix = canvas.TotalMatrix;
+        var place = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);
+        place = SKRectI.Intersect(place, new(0, 0, Stage.Running.Surface.Width, Stage.Running.Surface.Height));
+        if (place.IsEmpty)
+            return;
+        if (_blurred is null || _place != place || _madeFrom != LookVersion)
+        {
+            _blurred?.Dispose();
+            var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
+            _blurred = Blurs.Blur(surface, place, radius * scale / 2);
+            (_place, _madeFrom) = (place, LookVersion);
+        }
+
+        canvas.ClipRect(area.Rect, antialias: true);
+        canvas.ResetMatrix();
+        Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        Paint.ColorFilter = TextureDrawing.Tint(tint);
+        canvas.DrawImage(_blurred, place.Left, place.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
+    }
+}

@@ -1,0 +1,125 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// Coloured pieces of paper that fly up, turn and fall. They are seen inside the rectangle only.
+public sealed class ParticleBurst : Graphic
+{
+    private static readonly SKPaint Paint = new() { IsAntialias = true };
+
+    private Particle[] _particles = [];
+    private Tween? _flight;
+    private float _age;
+
+    private readonly record struct Particle(
+        Vector2 Velocity, float Delay, float Life, float Turn, float Flutter, Vector2 Size, Colour Colour);
+
+    public ParticleBurst() => TakesHits = false;
+
+    public List<Colour> Colours { get; } = [];
+
+    public int Count { get; set; } = 80;
+
+    /// Where they come from, as a fraction of the rectangle from its lower left corner.
+    public Vector2 Origin { get; set; } = new(0.5f);
+
+    /// The middle of the ways that they take, in degrees counter-clockwise; 90 is up.
+    public float Direction { get; set; } = 90;
+
+    /// How far their ways differ, in degrees.
+    public float Spread { get; set; } = 360;
+
+    /// At the start, in units a second. The slowest have a third of it.
+    public float Speed { get; set; } = 900;
+
+    public float Gravity { get; set; } = 700;
+
+    /// The longer side of the largest pieces.
+    public float Size { get; set; } = 12;
+
+    /// How long the last piece is seen.
+    public float Seconds { get; set; } = 2.2f;
+
+    /// Bursts again and again until it is stopped.
+    public bool Repeats { get; set; }
+
+    [Derived]
+    public bool IsPlaying => _flight is { IsOver: false };
+
+    /// A burst that is still flying begins anew.
+    public void Play()
+    {
+        Stop();
+        _particles = Make(Stage.Running.Dice);
+        _flight = this.TweenFloat(() => 0, ShowAt, Seconds, Seconds).Ease(Ease.Linear).Repeat(Repeats ? -1 : 1)
+            .Completed(Stop);
+    }
+
+    public void Stop()
+    {
+        _flight?.Kill();
+        _flight = null;
+        _particles = [];
+        MarkPicture();
+    }
+
+    protected internal override void DisableStep()
+    {
+        Stop();
+        base.DisableStep();
+    }
+
+    protected internal override void Draw(in DrawArea area)
+    {
+        if (_particles.Length == 0)
+            return;
+        area.Canvas.ClipRect(area.Rect);
+        var origin = new Vector2(Origin.X * area.Width, (1 - Origin.Y) * area.Height);
+        foreach (var particle in _particles)
+            Draw(particle, area, origin);
+    }
+
+    private void Draw(in Particle particle, in DrawArea area, Vector2 origin)
+    {
+        // The air takes most of the speed in the first half second; then they sink evenly.
+        const float drag = 3;
+        var age = _age - particle.Delay;
+        if (age <= 0 || age >= particle.Life)
+            return;
+        var slowed = (1 - MathF.Exp(-drag * age)) / drag;
+        var fall = Gravity * (age - slowed) / drag;
+        var place = origin + particle.Velocity * slowed + new Vector2(0, fall);
+        var fade = Math.Min(1, (particle.Life - age) / (particle.Life * 0.25f));
+        Paint.ColorF = area.Apply(particle.Colour.WithAlpha(particle.Colour.A * Colour.A * fade));
+        var canvas = area.Canvas;
+        canvas.Save();
+        canvas.Translate(place.X, place.Y);
+        canvas.RotateRadians(particle.Turn * age);
+        canvas.Scale(1, MathF.Cos(particle.Flutter * age));
+        var half = particle.Size / 2;
+        canvas.DrawRect(new SKRect(-half.X, -half.Y, half.X, half.Y), Paint);
+        canvas.Restore();
+    }
+
+    private Particle[] Make(Dice dice)
+    {
+        var made = new Particle[Count];
+        for (var i = 0; i < made.Length; i++)
+        {
+            var way = (Direction + dice.Between(-Spread, Spread) / 2) * MathF.PI / 180;
+            var size = Size * dice.Between(0.6f, 1);
+            made[i] = new(
+                new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.Between(0.33f, 1), dice.Between(0, Seconds * 0.06f),
+                Seconds * dice.Between(0.6f, 0.94f), dice.Between(-5, 5), dice.Between(5, 14),
+                new(size, size * dice.Between(0.4f, 0.7f)), Colours.Count == 0 ? Colour : Colours[dice.Whole(0, Colours.Count)]);
+        }
+
+        return made;
+    }
+
+    private void ShowAt(float age)
+    {
+        _age = age;
+        MarkPicture();
+    }
+}

@@ -1,0 +1,41 @@
+namespace Engine;
+
+/// Triangles for a graphic to draw. Places are local to its rectangle, y growing upwards.
+public sealed class Mesh
+{
+    public List<Vertex> Vertices { get; } = [];
+
+    /// Three indices for each triangle.
+    public List<int> Triangles { get; } = [];
+
+    public void Clear()
+    {
+        Vertices.Clear();
+        Triangles.Clear();
+    }
+
+    /// The index of the new vertex.
+    public int Add(in Vertex vertex)
+    {
+        Vertices.Add(vertex);
+        return Vertices.Count - 1;
+    }
+
+    public void AddTriangle(int a, int b, int c)
+    {
+        Triangles.Add(a);
+        Triangles.Add(b);
+        Triangles.Add(c);
+    }
+
+    /// Corners in order around it.
+    public void AddQuad(in Vertex a, in Vertex b, in Vertex c, in Vertex d)
+    {
+        var first = Add(a);
+        Add(b);
+        Add(c);
+        Add(d);
+        AddTriangle(first, first + 1, first + 2);
+        AddTriangle(first + 2, first + 3, first);
+    }
+}

@@ -1,0 +1,139 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// A graphic made of triangles, which it is asked for only after it was marked or got another size.
+public abstract class MeshGraphic : Graphic, ISizeChanged
+{
+    private static readonly SKPaint Paint = new() { Color = SKColors.White };
+    private static readonly SKPaint Kept = new();
+
+    private readonly Mesh _mesh = new();
+    private bool _isStale = true;
+    private Colour _filledIn;
+    private SKImage? _picture;
+    private (SKMatrix Place, SKRectI Part, int Version) _pictureOf;
+
+    /// What is drawn, to be read back.
+    public Mesh Mesh
+    {
+        get
+        {
+            if (!_isStale && _filledIn == Colour)
+                return _mesh;
+            (_isStale, _filledIn) = (false, Colour);
+            Forget();
+            _mesh.Clear();
+            Fill(_mesh);
+            return _mesh;
+        }
+    }
+
+    /// The texture on the triangles, in their colours. Without one the colours are plain.
+    protected virtual Texture? MainTexture => null;
+
+    protected internal override int LookVersion => base.LookVersion + (MainTexture?.Version ?? 0);
+
+    /// Triangles may lie outside the rectangle.
+    protected internal override Padding Overflow
+    {
+        get
+        {
+            var (min, max) = (Rect.Min, Rect.Max);
+            Padding beyond = default;
+            foreach (var vertex in Mesh.Vertices)
+                beyond = new(
+                    Math.Max(beyond.Left, min.X - vertex.Position.X), Math.Max(beyond.Top, vertex.Position.Y - max.Y),
+                    Math.Max(beyond.Right, vertex.Position.X - max.X), Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
+            return beyond;
+        }
+    }
+
+    /// Asks for the triangles anew before the graphic is drawn again.
+    public void MarkMesh()
+    {
+        _isStale = true;
+        MarkOverflow();
+    }
+
+    void ISizeChanged.SizeChanged() => MarkMesh();
+
+    protected internal override void DisableStep()
+    {
+        Forget();
+        base.DisableStep();
+    }
+
+    /// Puts the triangles into an empty mesh.
+    protected abstract void Fill(Mesh mesh);
+
+    protected internal override void Draw(in DrawArea area)
+    {
+        var texture = MainTexture;
+        if (Mesh.Triangles.Count == 0 || texture is { Exists: false })
+            return;
+        var canvas = area.Canvas;
+        var reach = Overflow;
+        SKRect covered = new(-reach.Left, -reach.Top, area.Width + reach.Right, area.Height + reach.Bottom);
+        var visible = SKRectI.Ceiling(canvas.TotalMatrix.MapRect(covered), true);
+        visible = SKRectI.Intersect(visible, canvas.DeviceClipBounds);
+        if (visible.IsEmpty)
+            return;
+        var wanted = (canvas.TotalMatrix, visible, LookVersion);
+        if (_picture is null || _pictureOf != wanted)
+        {
+            Forget();
+            (_picture, _pictureOf) = (DrawLarge(wanted.TotalMatrix, visible, texture), wanted);
+        }
+
+        Kept.ColorF = new SKColorF(0, 0, 0, area.Alpha);
+        canvas.ResetMatrix();
+        canvas.DrawImage(_picture, visible.Left, visible.Top, new SKSamplingOptions(SKFilterMode.Nearest), Kept);
+    }
+
+    private SKImage DrawLarge(SKMatrix place, SKRectI part, Texture? texture)
+    {
+        // Triangles have hard edges, so they are drawn at twice the size and shrunk.
+        using var large = OffScreen.Create(part.Width * 2, part.Height * 2);
+        large.Canvas.Scale(2);
+        large.Canvas.Translate(-part.Left, -part.Top);
+        large.Canvas.Concat(place);
+        large.Canvas.Translate(-Rect.Min.X, Rect.Max.Y);
+        large.Canvas.Scale(1, -1);
+        DrawTriangles(large.Canvas, texture);
+        using var picture = large.Snapshot();
+        using var shrunk = OffScreen.Create(part.Width, part.Height);
+        shrunk.Canvas.DrawImage(
+            picture, new SKRect(0, 0, part.Width, part.Height), new SKSamplingOptions(SKFilterMode.Linear));
+        return shrunk.Snapshot();
+    }
+
+    private void Forget()
+    {
+        _picture?.Dispose();
+        _picture = null;
+    }
+
+    private void DrawTriangles(SKCanvas canvas, Texture? texture)
+    {
+        var image = texture?.ImageOf(0);
+        using var shader = image is null || texture is null ? null : texture.ToShader(image, SKMatrix.Identity);
+        Paint.Shader = shader;
+        // A vertex can be named only by 16 bits, so every triangle brings its own.
+        var count = Mesh.Triangles.Count;
+        var (places, colours) = (new SKPoint[count], new SKColor[count]);
+        var coordinates = image is null ? null : new SKPoint[count];
+        for (var i = 0; i < count; i++)
+        {
+            var vertex = Mesh.Vertices[Mesh.Triangles[i]];
+            places[i] = new(vertex.Position.X, vertex.Position.Y);
+            colours[i] = new(vertex.Colour.R, vertex.Colour.G, vertex.Colour.B, vertex.Colour.A);
+            if (coordinates is not null && image is not null)
+                coordinates[i] = new(vertex.Uv0.X * image.Width, (1 - vertex.Uv0.Y) * image.Height);
+        }
+
+        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, places, coordinates, colours);
+        canvas.DrawVertices(vertices, SKBlendMode.Modulate, Paint);
+        Paint.Shader = null;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Engine;
+
+/// A corner of triangles. The first coordinate's x and y are the place on the texture, as fractions from its lower
+/// left; what the others mean, the graphic knows.
+public record struct Vertex(Vector3 Position, Colour32 Colour, Vector4 Uv0 = default)
+{
+    public Vector4 Uv1;
+    public Vector4 Uv2;
+    public Vector4 Uv3;
+
+    public Vertex(Vector2 position, Colour32 colour, Vector2 uv = default)
+        : this(new Vector3(position, 0), colour, new Vector4(uv, 0, 0)) { }
+}
