@@ -1,1 +1,44 @@
-Console.WriteLine("Tirro");
+using Backend;
+using Tirro;
+
+// Tirro [LINK]                      starts the application; a link opens its page
+//   --data FOLDER                   keeps everything below this folder, as a device of its own
+//   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
+var words = args.ToList();
+var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
+Dictionary<string, Uri> servers = [];
+while (Take("--server")?.Split('=', 2) is [var name, var address])
+    servers[name] = new Uri(address);
+var link = words.FirstOrDefault() ?? "";
+
+LogOutput.Written += static line =>
+{
+    if (line.Level >= LogLevel.Warning)
+        Console.Error.Write($"{line.Level}: {line.Text}\n{(line.Level > LogLevel.Warning ? line.Stack : "")}");
+};
+
+DesktopHost? host = null;
+using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLink(arrived));
+if (claim is null)
+    return;
+host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro") { Folders = folders, LaunchLink = link });
+using (host)
+{
+    CloudOptions options = new(Path.Combine(folders.Data, "cloud.db"), folders.Data)
+    {
+        ContentFolder = folders.Content, Servers = servers,
+    };
+    using Cloud cloud = new(options);
+    Startup.Begin(host.Stage, cloud);
+    host.Run();
+}
+
+string? Take(string option)
+{
+    var at = words.IndexOf(option);
+    if (at < 0 || at + 1 >= words.Count)
+        return null;
+    var value = words[at + 1];
+    words.RemoveRange(at, 2);
+    return value;
+}

@@ -20,6 +20,9 @@ public sealed record Folders(string Data, string Cache, string Content)
     public static Folders Below(string root) =>
         new Folders(Path.Combine(root, "data"), Path.Combine(root, "cache"), Packaged).Made();
 
+    /// A random name of this installation, the same at every start.
+    public string DeviceId => DeviceFile.ReadOrMake(Data, "device-id", static () => Guid.NewGuid().ToString("N"));
+
     private static string CacheOf(string data, string name)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);

@@ -1,0 +1,53 @@
+namespace Modules.Init;
+
+/// Registers the services of one part of the system.
+public interface IServicePlugin
+{
+    void Initialize();
+}
+
+public abstract class ServicePluginObject : IServicePlugin
+{
+    public abstract void Initialize();
+}
+
+/// Switches for developers and for servers that are not the public ones.
+public sealed class DeveloperOptions(DeveloperConfiguration developer = default, StagingConfiguration staging = default)
+    : ServicePluginObject
+{
+    public override void Initialize()
+    {
+        ServiceManager.AddRecipe(() => developer);
+        ServiceManager.AddRecipe<IStagingConfiguration>(new Func<IStagingConfiguration>(() => staging));
+    }
+}
+
+/// Everything that is settled before the start. Its sections become services.
+public sealed class Configuration
+{
+    private static bool _initialized;
+
+    public DeveloperOptions DeveloperOptions { get; init; } = new();
+    public required AppIdentityConfiguration AppIdentity { get; init; }
+    public required DeeplinkConfiguration Deeplink { get; init; }
+    public GoogleSignInConfiguration GoogleSignIn { get; init; }
+    public required SupportConfiguration Support { get; init; }
+    public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
+
+    /// Only the first configuration of a process counts.
+    public void Initialize()
+    {
+        if (_initialized)
+            return;
+        _initialized = true;
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity));
+        ServiceManager.AddRecipe(new Func<IGoogleSignInConfiguration>(() => GoogleSignIn));
+        ServiceManager.AddRecipe(new Func<ISupportConfiguration>(() => Support));
+        ServiceManager.AddRecipe(() => Deeplink);
+        DeveloperOptions.Initialize();
+        foreach (var plugin in ServicePlugins)
+            plugin.Initialize();
+    }
+
+    internal static void Reset() => _initialized = false;
+}

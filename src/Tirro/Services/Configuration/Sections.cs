@@ -1,0 +1,48 @@
+namespace Modules.Init;
+
+/// Marks the parts of the configuration, each of which becomes a service.
+public interface IModuleConfiguration;
+
+public interface IAppIdentityConfiguration
+{
+    string AppleId { get; }
+    string AndroidBundleId { get; }
+    string AppStoragePath { get; }
+    string SharedStoragePath { get; }
+    string WorkflowStoragePath { get; }
+}
+
+/// Identifiers in stores, and where the cloud keeps what belongs to this application.
+public readonly record struct AppIdentityConfiguration(
+    string AppleId, string AndroidBundleId, string AppStoragePath, string SharedStoragePath, string WorkflowStoragePath)
+    : IModuleConfiguration, IAppIdentityConfiguration;
+
+public interface IGoogleSignInConfiguration
+{
+    string WebClientId { get; }
+}
+
+public readonly record struct GoogleSignInConfiguration(string WebClientId) : IModuleConfiguration, IGoogleSignInConfiguration;
+
+public interface ISupportConfiguration
+{
+    string Email { get; }
+}
+
+public readonly record struct SupportConfiguration(string Email) : IModuleConfiguration, ISupportConfiguration;
+
+/// What links begin with that lead into the application.
+public readonly record struct DeeplinkConfiguration(
+    IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes, string FirebaseInstallPrefix) : IModuleConfiguration
+{
+    /// The longest that fits.
+    public string? GetPrefix(string url) => removePrefixes.OrderByDescending(static p => p.Length)
+        .FirstOrDefault(p => url.StartsWith(p, StringComparison.Ordinal));
+
+    public bool HasPrefix(string url) => GetPrefix(url) is not null;
+
+    public bool IsUrlShortened(string url) => shortenerPrefixes.Any(p => url.StartsWith(p, StringComparison.Ordinal));
+
+    public string? RemovePrefix(string? url) =>
+        string.IsNullOrEmpty(url) ? url : url[(GetPrefix(url)?.Length ?? 0)..].TrimStart('/');
+}

@@ -1,0 +1,162 @@
+using Orvo.Core.Container;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Remoting;
+
+public sealed class ConnectivityEvent : ITypedEvent
+{
+    public string? Id;
+    public string? Status;
+    public string? Info;
+    public string? Result;
+    public string? Error;
+    public float Duration;
+}
+
+/// Asks one tester after another whether the network can be reached; whoever answered is asked first the next time.
+public sealed class Connectivity
+{
+    private const double FirstWait = 0.2;
+    private const double LongestWait = 8;
+    private const string Ok = "ok";
+
+    private readonly string _id;
+    private readonly RotatableList<Tester> _testers = [];
+    private readonly int _interval;
+    private readonly Clock _clock = Stage.Running.Clock;
+    private readonly CancellationTokenSource _end = new();
+    private volatile bool _isConnectionAvailable;
+    private double _offlineSince;
+    private double _connectivityLostTime;
+    private int _requestErrorCount;
+
+    /// The interval between two looks at a network that can be reached is in seconds.
+    public Connectivity(string id, IEnumerable<Tester> testers, int interval)
+    {
+        _id = id;
+        _testers.AddRange(testers);
+        _interval = interval;
+        _ = Task.Run(Run);
+    }
+
+    /// A check, which answers "ok" or why not.
+    public readonly record struct Tester(Func<Task<string>> AsyncCode, string Info);
+
+    public Action<bool>? OnConnectivityChanged { get; set; }
+
+    public Action? OnReady { get; set; }
+
+    public bool IsConnectionAvailable
+    {
+        get => _isConnectionAvailable;
+        private set
+        {
+            if (_isConnectionAvailable == value)
+                return;
+            ReportStatus(value);
+            _isConnectionAvailable = value;
+            if (value)
+            {
+                Write(LogLevel.Message, $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineSince):0}ms)\n");
+            }
+            else
+            {
+                _offlineSince = _clock.RealTime;
+                Write(LogLevel.Warning, $"[{_id}] Connection became unavailable - \n");
+            }
+
+            OnConnectivityChanged?.Invoke(value);
+            if (value)
+                OnReady?.Invoke();
+        }
+    }
+
+    /// The loop ends after the check that runs.
+    public void Stop() => _end.Cancel();
+
+    private static void Write(LogLevel level, string text) => LogOutput.Write(level, text);
+
+    private async Task Run()
+    {
+        EngineMainThread.Invoke(() =>
+        {
+            Write(LogLevel.Message, $"[{_id}] Started CheckerThread, time: {_clock.Time}\n");
+            Report(new() { Id = _id, Status = "Thread started" });
+        });
+        _offlineSince = _clock.RealTime;
+        try
+        {
+            while (true)
+                await RunSeries();
+        }
+        catch (OperationCanceledException)
+        {
+            Write(LogLevel.Message, _id + " stopped listening");
+        }
+    }
+
+    /// Until a pass has succeeded, with longer and longer waits.
+    private async Task RunSeries()
+    {
+        for (var wait = FirstWait; !await RunPass(); wait = Math.Min(LongestWait, 2 * wait))
+        {
+            Write(LogLevel.Message, $"[{_id}] Waiting for {wait}s");
+            await Wait(wait);
+        }
+
+        Write(LogLevel.Message, $"{_id} sleeping for {_interval}s");
+        await Wait(_interval);
+    }
+
+    private async Task<bool> RunPass()
+    {
+        var success = false;
+        for (var i = 0; i < _testers.Count && !success; i++)
+            success = await Ask(_testers.Head);
+        _end.Token.ThrowIfCancellationRequested();
+        if (success && !_isConnectionAvailable)
+        {
+            _requestErrorCount = 0;
+            Report(new() { Id = _id, Info = _testers.Head.Info, Result = "success" });
+        }
+
+        EngineMainThread.Invoke(() => IsConnectionAvailable = success);
+        return success;
+    }
+
+    private async Task<bool> Ask(Tester tester)
+    {
+        Exception failure;
+        try
+        {
+            var result = await tester.AsyncCode();
+            if (result == Ok)
+                return true;
+            failure = new InvalidDataException(result);
+        }
+        catch (Exception error)
+        {
+            failure = error;
+        }
+
+        if (++_requestErrorCount <= _testers.Count)
+            Report(new() { Id = _id, Info = tester.Info, Result = failure.Message, Error = failure.ToString() });
+        _testers.RotateRight();
+        Write(LogLevel.Message, $"[{_id}] Connection to {tester.Info} failed: {failure.Message}");
+        return false;
+    }
+
+    private Task Wait(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), _clock.Provider, _end.Token);
+
+    private void ReportStatus(bool isConnected)
+    {
+        if (!isConnected)
+            _connectivityLostTime = _clock.Time;
+        Report(new()
+        {
+            Status = isConnected ? "connected" : "no_connection", Duration = (float)(_clock.Time - _connectivityLostTime),
+        });
+    }
+
+    private static void Report(ConnectivityEvent what) => AnalyticsEvent.LogEventDirectly(what);
+}

@@ -1,0 +1,40 @@
+using Orvo.UI;
+using Orvo.Usage;
+
+namespace Modules.Splash;
+
+using Promise = Orvo.Core.Promise;
+
+/// The first scene of the application: starts everything else, and goes when that is ready.
+public abstract class SplashController : SingletonBehaviourBase<SplashController>
+{
+    public int SceneIdToLoad { get; init; }
+
+    public int SplashScreenSceneID { get; private set; }
+
+    /// Nothing happens when there is no splash.
+    public static void UnloadSplash() => RegisteredInstance.OrNone()?.UnloadSplashScene();
+
+    protected override void OnAwake()
+    {
+        AppPerformance.Instance?.TrackAppBeganBooting();
+        SplashScreenSceneID = Object.Scene?.Index ?? 0;
+    }
+
+    /// It stays in its scene and goes with it, unlike other singletons.
+    protected override void StartStep() => StartRoutine(Begin());
+
+    protected virtual void LoadScene(int sceneId) => Stage.Running.Scenes.Open(sceneId, alone: true);
+
+    protected virtual void UnloadSplashScene() => Stage.Running.Scenes.Close(SplashScreenSceneID);
+
+    protected abstract Promise FixRotation();
+
+    private IEnumerator<Wait> Begin()
+    {
+        OnStart();
+        yield return Wait.EndOfFrame;
+        yield return Wait.EndOfFrame;
+        DeviceManager.DeviceTypePromise.Then(_ => FixRotation()).Then(() => LoadScene(SceneIdToLoad));
+    }
+}

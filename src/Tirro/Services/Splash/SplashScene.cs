@@ -1,0 +1,171 @@
+using Modules.Init;
+using Orvo.UI;
+using Orvo.Usage;
+using Tirro.UI;
+
+namespace Tirro.Splash;
+
+/// A sound hole with its strings, one of which still swings, above a sheet with the name.
+public static class SplashScene
+{
+    private const float Width = 412;
+    private const float Height = 892;
+    private const float SheetTop = 640;
+    private const int Tiles = 48;
+    private static readonly Vector2 Hole = new(206, 372);
+
+    public static SceneObject Build(Configuration configuration, int sceneToLoad, Action? extraRecipes = null)
+    {
+        var (control, treatment) = (Variant("tonewood"), Variant("sunrise"));
+        return new SceneObject("Splash")
+        {
+            new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 },
+            new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new DeviceManager(),
+            new TirroSplashController
+            {
+                AppConfig = configuration, SceneIdToLoad = sceneToLoad, ExtraRecipes = extraRecipes,
+                ControlVariant = control, TreatmentVariant = treatment,
+            },
+            control.SplashScreen.Object, treatment.SplashScreen.Object,
+        };
+    }
+
+    private static SplashVariantConfig Variant(string gradient)
+    {
+        Group screen = new(), spinner = new();
+        RoundedImage fader = new() { Colour = Colour.Clear, TakesHits = false };
+        TextLabel status = new()
+        {
+            Style = Looks.Text("Caption 1") with { Align = HorizontalAlignment.Center }, Colour = Looks.TextColour("Caption 1"),
+        };
+        SceneObject middle = new("Picture") { Middle(Width, Height) };
+        foreach (var part in Soundboard().Append(Sheet(spinner, status)))
+            middle.Add(part);
+        _ = new SceneObject("Look: " + gradient)
+        {
+            RectNode.Fill(), screen,
+            new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
+            new SceneObject("Paper")
+            {
+                new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0), SizeDelta = new(0, Height - SheetTop) },
+                new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
+            },
+            middle,
+            new SceneObject("Fader") { RectNode.Fill(), fader },
+        };
+        return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
+    }
+
+    private static RectNode Middle(float width, float height) => new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
+
+    private static RectNode At(float x, float y, float width, float height) =>
+        new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
+
+    private static IEnumerable<SceneObject> Soundboard()
+    {
+        yield return Disc("Rosewood", 162, "wood/600");
+        foreach (var radius in new[] { 158f, 131f })
+            yield return new("Line")
+            {
+                At(Hole.X, Hole.Y, 2 * radius, 2 * radius), new Ring { Thickness = 3, Colour = Looks.Colour("surface-page") },
+            };
+        for (var i = 0; i < Tiles; i++)
+        {
+            var angle = 360f * i / Tiles;
+            var (sin, cos) = MathF.SinCos(angle * MathF.PI / 180);
+            var tile = At(Hole.X + 142 * cos, Hole.Y - 142 * sin, 19, 7);
+            tile.Rotation = angle;
+            yield return new("Tile")
+            {
+                tile, new RoundedImage { Radius = 3, Colour = Looks.Colour(i % 2 == 0 ? "coral/200" : "yellow/300") },
+            };
+        }
+
+        yield return Disc("Hole", 118, "wood/900");
+        for (var i = 0; i < 4; i++)
+            foreach (var part in String(155 + 34 * i, swings: i == 2))
+                yield return part;
+    }
+
+    private static SceneObject Disc(string name, float radius, string colour) => new(name)
+    {
+        At(Hole.X, Hole.Y, 2 * radius, 2 * radius), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+    };
+
+    private static IEnumerable<SceneObject> String(float x, bool swings)
+    {
+        const float reach = 135;
+        var ivory = Looks.Colour("surface-page");
+        yield return Straight(x + 4, 0, SheetTop, Looks.Colour("wood/600").WithAlpha(0.35f));
+        if (!swings)
+        {
+            yield return Straight(x, 0, SheetTop, ivory);
+            yield break;
+        }
+
+        yield return Straight(x, 0, Hole.Y - reach, ivory);
+        yield return Straight(x, Hole.Y + reach, SheetTop, ivory);
+        yield return Bow(x, 1, ivory.WithAlpha(0.3f));
+        yield return Bow(x, -1, ivory);
+
+        SceneObject Bow(float place, int side, Colour colour) => new("Swinging")
+        {
+            At(place, Hole.Y, 2 * reach, 2 * reach),
+            new Icon
+            {
+                Colour = colour,
+                Shape = new IconShape(side < 0
+                    ? "M11.86 0Q9.4 12 11.86 24H12.14Q9.7 12 12.14 0Z"
+                    : "M11.86 0Q14.3 12 11.86 24H12.14Q14.6 12 12.14 0Z"),
+            },
+        };
+    }
+
+    private static SceneObject Straight(float x, float from, float to, Colour colour) => new("String")
+    {
+        At(x, (from + to) / 2, 3.4f, to - from), new RoundedImage { Colour = colour },
+    };
+
+    private static SceneObject Sheet(Group spinner, TextLabel status)
+    {
+        RectNode moving = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
+        return new("Sheet")
+        {
+            RectNode.Fill(),
+            Line("Tirro", "Display", 712, 1.3f), Line("Pick it up. Play a song today.", "Body 1", 756),
+            new SceneObject("Busy")
+            {
+                At(Width / 2, 803, 160, 6), spinner, new RoundedImage { Radius = 3, Colour = Looks.Colour("bar-track") },
+                new SceneObject("Part") { moving, new RoundedImage { Radius = 3, Colour = Looks.Colour("action-primary") }, new Swing() },
+            },
+            new SceneObject("Status") { At(Width / 2, 842, 340, 54), status },
+        };
+    }
+
+    private static SceneObject Line(string text, string style, float y, float scale = 1)
+    {
+        var place = At(Width / 2, y, 340, 60);
+        place.Scale = new(scale);
+        return new(text)
+        {
+            place,
+            new TextLabel
+            {
+                Text = text, Colour = Looks.TextColour(style), VerticalAlign = VerticalAlignment.Middle,
+                Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
+            },
+        };
+    }
+
+    /// Goes to and fro in its track.
+    private sealed class Swing : Behaviour
+    {
+        protected override void EnableStep()
+        {
+            Rect.TweenAnchorMin(new(0.65f, 0), 0.9f).Repeat(-1, LoopKind.BackAndForth).OwnedBy(this);
+            Rect.TweenAnchorMax(Vector2.One, 0.9f).Repeat(-1, LoopKind.BackAndForth).OwnedBy(this);
+        }
+
+        protected override void DisableStep() => Stage.Running.Tweens.Kill(this);
+    }
+}

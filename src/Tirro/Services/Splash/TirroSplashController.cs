@@ -1,0 +1,156 @@
+using Modules.Init;
+using Modules.Splash;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Tirro.Experiments;
+
+namespace Tirro.Splash;
+
+using Promise = Orvo.Core.Promise;
+
+public sealed class SplashShownEvent : ITypedEvent;
+
+/// Registers the services, waits for the network and for analytics, and loads the main scene.
+public sealed class TirroSplashController : SplashController
+{
+    private static readonly Colour Failed = new(0.5f, 0.5f, 0.5f);
+
+    private readonly Action<int> _showStatus;
+    private SplashVariantConfig? _activeConfig;
+    private Analytics.IPerformance? _splash;
+    private Promise _readyToLoad = new();
+
+    public TirroSplashController() => _showStatus = _ => ShowStatus();
+
+    public required Configuration AppConfig { get; init; }
+
+    public required SplashVariantConfig ControlVariant { get; init; }
+
+    public required SplashVariantConfig TreatmentVariant { get; init; }
+
+    /// Services that the application adds to those of the configuration.
+    public Action? ExtraRecipes { get; init; }
+
+    private SplashVariantConfig Active => _activeConfig ?? ControlVariant;
+
+    protected override void OnStart()
+    {
+        _splash = Analytics.Performance("splash_ready");
+        _activeConfig = SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
+        ExtraRecipes?.Invoke();
+        AppConfig.Initialize();
+        ServiceManager.Initialize();
+        AnalyticsEvent.LogEventDirectly(new SplashShownEvent());
+        _readyToLoad = NetConnectivity.Ready.Then(() =>
+        {
+            GoogleApiAvailability.AssertAvailability();
+            Count(static (counter, handler) => counter.Subscribe(handler));
+            return ServiceManager.DependOn<IAnalytics>(typeof(TirroSplashController)).Then(static _ => { });
+        });
+
+        var colour = Active.Fader.Colour;
+        Active.Fader.Colour = Colour.Black;
+        Active.Fader.TweenColour(colour, Active.StartFadeDuration);
+        Active.Spinner.Object.Active = false;
+        Active.StatusText?.Object.Active = false;
+        ControlVariant.SplashScreen.Object.Active = Active == ControlVariant;
+        TreatmentVariant.SplashScreen.Object.Active = Active == TreatmentVariant;
+        StartRoutine(RevealSpinner());
+        base.OnStart();
+    }
+
+    /// A tablet lies as it lies.
+    protected override Promise FixRotation()
+    {
+        if (DeviceManager.Instance is { DeviceType: DeviceType.Phone } device)
+            _ = device.LimitAutorotationToPortraitOnly();
+        return Promise.Resolved();
+    }
+
+    protected override void LoadScene(int sceneId) => _readyToLoad.Then(() =>
+    {
+        _splash?.Realtime();
+        Stage.Running.Scenes.Open(sceneId);
+    }).Catch(Fail);
+
+    protected override void UnloadSplashScene()
+    {
+        StopCounting();
+        Fade(Active.SplashScreen, 0, Active.StartFadeDuration).Completed(base.UnloadSplashScene);
+    }
+
+    protected override void DestroyStep()
+    {
+        StopCounting();
+        base.DestroyStep();
+    }
+
+    private static Tween Fade(Group group, float alpha, float seconds) =>
+        group.TweenFloat(() => group.Alpha, a => group.Alpha = a, alpha, seconds);
+
+    private static void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join, Action<int> handler)
+    {
+        join(ServiceManager.CompletedServices, handler);
+        join(ServiceManager.RequestedServices, handler);
+        join(NetworkResource.CompletedDownloads, handler);
+        join(NetworkResource.RequestedDownloads, handler);
+    }
+
+    private void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join) => Count(join, _showStatus);
+
+    private void StopCounting() => Count(static (counter, handler) => counter.Unsubscribe(handler));
+
+    private void ShowStatus()
+    {
+        var completed = NetworkResource.CompletedDownloads.Value + ServiceManager.CompletedServices.Value;
+        var requested = NetworkResource.RequestedDownloads.Value + ServiceManager.RequestedServices.Value;
+        Active.StatusText?.Text = string.Format(Active.StatusTextFormat, $"{completed}/{requested}");
+    }
+
+    private IEnumerator<Wait> RevealSpinner()
+    {
+        yield return Wait.Seconds(Active.SpinnerDelay);
+        Active.Spinner.Object.Active = true;
+        Active.Spinner.Alpha = 0;
+        Fade(Active.Spinner, 1, Active.WaitFadeDuration);
+        if (Active.StatusText is not { } status)
+            yield break;
+        // Nothing is counted before the network is there, but why it takes long should be seen.
+        ShowStatus();
+        status.Object.Active = true;
+        status.Colour = status.Colour.WithAlpha(0);
+        status.TweenAlpha(1, Active.WaitFadeDuration);
+    }
+
+    private void Fail(Exception error)
+    {
+        Active.Fader.TweenColour(Failed, Active.WaitFadeDuration);
+        Fade(Active.Spinner, 0, Active.WaitFadeDuration);
+        StopCounting();
+        var text = error.ToString();
+        Log.Error(text);
+        Dictionary<string, object?> parameters = new() { ["error_code"] = HashOf(text) };
+        // Analytics may be what has failed.
+        if (ServiceManager.GetInstance<IAnalytics>() is null)
+            AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
+        else
+            Analytics.Track("splash_failed", parameters);
+        Active.StatusText?.Text = Active.ErrorMessage + "\n" + error.Message;
+    }
+
+    /// The same for the same text on every machine.
+    internal static int HashOf(string text)
+    {
+        var (h1, h2) = (5381, 5381);
+        var end = text.IndexOf('\0') is var zero and >= 0 ? zero : text.Length;
+        for (var i = 0; i < end; i += 2)
+        {
+            h1 = h1 * 33 ^ text[i];
+            if (i + 1 < end)
+                h2 = h2 * 33 ^ text[i + 1];
+        }
+
+        return h1 + h2 * 1566083941;
+    }
+}

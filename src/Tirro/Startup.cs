@@ -1,0 +1,51 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.User;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Tirro.Splash;
+
+namespace Tirro;
+
+/// Joins the engine, the cloud and the application.
+public static class Startup
+{
+    private const int SplashIndex = 0;
+    private const int MainIndex = 1;
+
+    private static Configuration Configuration => new()
+    {
+        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
+        Deeplink = new([CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
+        Support = new("help@tirro.example"),
+        ServicePlugins = [new DummyAuthenticatedUser()],
+    };
+
+    /// Everything that has to be there before the first scene, in this order; then the splash.
+    public static void Begin(Stage stage, Cloud cloud)
+    {
+        EngineMainThread.Initialize();
+        EngineThread.Begin();
+        NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
+        LogAnalytics.Initialize();
+        UsageModel.InitializeInternal();
+        AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(Configuration, MainIndex));
+        stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
+        stage.Scenes.Open(SplashIndex);
+    }
+
+    /// Lets go of everything that belongs to the process, for the next test.
+    internal static void Reset()
+    {
+        NetConnectivity.Reset();
+        NetworkResource.Reset();
+        ServiceManager.Reset();
+        Configuration.Reset();
+        Analytics.Reset();
+        Experiments.SplashExperiment.Reset();
+        Orvo.UI.DeviceManager.Reset();
+        Orvo.Usage.UsageManager.Reset();
+        AnalyticsEvent.DirectLogging = null;
+    }
+}

@@ -1,0 +1,94 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.UI;
+using Tirro.Splash;
+
+namespace Tirro.Tests.Start;
+
+public sealed class StartupTests : StageTest
+{
+    private readonly Cloud _cloud;
+
+    public StartupTests()
+    {
+        var folder = Host.Folders.Data;
+        _cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
+    }
+
+    protected override void End()
+    {
+        Startup.Reset();
+        _cloud.Dispose();
+    }
+
+    private string Status => Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.Contains("server"))?.Text ?? "";
+
+    private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
+
+    /// Lets the threads of the cloud take part while the frames go on.
+    private void Run(int frames, Func<bool>? until = null)
+    {
+        for (var i = 0; i < frames && until?.Invoke() != true; i++)
+        {
+            Host.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    [Fact]
+    public void TheSplashWaitsForTheNetworkAndThenGoesOnByItself()
+    {
+        _cloud.IsOffline = true;
+        Startup.Begin(Host.Stage, _cloud);
+        Run(60 * 6);
+        Assert.StartsWith("Connecting to server (", Status);
+        Assert.False(IsLoaded("Main"));
+        Assert.False(NetConnectivity.IsConnectionAvailable);
+        _cloud.IsOffline = false;
+        Run(2000, () => IsLoaded("Main") && !IsLoaded("Splash"));
+        Assert.Equal((true, false), (IsLoaded("Main"), IsLoaded("Splash")));
+        Assert.True(NetConnectivity.IsConnectionAvailable);
+        Assert.Equal(DeviceType.Phone, DeviceManager.DeviceTypePromise.Value);
+    }
+
+    [Fact]
+    public void APortalThatAnswersEverythingIsNotTheNetwork()
+    {
+        List<string> asked = [];
+        _cloud.Web.Interference = request =>
+        {
+            lock (asked)
+                asked.Add(request.RequestUri!.Host);
+            var isKnown = request.RequestUri.Host == "check-3.tirro.example" && asked.Count > 6;
+            return Task.FromResult(isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
+        };
+        Startup.Begin(Host.Stage, _cloud);
+        Run(2000, () => NetConnectivity.IsConnectionAvailable);
+        Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
+        Run(60 * 32, () => asked.Count > 9);
+        Assert.Equal("check-3.tirro.example", asked[9]);
+    }
+
+    [Theory]
+    [InlineData("abc", 1099313834)]
+    [InlineData("", 371857150)]
+    public void AnErrorHasTheSameNumberEverywhere(string text, int number) =>
+        Assert.Equal(number, TirroSplashController.HashOf(text));
+
+    [Fact]
+    public void LinksLoseTheLongestKnownPrefix()
+    {
+        DeeplinkConfiguration links = new(["app/", "app/x/"], ["app/s/"], "");
+        Assert.Equal(["y", "z", "other", ""], new[] { "app/x/y", "app//z", "/other", "" }.Select(links.RemovePrefix));
+        Assert.Equal((true, false), (links.IsUrlShortened("app/s/1"), links.HasPrefix("other")));
+    }
+
+    [Fact]
+    public void AStagingBuildGoesToTheFirstServerThatFits()
+    {
+        StagingUrlReplacement[] domains = [new("https://a/", "no", false), new("https://a/", "http://b/"), new("https://", "no")];
+        Assert.Equal("http://b/x", new StagingConfiguration(true, domains).PerformPrefixReplacement("https://a/x"));
+        Assert.Equal("https://a/x", new StagingConfiguration(false, domains).PerformPrefixReplacement("https://a/x"));
+    }
+}
