@@ -46,7 +46,7 @@ public sealed partial class MediaPlayer : Behaviour
         }
     }
 
-    /// Speed and pitch together.
+    /// The speed, 0.1 to 3; the pitch stays.
     public float Rate
     {
         get => _rate;

@@ -3,17 +3,16 @@ namespace Engine;
 /// The sound of a media item: decoded a little ahead on a thread of its own, and taken by the mixer.
 internal sealed class MediaSound : IDisposable
 {
-    private const int Capacity = 1 << 16;
     private const int Portion = 4096;
 
     private readonly object _gate = new();
     private readonly SoundFile _file;
-    private readonly float[] _ring = new float[2 * Capacity];
+    private readonly SoundRing _ring = new();
+    private readonly Stretcher _stretcher;
     private readonly Action _sought;
     private readonly Action<Exception> _failed;
     private Track _track;
     private double _place;
-    private long _written;
     private long _wanted = -1;
     private double _end;
     private bool _isAtEnd;
@@ -26,6 +25,7 @@ internal sealed class MediaSound : IDisposable
         _file = file;
         _sought = sought;
         _failed = failed;
+        _stretcher = new Stretcher(_ring);
         Length = (double)file.Frames / file.Rate;
         new Thread(Decode) { IsBackground = true, Name = "Media" }.Start();
     }
@@ -53,7 +53,7 @@ internal sealed class MediaSound : IDisposable
         get
         {
             lock (_gate)
-                return _isAtEnd && _wanted < 0 && _place >= _written;
+                return _isAtEnd && _wanted < 0 && _place >= _ring.Written;
         }
     }
 
@@ -91,21 +91,32 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_gate)
         {
-            var step = speed * _file.Rate / Mixer.Rate;
+            var usual = (double)_file.Rate / Mixer.Rate;
+            var step = speed * usual;
+            var isStretched = speed != 1 || _stretcher.IsOn;
             var frames = output.Length / 2;
-            while (waits && !_isClosed && !Holds(frames, step))
+            while (waits && !_isClosed && CountReady(step, isStretched) < frames && (_wanted >= 0 || !_isAtEnd))
                 Monitor.Wait(_gate);
-            var ready = _wanted >= 0 ? 0 : (int)Math.Min(frames, Math.Max(0, (_written - _place) / step));
+            var ready = Math.Min(frames, CountReady(step, isStretched));
             for (var i = 0; i < ready; i++)
-                Put(output[(2 * i)..], _place + i * step);
+            {
+                var place = _place + i * step;
+                var frame = isStretched ? _stretcher.Next(place, usual) : _ring.At(place);
+                (output[2 * i], output[2 * i + 1]) = (frame.X, frame.Y);
+            }
+
             output[(2 * ready)..].Clear();
             _track.Turn(position, _place, isLast ? 0 : step);
             if (isLast)
+            {
+                _stretcher.Reset();
                 return frames;
+            }
+
             _place += ready * step;
             if (_isAtEnd && _wanted < 0 && ready < frames)
             {
-                _place = _written;
+                _place = _ring.Written;
                 _end = position + ready;
                 _track.Turn(position + ready, Math.Ceiling(_place / _file.Frames) * _file.Frames, 0);
                 return ready;
@@ -127,15 +138,11 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    private bool Holds(int frames, double step) => _wanted < 0 && (_isAtEnd || _written - _place > frames * step + 1);
-
-    private void Put(Span<float> output, double place)
+    /// The output frames that can be made of what is decoded.
+    private int CountReady(double step, bool isStretched)
     {
-        var frame = (long)place;
-        var between = (float)(place - frame);
-        var (a, b) = ((int)(frame & (Capacity - 1)), (int)(Math.Min(frame + 1, _written - 1) & (Capacity - 1)));
-        output[0] = _ring[2 * a] + (_ring[2 * b] - _ring[2 * a]) * between;
-        output[1] = _ring[2 * a + 1] + (_ring[2 * b + 1] - _ring[2 * a + 1]) * between;
+        var ahead = _ring.Written - _place - (isStretched && !_isAtEnd ? Stretcher.Reach : 0);
+        return _wanted >= 0 ? 0 : (int)Math.Max(0, ahead / step);
     }
 
     private void Decode()
@@ -172,7 +179,7 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_gate)
         {
-            while (!_isClosed && _wanted < 0 && (_isAtEnd || _written - _place > Capacity - 2 * Portion))
+            while (!_isClosed && _wanted < 0 && (_isAtEnd || _ring.Written - _place > SoundRing.Capacity - 2 * Portion))
                 Monitor.Wait(_gate);
             return _isClosed ? null : _wanted;
         }
@@ -187,7 +194,8 @@ internal sealed class MediaSound : IDisposable
                 return;
             if (seek >= 0)
             {
-                _written = seek;
+                _ring.StartAt(seek);
+                _stretcher.Reset();
                 _place = seek;
                 _track.Jump(0, seek, 0);
                 _isAtEnd = false;
@@ -196,14 +204,7 @@ internal sealed class MediaSound : IDisposable
                     _wanted = -1;
             }
 
-            var right = _file.Channels > 1 ? 1 : 0;
-            for (var i = 0; i < samples.Length; i += _file.Channels, _written++)
-            {
-                var at = 2 * (int)(_written & (Capacity - 1));
-                _ring[at] = samples[i];
-                _ring[at + 1] = samples[i + right];
-            }
-
+            _ring.Write(samples, _file.Channels);
             if (samples.Length == 0 && _isLoop)
                 _file.Seek(0);
             else

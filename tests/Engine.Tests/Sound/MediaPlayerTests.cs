@@ -58,6 +58,26 @@ public sealed class MediaPlayerTests : StageTest
         Assert.Equal([MediaEvent.LoadFailed], _events);
     }
 
+    [Theory]
+    [InlineData(0.5f)]
+    [InlineData(1.5f)]
+    public void Another_rate_changes_the_speed_and_neither_pitch_nor_loudness(float rate)
+    {
+        const double pitch = 440;
+        const double step = 2 * Math.PI * pitch / Mixer.Rate;
+        var tone = Wave.File([.. Enumerable.Range(0, 4 * Mixer.Rate).Select(i => (float)Math.Sin(i * step))]);
+        Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new MemoryStream(tone));
+        _player.Rate = rate;
+        _player.Open("https://music.example/tone", plays: true);
+        Host.WaitUntil(() => _player.IsPlaying);
+        Host.Step(120);
+        Assert.Equal(2 * rate, _player.Time, 0.05);
+        var left = Host.Heard!.Where((_, i) => i % 2 == 0).Skip(Mixer.Rate / 2).Take(Mixer.Rate).ToArray();
+        Assert.Equal(pitch, left.Zip(left.Skip(1)).Count(p => p.First < 0 && p.Second >= 0), 2.0);
+        for (var i = 0; i < left.Length - 200; i += 200)
+            Assert.InRange(left.AsSpan(i, 200).ToArray().Max(), 0.9f, 1.01f);
+    }
+
     [Fact]
     public void A_loop_goes_on_without_a_gap()
     {
