@@ -19,12 +19,29 @@ public static partial class NetworkResource
             request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
         // The whole body is read here: only then is its length known, by which a copy is checked.
         var response = await Http.SendAsync(request).ConfigureAwait(false);
-        if (response.StatusCode == HttpStatusCode.NotModified)
-            throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
-        if (!response.IsSuccessStatusCode)
-            throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
-        return new StreamWithEtag(
-            await response.Content.ReadAsStreamAsync().ConfigureAwait(false), response.Headers.ETag?.Tag ?? "");
+        try
+        {
+            if (response.StatusCode == HttpStatusCode.NotModified)
+                throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
+            if (!response.IsSuccessStatusCode)
+                throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
+            return new StreamWithEtag(await ReadWhole(response.Content, url).ConfigureAwait(false), response.Headers.ETag?.Tag ?? "");
+        }
+        catch
+        {
+            response.Dispose();
+            throw;
+        }
+    }
+
+    /// A connection may end early and look well.
+    private static async Task<Stream> ReadWhole(HttpContent content, string url)
+    {
+        var announced = content.Headers.ContentLength;
+        var body = await content.ReadAsStreamAsync().ConfigureAwait(false);
+        return announced is null || announced == body.Length
+            ? body
+            : throw new HttpIOException(HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
     }
 
     private static StreamWithEtag OpenFile(string path, string url, string? ifNoneMatch)

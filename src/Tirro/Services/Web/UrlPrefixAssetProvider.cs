@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Text;
+using Content.JsonStream;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 
@@ -26,7 +27,8 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
 
     public virtual Promise<string> Text(string path) => Bytes(path).Then(Encoding.UTF8.GetString);
 
-    public virtual Promise<JsonNode> Json(string path) => Bytes(path).Then(bytes => JsonNode.Parse(bytes));
+    public virtual Promise<JsonNode> Json(string path) =>
+        StreamBytesFromUrl(uriPrefix + path, null).Then(stream => JsonStream.ReadUtf8Async(stream).PromiseOnMainThread());
 
     public virtual Promise<Uri> Url(string path) =>
         NetworkResource.PerformPrefixReplacement(uriPrefix + path).Then(url => new Uri(url, UriKind.Absolute));

@@ -1,0 +1,105 @@
+namespace Orvo.Remoting.Storage;
+
+/// Hands out what another stream says and writes it to a file as well. Whoever reads hears nothing of trouble with the
+/// file; whoever wanted the copy is told in the end.
+internal sealed class CacheWriteThroughStream(Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
+{
+    private Exception? _error;
+    private bool _isDisposed;
+
+    public override bool CanRead => readFrom.CanRead;
+
+    public override bool CanSeek => false;
+
+    public override bool CanWrite => false;
+
+    public override long Length => readFrom.Length;
+
+    public override long Position
+    {
+        get => readFrom.Position;
+        set => throw new NotSupportedException();
+    }
+
+    public override int Read(byte[] buffer, int offset, int count) => Read(buffer.AsSpan(offset, count));
+
+    public override int Read(Span<byte> buffer)
+    {
+        try
+        {
+            var count = readFrom.Read(buffer);
+            Copy(buffer[..count]);
+            return count;
+        }
+        catch (Exception error)
+        {
+            _error = error;
+            throw;
+        }
+    }
+
+    public override async ValueTask<int> ReadAsync(Memory<byte> buffer, CancellationToken cancellationToken = default)
+    {
+        try
+        {
+            var count = await readFrom.ReadAsync(buffer, cancellationToken).ConfigureAwait(false);
+            Copy(buffer.Span[..count]);
+            return count;
+        }
+        catch (Exception error)
+        {
+            _error = error;
+            throw;
+        }
+    }
+
+    public override Task<int> ReadAsync(byte[] buffer, int offset, int count, CancellationToken cancellationToken) =>
+        ReadAsync(buffer.AsMemory(offset, count), cancellationToken).AsTask();
+
+    public override void Flush() { }
+
+    public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
+
+    public override void SetLength(long value) => throw new NotSupportedException();
+
+    public override void Write(byte[] buffer, int offset, int count) => throw new NotSupportedException();
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing && !_isDisposed)
+        {
+            _isDisposed = true;
+            readFrom.Dispose();
+            Try(writeThrough.Dispose);
+            onDisposed(_error);
+        }
+
+        base.Dispose(disposing);
+    }
+
+    private void Copy(ReadOnlySpan<byte> read)
+    {
+        if (_error is not null)
+            return;
+        try
+        {
+            writeThrough.Write(read);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            _error = error;
+        }
+    }
+
+    private void Try(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (IOException error)
+        {
+            _error ??= error;
+        }
+    }
+}

@@ -1,0 +1,91 @@
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Remoting.Storage;
+
+public sealed partial class OfflineAssetProvider
+{
+    private async Task<Stream> StreamRace(string url)
+    {
+        var path = GetCacheFileName(url);
+        var etag = ETagOf(path);
+        var request = base.StreamBytesFromUrl(url, etag).GetTask();
+        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(StreamFromCache(url))));
+        var network = StreamToBufferAsync(request);
+        _ = RefreshAfterRace(url, cached, network, request);
+        try
+        {
+            return new MemoryStream(await Race(cached, network));
+        }
+        catch (AggregateException) when (
+            !string.IsNullOrEmpty(etag) && network.Exception?.InnerException is NetworkResourceNotModifiedException)
+        {
+            // The server speaks of a copy that the system has cleared away.
+            _cacheFiles.Remove(path);
+            return await StreamRace(url);
+        }
+    }
+
+    /// The first that succeeds, in this order where several have.
+    private static async Task<byte[]> Race(params Task<byte[]>[] runners)
+    {
+        List<Task<byte[]>> pending = [.. runners];
+        while (pending.Count > 0)
+        {
+            await Task.WhenAny(pending);
+            var done = pending.First(r => r.IsCompleted);
+            if (!done.IsFaulted)
+                return await done;
+            pending.Remove(done);
+        }
+
+        throw new AggregateException(runners.SelectMany(r => r.Exception?.InnerExceptions ?? []));
+    }
+
+    private static async Task<byte[]> StreamToBufferAsync(Task<Stream> source)
+    {
+        await using var stream = await source.ConfigureAwait(false);
+        MemoryStream buffer = new();
+        await stream.CopyToAsync(buffer).ConfigureAwait(false);
+        return buffer.ToArray();
+    }
+
+    private async Task RefreshAfterRace(string url, Task<byte[]> cached, Task<byte[]> network, Task<Stream> request)
+    {
+        var (known, fresh) = (await OrNone(cached).ConfigureAwait(false), await OrNone(network).ConfigureAwait(false));
+        if (fresh is null)
+            return;
+        try
+        {
+            if (known is not null && known.AsSpan().SequenceEqual(fresh))
+                File.SetLastWriteTimeUtc(GetCacheFileName(url), DateTime.UtcNow);
+            else
+                WriteToCache(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            CacheLog($"{url} is not stored: {error.Message}");
+        }
+    }
+
+    private static async Task<byte[]?> OrNone(Task<byte[]> reading)
+    {
+        try
+        {
+            return await reading.ConfigureAwait(false);
+        }
+        catch (Exception)
+        {
+            // Whoever waits for the race is told.
+            return null;
+        }
+    }
+
+    private void WriteToCache(string url, byte[] bytes, string? etag)
+    {
+        if (bytes.Length > _cacheSizeLimit)
+            return;
+        var temporary = NewTemporaryFile();
+        File.WriteAllBytes(temporary, bytes);
+        EngineMainThread.Invoke(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
+    }
+}

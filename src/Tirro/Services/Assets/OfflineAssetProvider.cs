@@ -1,0 +1,153 @@
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Remoting.Storage;
+
+/// Content below an address that is still there without a network: what was read to its end stays in a folder of the
+/// device. Used on the main thread.
+public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
+{
+    private readonly long _cacheSizeLimit;
+    private readonly bool _enableEtags;
+    private readonly string _cachePath = "";
+    private readonly string _cacheEtagFilePath = "";
+    private readonly string _identifier;
+    private readonly TimeSpan _timeToLive;
+    private readonly Strategy _strategy;
+    private readonly TimeSpan _retryFetchInitialWait;
+    private readonly int _retryCount;
+
+    public enum Strategy
+    {
+        /// Asks the network, which may answer that the copy is still good. The copy serves when the network fails.
+        NetworkThenCache,
+
+        /// Asks the network only when the copy is too old.
+        CacheThenNetwork,
+
+        /// Whichever answers first.
+        Race,
+
+        NetworkOnly,
+    }
+
+    public OfflineAssetProvider(
+        string stableIdentifier, string uriPrefix, Strategy strategy, long cacheSizeLimit, TimeSpan timeToLive,
+        bool deleteExpired, bool automaticallyDecompressGz, bool enableEtags, TimeSpan retryFetchInitialWait, int retryCount)
+        : base(uriPrefix, automaticallyDecompressGz)
+    {
+        (_strategy, _cacheSizeLimit, _timeToLive) = (strategy, cacheSizeLimit, timeToLive);
+        (_enableEtags, _retryFetchInitialWait, _retryCount) = (enableEtags, retryFetchInitialWait, retryCount);
+        _identifier = Digest(stableIdentifier);
+        if (strategy == Strategy.NetworkOnly)
+            return;
+        _cachePath = Path.Combine(TemporaryFolder, _identifier);
+        _cacheEtagFilePath = _cachePath + "_etags.json";
+        PrepareCache(deleteExpired);
+    }
+
+    /// The entity tags are the provider's own.
+    public override Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
+        StreamBytesFromUrlAsync(url).PromiseOnMainThread();
+
+    private Task<Stream> StreamBytesFromUrlAsync(string url) => _strategy switch
+    {
+        Strategy.NetworkThenCache => StreamNetworkThenCache(url),
+        Strategy.CacheThenNetwork => StreamCacheThenNetwork(url),
+        Strategy.Race => StreamRace(url),
+        Strategy.NetworkOnly => base.StreamBytesFromUrl(url, null).GetTask(),
+        _ => Task.FromException<Stream>(new ArgumentOutOfRangeException(nameof(_strategy), _strategy, null)),
+    };
+
+    private async Task<Stream> StreamNetworkThenCache(string url)
+    {
+        var path = GetCacheFileName(url);
+        var etag = ETagOf(path);
+        Exception failure;
+        try
+        {
+            return WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
+        }
+        catch (Exception error)
+        {
+            failure = error;
+        }
+
+        try
+        {
+            return StreamFromCache(url);
+        }
+        catch (Exception missing)
+        {
+            switch (failure)
+            {
+                case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
+                    // The server speaks of a copy that the system has cleared away.
+                    _cacheFiles.Remove(path);
+                    return await StreamNetworkThenCache(url);
+                case OperationCanceledException:
+                    return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);
+                default:
+                    throw new AggregateException(failure, missing);
+            }
+        }
+    }
+
+    private async Task<Stream> StreamCacheThenNetwork(string url)
+    {
+        Exception missing;
+        try
+        {
+            if (IsStale(GetCacheFileName(url)) && await Refresh(url) is { } fresh)
+                return fresh;
+            return StreamFromCache(url);
+        }
+        catch (Exception error)
+        {
+            missing = error;
+        }
+
+        try
+        {
+            return await StreamBytesFromUrlWithRetry(url, null, _retryCount);
+        }
+        catch (Exception failure)
+        {
+            throw new AggregateException(missing, failure);
+        }
+    }
+
+    /// None where the copy is still good, or nothing better can be had.
+    private async Task<Stream?> Refresh(string url)
+    {
+        try
+        {
+            var etag = ETagOf(GetCacheFileName(url));
+            return WriteToCacheDuringRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
+        }
+        catch (Exception error)
+        {
+            CacheLog($"{url} is not fetched anew: {error.Message}");
+            return null;
+        }
+    }
+
+    /// Only what took too long is tried again.
+    private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
+    {
+        var wait = _retryFetchInitialWait;
+        for (var i = -1; i < retries; i++)
+        {
+            try
+            {
+                return await base.StreamBytesFromUrl(url, etag);
+            }
+            catch (OperationCanceledException)
+            {
+                await Task.Delay(wait, Time);
+                wait *= 2;
+            }
+        }
+
+        throw new TimeoutException($"Fetching {url} timed out after {_retryCount} retries.");
+    }
+}
