@@ -12,6 +12,9 @@ public sealed partial class Stage
     /// An output or a microphone was plugged in or out.
     public event Action? SoundDevicesChanged;
 
+    /// The output that was heard is gone, as when headphones are pulled out. What plays goes on with the next one.
+    public event Action? SoundOutputLost;
+
     /// The host ends after the present frame.
     public bool HasQuit { get; private set; }
 
@@ -58,6 +61,8 @@ public sealed partial class Stage
         Microphone.TryAgain();
         SoundDevicesChanged?.Invoke();
     }
+
+    public void TellSoundOutputLost() => SoundOutputLost?.Invoke();
 
     public void TellLink(string link) => LinkOpened?.Invoke(link);
 

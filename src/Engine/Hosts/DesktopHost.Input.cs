@@ -58,7 +58,8 @@ public sealed unsafe partial class DesktopHost
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
                 or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                _sound?.Follow();
+                if (_sound?.Follow(isLoss: e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED) == true)
+                    Stage.Events.Post(static stage => stage.TellSoundOutputLost());
                 Stage.Events.Post(static stage => stage.TellSoundDevices());
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:

@@ -9,7 +9,7 @@ public sealed partial class HeadlessHost
     private float[] _spoken = [];
     private int _said;
 
-    public string SoundOutputName { get; set; } = "Speakers";
+    public string SoundOutputName { get; private set; } = "Speakers";
 
     public bool HasMicrophone { get; set; } = true;
 
@@ -20,6 +20,18 @@ public sealed partial class HeadlessHost
 
     /// The output device is taking blocks.
     public bool IsSounding { get; private set; }
+
+    /// Headphones are plugged in, or pulled out, and another output takes over.
+    public void ChangeOutput(string name, bool isLoss = false)
+    {
+        SoundOutputName = name;
+        Tell(stage =>
+        {
+            if (isLoss)
+                stage.TellSoundOutputLost();
+            stage.TellSoundDevices();
+        });
+    }
 
     /// Whoever listens hears these mono samples from now on, then silence.
     public void Speak(float[] samples)

@@ -17,6 +17,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SDL_AudioStream* _input;
     private SilentOutput? _silence;
     private bool _isOn;
+    private string _outputName;
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -27,6 +28,7 @@ internal sealed unsafe class SoundDevices : IDisposable
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, BlockFrames);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             Log.Warning("[Sound] No sound on this machine: " + SDL_GetError());
+        _outputName = OutputName;
     }
 
     public string OutputName => SDL_GetAudioDeviceName(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK) ?? "";
@@ -83,12 +85,16 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// A device has come, gone or changed. What plays has moved to the next one by itself, unless there was none.
-    public void Follow()
+    /// True if it was the output that is gone.
+    public bool Follow(bool isLoss)
     {
         if (_isOn && _output is null)
             Play(true);
         else
             Measure();
+        var before = _outputName;
+        _outputName = OutputName;
+        return isLoss && before != _outputName;
     }
 
     public void Dispose()

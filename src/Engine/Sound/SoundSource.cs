@@ -6,7 +6,7 @@ public sealed class SoundSource : Component
     private const float Slowest = 0.1f;
     private const float Fastest = 3;
 
-    private readonly List<Voice> _once = [];
+    private readonly List<(ClipVoice Voice, float Volume)> _once = [];
     private ClipVoice? _voice;
     private SoundClip? _clip;
     private double _place;
@@ -133,7 +133,7 @@ public sealed class SoundSource : Component
 
     public void Stop()
     {
-        foreach (var voice in _once)
+        foreach (var (voice, _) in _once)
             voice.Stop();
         _once.Clear();
         _voice?.Stop();
@@ -146,10 +146,10 @@ public sealed class SoundSource : Component
     {
         if (!ActiveAndEnabled)
             return;
-        _once.RemoveAll(static v => v.IsOver);
-        ClipVoice voice = new(clip, 0, false) { Group = _group, Speed = _pitch };
-        voice.Volume = _isMuted ? 0 : _volume * volume;
-        _once.Add(voice);
+        _once.RemoveAll(static o => o.Voice.IsOver);
+        ClipVoice voice = new(clip, 0, false);
+        _once.Add((voice, volume));
+        Apply();
         Stage.Running.Mixer.Start(voice, Lead);
     }
 
@@ -157,10 +157,16 @@ public sealed class SoundSource : Component
 
     private void Apply()
     {
-        if (_voice is null)
-            return;
-        _voice.Volume = _isMuted ? 0 : _volume;
-        _voice.Speed = _pitch;
-        _voice.Group = _group;
+        if (_voice is not null)
+            Apply(_voice, 1);
+        foreach (var (voice, volume) in _once)
+            Apply(voice, volume);
+    }
+
+    private void Apply(ClipVoice voice, float volume)
+    {
+        voice.Volume = _isMuted ? 0 : _volume * volume;
+        voice.Speed = _pitch;
+        voice.Group = _group;
     }
 }

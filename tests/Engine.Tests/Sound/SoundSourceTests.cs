@@ -101,6 +101,19 @@ public sealed class SoundSourceTests : StageTest
     }
 
     [Fact]
+    public void Pulled_headphones_are_told_and_the_sound_goes_on()
+    {
+        List<string> told = [];
+        Host.Stage.SoundOutputLost += () => told.Add("lost");
+        Host.Stage.SoundDevicesChanged += () => told.Add(Host.SoundOutputName);
+        _source.PlayOnce(new SoundClip(Mixer.Rate, 1, Mixer.Rate));
+        Host.ChangeOutput("Headphones");
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Assert.Equal(["Headphones", "lost", "Speakers"], told);
+        Assert.True(Host.IsSounding);
+    }
+
+    [Fact]
     public void The_device_rests_in_a_pause_and_after_a_long_silence()
     {
         Assert.False(Host.IsSounding);

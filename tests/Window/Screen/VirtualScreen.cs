@@ -19,11 +19,16 @@ public sealed class VirtualScreen : IDisposable
         _display = ":" + _server.StandardOutput.ReadLine();
     }
 
+    /// What the programs find in their environment beside the screen.
+    public Dictionary<string, string> Settings { get; } = [];
+
     /// Starts a program of this solution in a window here, and waits until it is there.
     public ProgramWindow Open(string program, params string[] arguments)
     {
         ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
+        foreach (var (name, value) in Settings)
+            start.Environment[name] = value;
         return new(this, Process.Start(start)!, program);
     }
 
