@@ -3,6 +3,7 @@ using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
+using Ostra.Cloud.Firebase;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -13,12 +14,12 @@ public static class Startup
     private const int SplashIndex = 0;
     private const int MainIndex = 1;
 
-    private static Configuration Configuration => new()
+    private static Configuration ConfigurationOf(Cloud cloud) => new()
     {
         AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
         Deeplink = new([CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
         Support = new("help@tirro.example"),
-        ServicePlugins = [new DummyAuthenticatedUser()],
+        ServicePlugins = [new FirebaseService(cloud)],
     };
 
     /// Everything that has to be there before the first scene, in this order; then the splash.
@@ -30,7 +31,7 @@ public static class Startup
         LogAnalytics.Initialize();
         UsageModel.InitializeInternal();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(Configuration, MainIndex));
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(ConfigurationOf(cloud), MainIndex));
         stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
         stage.Scenes.Open(SplashIndex);
     }
@@ -46,6 +47,7 @@ public static class Startup
         Experiments.SplashExperiment.Reset();
         Orvo.UI.DeviceManager.Reset();
         Orvo.Usage.UsageManager.Reset();
+        FirebaseService.Reset();
         AnalyticsEvent.DirectLogging = null;
     }
 }

@@ -78,13 +78,30 @@ public sealed class Records
                 properties[key] = value;
         }
 
-        _cloud.Ask($"record {name}", Offline.Waits, () =>
+        _ = Keep(() => _cloud.Ask($"record {name}", Offline.Waits, () =>
         {
             _file.Run(
                 "INSERT INTO records (time, instance, session, user, name, parameters, properties) " +
                 "VALUES ($1, $2, $3, $4, $5, $6, $7)",
                 time, InstanceId, SessionId, user, name, parameters.ToJson(), properties.ToJson());
             return _file.Run("DELETE FROM records WHERE number <= last_insert_rowid() - $1", Kept);
-        });
+        }));
+    }
+
+    /// A lost event is a warning: an error would be recorded in turn, and be lost as well.
+    private static async Task Keep(Func<Task> write)
+    {
+        try
+        {
+            await write().ConfigureAwait(false);
+        }
+        catch (ObjectDisposedException)
+        {
+            // The application has ended.
+        }
+        catch (Exception error)
+        {
+            Log.Warning("[Records] An event was lost: " + error.Message);
+        }
     }
 }

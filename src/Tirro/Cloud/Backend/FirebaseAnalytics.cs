@@ -1,0 +1,105 @@
+using System.Globalization;
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions;
+using Orvo.Core.User;
+using Orvo.Remoting.Analytics;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Sends events and properties of the user to the cloud's records, with what is known of the device.
+public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalyticsService, IFirstLaunchAnalytics
+{
+    public const int MaximumParameterValueLength = 100;
+
+    private const int LongestProperty = 36;
+    private const int LongestPropertyName = 24;
+    private static readonly TimeSpan Late = TimeSpan.FromMilliseconds(300);
+    private static readonly string[] TakenPrefixes = ["firebase_", "google_", "ga_"];
+
+    private readonly Dictionary<string, object?> _superParameters = [];
+    private string? _commonUserId;
+    private TimeZoneInfo? _currentTimeZone;
+
+    /// How the attribution service knows this device.
+    public string? AppsFlyerId { get; set; }
+
+    private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
+
+    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => Guard(() =>
+    {
+        UpdateTimeZone();
+        List<KeyValuePair<string, object?>> sent = [.. parameters.Select(Convert)];
+        var size = Stage.Running.Surface.Size;
+        sent.Add(new("apps_flyer_id", AppsFlyerId ?? ""));
+        sent.Add(new("device_orientation", size.Y >= size.X ? "portrait" : "landscape"));
+        sent.Add(new("running_time", Stage.Running.Clock.Time));
+        if (Now - timestamp.ToUniversalTime() > Late)
+            sent.Add(new("timestamp", timestamp.ToStandardizedString()));
+        records.LogEvent(name, sent.Concat(_superParameters.Select(Convert)));
+    });
+
+    public void View(string name, DateTime timestamp) => Track("view", new() { ["view_name"] = name }, timestamp);
+
+    public void Subview(string name, DateTime timestamp) => Track("subview", new() { ["subview_name"] = name }, timestamp);
+
+    public void SetSuperParameter(string name, object? value, DateTime timestamp) => _superParameters[name] = value;
+
+    public void SetProperty(string name, object? value, DateTime timestamp) => SetUserProperty(name, value);
+
+    public void SetFirstLaunch(string name, string value) => SetProperty(name, value, Now);
+
+    public void SetUserProperty(string name, object? value) => Guard(() =>
+    {
+        var text = value?.ToString() ?? throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
+        if (text.Length > LongestProperty)
+            Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
+        if (name.Length is 0 or > LongestPropertyName || !char.IsLetter(name[0])
+            || !name.All(static c => char.IsLetterOrDigit(c) || c == '_')
+            || TakenPrefixes.Any(p => name.StartsWith(p, StringComparison.Ordinal)))
+            throw new ArgumentException($"\"{name}\" is no name for a property.", nameof(name));
+        records.SetProperty(name, text);
+    });
+
+    public void OnUserIdentityChanged(IUserIdentity? identity) => Guard(() =>
+    {
+        var id = identity?.CommonUserId ?? "";
+        if (id == _commonUserId)
+            return;
+        _commonUserId = id;
+        SetUserProperty("common_user_id", id);
+        records.SetUserId(id);
+    });
+
+    private static KeyValuePair<string, object?> Convert(KeyValuePair<string, object?> parameter) => new(
+        parameter.Key, parameter.Value switch
+        {
+            null => "",
+            string text => text[Math.Max(0, text.Length - MaximumParameterValueLength)..],
+            bool flag => flag ? 1 : 0,
+            int or long or float or double => parameter.Value,
+            DateTime date => date.ToStandardizedString(),
+            var other => System.Convert.ToString(other, CultureInfo.InvariantCulture),
+        });
+
+    private static void Guard(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    private void UpdateTimeZone()
+    {
+        var zone = Stage.Running.Clock.Zone;
+        if (zone.Equals(_currentTimeZone))
+            return;
+        _currentTimeZone = zone;
+        SetUserProperty("timezone", zone.StandardName);
+    }
+}

@@ -1,0 +1,31 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+
+namespace Ostra.Cloud.Firebase;
+
+public interface IFirebaseAuthTokenSource
+{
+    Promise<string> GenerateAuthToken(string? uid);
+}
+
+/// Asks the cloud for a token that signs an account in. The device proves with its secret that the account is its own.
+public sealed class FirebaseAuthTokenSource(Functions functions, AuthenticatedDevice device) : IFirebaseAuthTokenSource
+{
+    public Promise<string> GenerateAuthToken(string? uid) => Ask(uid).PromiseOnMainThread();
+
+    private async Task<string> Ask(string? uid)
+    {
+        try
+        {
+            var answer = await functions.CallAsync(
+                "authentication_getToken", [new("uid", uid), new("push", true), new("secret", device.Secret)]);
+            return (string)answer["token"];
+        }
+        catch (CloudException error)
+        {
+            Log.Error($"FirebaseCloudFunctions.GenerateAuthToken: Failed with message = Error [{error.Code}]: {error.Message}");
+            throw;
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using Backend;
+using Orvo.Core.Extensions.Promise;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+
+/// How the next user who signs in is known to be new.
+public enum NewUserHackType
+{
+    None,
+    MarkAsNew,
+    CheckIfNew,
+}
+
+public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAuthTokenSource tokenSource)
+    : IAuthenticationService
+{
+    private const int MailChecks = 20;
+    private static readonly TimeSpan MailCheckDelay = TimeSpan.FromMilliseconds(100);
+
+    public static NewUserHackType NewUserHack { get; set; }
+
+    /// It counts for one change of the user.
+    public static NewUserHackType TakeNewUserHack()
+    {
+        var taken = NewUserHack;
+        NewUserHack = NewUserHackType.None;
+        return taken;
+    }
+
+    public Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain) =>
+        !forceAuthenticateAgain && accounts.CurrentUser?.Uid == uid
+            ? Promise<IUserIdentity?>.Resolved(GetUserIdentity(accounts.CurrentUser))
+            : Settle(AnonymousLoginAsync(uid));
+
+    public Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds) => Settle(LinkAsync(creds));
+
+    public Promise<IUserIdentity?> SignUp(ILoginCredentials credentials)
+    {
+        switch (credentials)
+        {
+            case IUsernamePasswordCredentials named:
+                NewUserHack = NewUserHackType.MarkAsNew;
+                return Settle(CreateAsync(named));
+            case IAnonymousSignupCredentials:
+                return Settle(accounts.SignInAnonymouslyAsync());
+            default:
+                return SignIn(credentials);
+        }
+    }
+
+    public Promise<IUserIdentity?> SignIn(ILoginCredentials credentials)
+    {
+        NewUserHack = NewUserHackType.CheckIfNew;
+        return Settle(accounts.SignInAsync(credentials.GetFirebaseLoginCredential()));
+    }
+
+    public Promise<IUserIdentity?> SignInWithToken(string token) => Settle(accounts.SignInWithCustomTokenAsync(token));
+
+    public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
+        Settle(accounts.ReauthenticateAsync(credentials.GetFirebaseLoginCredential()));
+
+    public Promise<IUserIdentity?> SignOut(bool switchToAnonymous)
+    {
+        Log.Message("FirebaseAuthenticationProvider.SignOut ()");
+        return accounts.SignOutAsync().PromiseOnMainThread().Then(() =>
+            switchToAnonymous ? Authenticate(null, true) : Promise<IUserIdentity?>.Resolved(null));
+    }
+
+    /// The address changes when the learner confirms it from the mail.
+    public Promise<IUserIdentity?> UpdateEmail(string email) => accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread()
+        .Then(() => GetUserIdentity(accounts.CurrentUser));
+
+    public Promise DeleteAccount()
+    {
+        var uid = accounts.CurrentUser?.Uid;
+        return Authenticate(uid, true).Then(identity => identity?.Uid == uid && uid is not null
+            ? accounts.DeleteAsync().PromiseOnMainThread()
+            : throw new InvalidOperationException("User ID does not match current user"));
+    }
+
+    public Promise SendPasswordResetEmail(string email) => accounts.SendPasswordResetAsync(email).PromiseOnMainThread();
+
+    private static IUserIdentity? GetUserIdentity(CloudUser? user) =>
+        user is null ? null : new UserIdentity { Uid = user.Uid, Email = user.Email, DisplayName = user.DisplayName };
+
+    private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) => work.PromiseOnMainThread().Then(GetUserIdentity);
+
+    private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
+        await accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));
+
+    private async Task<CloudUser> CreateAsync(IUsernamePasswordCredentials credentials)
+    {
+        try
+        {
+            return await accounts.CreateUserAsync(new EmailCredential(credentials.Username, credentials.Password));
+        }
+        catch (CredentialInUseException error)
+        {
+            throw new CredentialsInUseException(new OpaqueFirebaseCredential(error.Credential));
+        }
+        catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
+        {
+            throw new CredentialsInUseException(null);
+        }
+    }
+
+    /// The address may arrive a little after the link.
+    private async Task<CloudUser> LinkAsync(ILoginCredentials credentials)
+    {
+        var linked = await accounts.LinkAsync(credentials.GetFirebaseLoginCredential());
+        for (var i = 0; i < MailChecks && string.IsNullOrEmpty(accounts.CurrentUser?.Email); i++)
+            await Task.Delay(MailCheckDelay);
+        return accounts.CurrentUser ?? linked;
+    }
+
+    /// One that the cloud handed out; its content is nobody's business.
+    private sealed class OpaqueFirebaseCredential(EmailCredential credential) : ILoginCredentials
+    {
+        public EmailCredential GetFirebaseLoginCredential() => credential;
+
+        public override string ToString() => "Credential";
+    }
+}

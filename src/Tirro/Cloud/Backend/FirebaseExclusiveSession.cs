@@ -1,0 +1,98 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions;
+using Orvo.Core.Utility;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Whoever signs in last claims the profile; every other device hears of it.
+public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, SessionDescriptor Session)>, IExclusiveSession
+{
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(5);
+
+    private readonly string _myId = UniqueIdentifier.Generate();
+    private readonly Stage _stage = Stage.Running;
+    private DatabaseReference? _ownerNode;
+    private DatabaseReference? _heard;
+
+    public DatabaseReference? OwnerNode
+    {
+        get => _ownerNode;
+        set
+        {
+            if (Equals(_ownerNode, value))
+                return;
+            _ownerNode = value;
+            _ = RenewAndSubscribe(value);
+        }
+    }
+
+    public void Renew() => _ = Claim(_ownerNode);
+
+    /// Losing the session to another device is heard even if the claim could not be written.
+    private async Task RenewAndSubscribe(DatabaseReference? node)
+    {
+        if (_heard is not null)
+            _heard.ValueChanged -= UpdateRemoteValue;
+        _heard = null;
+        await Claim(node);
+        if (node is null || !Equals(node, _ownerNode) || _heard is not null)
+            return;
+        _heard = node;
+        node.ValueChanged += UpdateRemoteValue;
+    }
+
+    /// Tries again until it is written, or until the node is another's or somebody else has claimed it.
+    private async Task Claim(DatabaseReference? node)
+    {
+        var device = _stage.Host.Device;
+        SessionDescriptor session = new(
+            device.Name, device.Model, _stage.Clock.UtcNow.UtcDateTime.ToRoundTripString(), node is null ? null : _myId);
+        UpdateLocalValue(session);
+        if (node is null)
+            return;
+        if (!await Write(node, session))
+            _ = Retry(node, session);
+    }
+
+    private async Task Retry(DatabaseReference node, SessionDescriptor session)
+    {
+        do
+            await Task.Delay(RetryDelay, _stage.Clock.Provider);
+        while (Equals(node, _ownerNode) && Value.Session == session && !await Write(node, session));
+    }
+
+    private static async Task<bool> Write(DatabaseReference node, SessionDescriptor session)
+    {
+        try
+        {
+            await node.SetRawJsonValueAsync(JsonRecord.ToJson(session).ToJson());
+            return true;
+        }
+        catch (CloudException error)
+        {
+            Log.Warning("[Session] Not claimed: " + error.Message);
+            return false;
+        }
+    }
+
+    private void UpdateLocalValue(SessionDescriptor session) => Value = (session.owner == _myId, session);
+
+    private void UpdateRemoteValue(DatabaseEvent change)
+    {
+        if (change.Error is not null)
+        {
+            Log.Warning("[Session] " + change.Error.Message);
+            return;
+        }
+
+        try
+        {
+            UpdateLocalValue(JsonRecord.FromJson<SessionDescriptor>(JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}")));
+        }
+        catch (FormatException error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+}

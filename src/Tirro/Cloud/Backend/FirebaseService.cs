@@ -1,0 +1,86 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Persistence;
+using Orvo.Core.User;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Registers the services that the cloud stands behind. Each is made on its first request.
+public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
+{
+    private static Action<LogLine>? _crashReports;
+
+    public string SchemaVersion { get; init; } = "v1";
+
+    public string SchedulerPath { get; init; } = "queue-v1";
+
+    public bool AutomaticAnonymousLogin { get; init; } = true;
+
+    public bool AutomaticAnonymousSignup { get; init; } = true;
+
+    public override void Initialize()
+    {
+        Reset();
+        _crashReports = OnEngineLog;
+        LogOutput.Listeners += _crashReports;
+        ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
+        ServiceManager.AddRecipe(() => cloud);
+        AuthenticatedDevice.Initialize();
+        ServiceManager.AddRecipe(InitAuthentication);
+        ServiceManager.AddRecipe(InitUserProfile);
+        ServiceManager.AddRecipe(() => new FirebaseAnalytics(cloud.Records));
+        ServiceManager.AddRecipe(new Func<Task<IFirstLaunchAnalytics>>(
+            async () => await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics))));
+        ServiceManager.AddRecipe(new Func<Task<IAuthenticatedUser>>(() => new StartupSignIn(cloud).Run()));
+        ServiceManager.AddRecipe(InitExclusiveSession);
+        ServiceManager.AddRecipe(InitServiceId);
+    }
+
+    internal static void Reset() => LogOutput.Listeners -= _crashReports;
+
+    /// Errors become crash reports; other lines do not.
+    private void OnEngineLog(LogLine line)
+    {
+        if (line.Level != LogLevel.Error)
+            return;
+        try
+        {
+            cloud.Records.LogError(line.Text, line.Stack);
+        }
+        catch (Exception error)
+        {
+            Log.Message(error.ToString());
+        }
+    }
+
+    private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
+        cloud.Accounts,
+        new FirebaseAuthTokenSource(
+            cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
+
+    private async Task<FirebaseUserProfile> InitUserProfile()
+    {
+        var services = ServiceManager.ResolveFor<FirebaseUserProfile>();
+        var identity = await services.Service<IAppIdentityConfiguration>();
+        var user = await services.Service<IAuthenticatedUser>();
+        await user.WaitFor(static known => known is not null);
+        return new FirebaseUserProfile(user.Cursor(known => string.IsNullOrEmpty(known?.Uid)
+            ? null
+            : cloud.Database.Root.Child(SchemaVersion).Child("users").Child(known.Uid).Child(identity.AppStoragePath)));
+    }
+
+    private static async Task<IExclusiveSession> InitExclusiveSession()
+    {
+        var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IExclusiveSession));
+        FirebaseExclusiveSession session = new();
+        profile.Cursor(node => node?.Child("owner")).Subscribe(node => session.OwnerNode = node, ObservableSubscription.Hot);
+        return session;
+    }
+
+    private Task<IFirebaseServiceIdProvider> InitServiceId() =>
+        Task.FromResult<IFirebaseServiceIdProvider>(new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
+
+    private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
+}

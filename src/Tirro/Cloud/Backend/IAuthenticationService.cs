@@ -1,0 +1,51 @@
+using Backend;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+
+/// A way to sign in.
+public interface ILoginCredentials
+{
+    EmailCredential GetFirebaseLoginCredential();
+}
+
+public interface IUsernamePasswordCredentials : ILoginCredentials
+{
+    string Username { get; }
+
+    string Password { get; }
+}
+
+/// Signs up without anything to sign in with again.
+public interface IAnonymousSignupCredentials : ILoginCredentials;
+
+/// The account exists already; it can be entered with the new credential.
+public sealed class CredentialsInUseException(ILoginCredentials? newCredential) : Exception
+{
+    public ILoginCredentials? NewCredential => newCredential;
+}
+
+/// All that can be done with accounts. Promises settle on the main thread.
+public interface IAuthenticationService
+{
+    Promise<IUserIdentity?> Authenticate(string? uid, bool forceAuthenticateAgain);
+
+    Promise<IUserIdentity?> LinkCredentials(ILoginCredentials creds);
+
+    Promise<IUserIdentity?> SignUp(ILoginCredentials credentials);
+
+    Promise<IUserIdentity?> SignIn(ILoginCredentials credentials);
+
+    Promise<IUserIdentity?> SignInWithToken(string token);
+
+    Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials);
+
+    Promise<IUserIdentity?> SignOut(bool switchToAnonymous);
+
+    Promise<IUserIdentity?> UpdateEmail(string email);
+
+    Promise DeleteAccount();
+
+    Promise SendPasswordResetEmail(string email);
+}

@@ -1,0 +1,124 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Utility;
+
+namespace Ostra.Cloud.Firebase;
+
+using Orvo.Core;
+
+/// The address that the application was opened with.
+public interface ILaunchUrlProvider
+{
+    Task<string?> GetLaunchUrl();
+}
+
+/// Signs somebody in at every start: whoever still is, whoever a link names, or this device's own account. Publishes
+/// every later change, too.
+public sealed class StartupSignIn(global::Backend.Cloud cloud)
+{
+    private const string LoginToken = "login-token/";
+    private const int NewWithinMilliseconds = 1000;
+
+    private readonly AuthenticatedUser _authenticatedUser = new();
+    private string _schema = "";
+
+    public async Task<IAuthenticatedUser> Run()
+    {
+        var services = ServiceManager.ResolveFor<IAuthenticatedUser>();
+        var configuration = await services.Service<IFirebaseConfiguration>();
+        _schema = configuration.SchemaVersion;
+        await SignInByLink(services);
+        cloud.Accounts.StateChanged += AuthOnStateChanged;
+        AuthOnStateChanged();
+        if (_authenticatedUser.Value is null)
+            await SignInDevice(services, configuration);
+        _authenticatedUser.Subscribe(
+            static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
+        return _authenticatedUser;
+    }
+
+    private static async Task SignInByLink(ServiceManager.Resolver services)
+    {
+        try
+        {
+            if (!ServiceManager.HasRecipeFor(typeof(ILaunchUrlProvider)))
+            {
+                Log.Warning("ILaunchUrlProvider recipe not found, authentication by token will be disabled.");
+                return;
+            }
+
+            var url = await (await services.Service<ILaunchUrlProvider>()).GetLaunchUrl();
+            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) == true)
+                await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Error authenticating with login-token: {error}");
+        }
+    }
+
+    private static async Task SignInDevice(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
+    {
+        var device = await services.Service<AuthenticatedDevice>();
+        var authentication = await services.Service<IAuthenticationService>();
+        try
+        {
+            if (configuration.AutomaticAnonymousLogin && device.Known?.uid is { Length: > 0 } uid)
+            {
+                Log.Message("Logging in with Device Token");
+                await authentication.Authenticate(uid, true);
+            }
+            else if (configuration.AutomaticAnonymousSignup)
+            {
+                var identity = await authentication.Authenticate(UniqueIdentifier.Generate(), true);
+                Log.Attention("Creating Device Token");
+                if (identity?.Uid is { } made)
+                    device.Remember(made, version: 2);
+            }
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    private static bool IsNew(CloudUser user) => FirebaseAuthenticationService.TakeNewUserHack() switch
+    {
+        NewUserHackType.MarkAsNew => true,
+        NewUserHackType.CheckIfNew =>
+            (ulong)(user.LastSignInMilliseconds - user.CreatedMilliseconds) < NewWithinMilliseconds,
+        _ => false,
+    };
+
+    private void AuthOnStateChanged()
+    {
+        if (cloud.Accounts.CurrentUser is { } user)
+        {
+            UserIdentity identity = new()
+            {
+                Email = user.Email, Uid = user.Uid, DisplayName = user.DisplayName, IsNew = IsNew(user),
+            };
+            _authenticatedUser.Value = identity;
+            _ = WriteUserIdMap(identity);
+        }
+        else
+        {
+            _authenticatedUser.Value = null;
+        }
+
+        cloud.Records.SetUserId(_authenticatedUser.Value?.CommonUserId ?? "");
+    }
+
+    /// The support finds an account by the id that its learner can read.
+    private async Task WriteUserIdMap(UserIdentity identity)
+    {
+        try
+        {
+            await cloud.Database.Root.Child(_schema).Child("user_ids").Child(identity.CommonUserId).SetValueAsync(identity.Uid);
+        }
+        catch (CloudException error)
+        {
+            Log.Warning("[User] The id was not noted: " + error.Message);
+        }
+    }
+}

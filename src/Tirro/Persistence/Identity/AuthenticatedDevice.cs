@@ -1,0 +1,41 @@
+using System.Security.Cryptography;
+using Orvo.Core.Persistence;
+
+namespace Modules.Init;
+
+/// The account that this device signs in again at every start, and the secret by which the cloud knows the device.
+public sealed class AuthenticatedDevice() : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(
+    "orvo.remoting.user_identity_connector.user_identity")
+{
+    private string? _secret;
+
+    /// None, too, where it can't be read any more: the device then signs in anew.
+    public UserIdentityConnector.PrivateUserIdentity? Known
+    {
+        get
+        {
+            try
+            {
+                return Exists ? Value : null;
+            }
+            catch (Exception error) when (error is CryptographicException or FormatException)
+            {
+                Log.Warning("[Device] The stored identity can't be read: " + error.Message);
+                return null;
+            }
+        }
+    }
+
+    public string Secret => _secret ??= Known?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
+
+    public static void Initialize() => ServiceManager.AddRecipe(static () => new AuthenticatedDevice());
+
+    public void Remember(string uid, int version) => Value = new(uid, Secret, DateTime.UtcNow.Ticks, version);
+
+    /// Nothing signs this device in again.
+    public void Forget()
+    {
+        Remove();
+        _secret = null;
+    }
+}

@@ -1,0 +1,115 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Tests.Sync;
+
+public sealed class SignInTests : StageTest
+{
+    private readonly List<global::Backend.Cloud> _devices = [];
+
+    protected override void End()
+    {
+        Startup.Reset();
+        foreach (var device in _devices)
+            device.Dispose();
+    }
+
+    private global::Backend.Cloud Device(string name)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, name)).FullName;
+        _devices.Add(new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), folder)));
+        return _devices[^1];
+    }
+
+    /// Starts the services of this device anew, as a process does.
+    private IUserIdentity? Launch(global::Backend.Cloud cloud)
+    {
+        ServiceManager.Reset();
+        EngineMainThread.Initialize();
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => new AppIdentityConfiguration("", "", "apps/t", "", "")));
+        new FirebaseService(cloud).Initialize();
+        ServiceManager.Initialize();
+        return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;
+    }
+
+    private T Wait<T>(Promise<T> promise)
+    {
+        Host.WaitUntil(() => !promise.IsPending);
+        return promise.Value;
+    }
+
+    private T Wait<T>(Task<T> task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        return task.Result;
+    }
+
+    [Fact]
+    public void ADeviceKeepsItsAccountOverStartsAndALostSession()
+    {
+        var cloud = Device("a");
+        var first = Launch(cloud);
+        Assert.False(string.IsNullOrEmpty(first?.Uid));
+        Assert.Equal(first.Uid, Launch(cloud)?.Uid);
+        Wait(cloud.Accounts.SignOutAsync().ContinueWith(_ => true));
+        Assert.Equal(first.Uid, Launch(cloud)?.Uid);
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains(first.Uid!));
+    }
+
+    [Fact]
+    public void AUidAloneOpensNoAccount()
+    {
+        var uid = Launch(Device("a"))!.Uid;
+        Host.Stage.Preferences.DeleteAll();
+        var thief = Device("b");
+        Launch(thief);
+        var attempt = Wait(ServiceManager.Get<IAuthenticationService>()).Authenticate(uid, true);
+        Host.WaitUntil(() => !attempt.IsPending);
+        Assert.True(attempt.IsRejected);
+        Assert.NotEqual(uid, thief.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
+    public void AnIdentityThatCannotBeReadMeansANewAccount()
+    {
+        var cloud = Device("a");
+        var first = Launch(cloud);
+        Wait(cloud.Accounts.SignOutAsync().ContinueWith(_ => true));
+        Host.Stage.Preferences.Set("orvo.core.persistence.secure_cloud_persistent_value.orvo.remoting.user_identity_connector.user_identity", "x");
+        var second = Launch(cloud);
+        Assert.False(string.IsNullOrEmpty(second?.Uid));
+        Assert.NotEqual(first?.Uid, second.Uid);
+    }
+
+    [Fact]
+    public void TheLastDeviceHoldsTheSessionAndTheOthersHearIt()
+    {
+        Launch(Device("a"));
+        var session = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => session.Value.IsOwner);
+        var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
+        var claim = owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}""");
+        Host.WaitUntil(() => claim.IsCompleted && !session.Value.IsOwner);
+        Assert.Equal("Tablet", session.Value.Session.deviceName);
+        session.Renew();
+        Assert.True(session.Value.IsOwner);
+        Host.WaitUntil(() => Wait(owner.GetValueAsync()).Child("deviceName").Value is "Test");
+    }
+
+    [Fact]
+    public void EventsCarryWhatIsKnownOfTheDevice()
+    {
+        var cloud = Device("a");
+        FirebaseAnalytics analytics = new(cloud.Records);
+        analytics.SetSuperParameter("plan", true, default);
+        var now = Host.Stage.Clock.UtcNow.UtcDateTime;
+        analytics.Track("song_play", new() { ["song"] = new string('a', 60) + new string('b', 90) }, now.AddSeconds(-1));
+        analytics.SetUserProperty("ga_name", "x");
+        var record = Wait(cloud.Records.ReadAsync(5)).Single(r => r.Name == "song_play");
+        Assert.Equal(new string('a', 10) + new string('b', 90), record.Parameters["song"].AsText);
+        Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
+            record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt, record.Parameters["timestamp"].AsText));
+        Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
+    }
+}
