@@ -6,19 +6,18 @@ public sealed partial class MediaPlayer : Behaviour
     private MediaSound? _sound;
     private MediaVoice? _voice;
     private int _item;
-    private int _seeks;
     private float _volume = 1;
     private float _rate = 1;
     private bool _isLoop;
 
     /// On the main thread, never inside a call to the player.
-    public event Action<MediaEvent>? Happened;
+    public SceneEvent<MediaEvent> Happened { get; init; } = [];
 
     public bool CanPlay => _sound is not null;
 
     public bool IsPlaying { get; private set; }
 
-    public bool IsSeeking => _seeks > 0;
+    public bool IsSeeking { get; private set; }
 
     /// In seconds.
     public double Time => _sound?.Heard(Stage.Running.Mixer.Heard) ?? 0;
@@ -67,16 +66,10 @@ public sealed partial class MediaPlayer : Behaviour
     public void Close()
     {
         _item++;
-        _seeks = 0;
-        IsPlaying = false;
-        _voice?.Stop();
-        _voice = null;
-        ForgetPictures();
         if (_sound is null)
             return;
-        _sound.Dispose();
-        _sound = null;
-        MainThread.Post(() => Happened?.Invoke(MediaEvent.Closing));
+        Forget();
+        MainThread.Post(() => Happened.Raise(MediaEvent.Closing));
     }
 
     public void Play()
@@ -106,7 +99,7 @@ public sealed partial class MediaPlayer : Behaviour
     {
         if (_sound is null)
             return;
-        _seeks++;
+        IsSeeking = true;
         Tell(MediaEvent.SeekingStarted);
         _sound.Seek(double.IsFinite(seconds) ? seconds : 0);
     }
@@ -174,18 +167,30 @@ public sealed partial class MediaPlayer : Behaviour
 
     private void EndSeek()
     {
-        _seeks = 0;
-        Happened?.Invoke(MediaEvent.SeekingFinished);
+        // The next wish may have come meanwhile; it has its own end.
+        if (_sound is not { IsSeeking: false })
+            return;
+        IsSeeking = false;
+        Happened.Raise(MediaEvent.SeekingFinished);
     }
 
     private void Fail(Exception error)
     {
         Log.Warning("[Media] " + error.Message);
-        Pause();
-        Happened?.Invoke(MediaEvent.DecodeFailed);
+        Forget();
+        Happened.Raise(MediaEvent.DecodeFailed);
     }
 
-    private void Tell(MediaEvent what) => Post(_item, () => Happened?.Invoke(what));
+    private void Forget()
+    {
+        Pause();
+        IsSeeking = false;
+        ForgetPictures();
+        _sound?.Dispose();
+        _sound = null;
+    }
+
+    private void Tell(MediaEvent what) => Post(_item, () => Happened.Raise(what));
 
     /// What an item had to say is of no interest once another is open.
     private void Post(int item, Action action) => MainThread.Post(() =>

@@ -47,6 +47,15 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
+    public bool IsSeeking
+    {
+        get
+        {
+            lock (_gate)
+                return _wanted >= 0;
+        }
+    }
+
     /// Everything has gone to the output.
     public bool IsOver
     {

@@ -7,7 +7,7 @@ public sealed class MediaPlayerTests : StageTest
 
     public MediaPlayerTests()
     {
-        _player.Happened += _events.Add;
+        _player.Happened.AddListener(_events.Add);
         Host.Heard = [];
         Host.Stage.OpenWebMedia = address => address.EndsWith("song", StringComparison.Ordinal)
             ? Task.FromResult<Stream>(new MemoryStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))))
@@ -58,6 +58,22 @@ public sealed class MediaPlayerTests : StageTest
         Assert.Equal([MediaEvent.LoadFailed], _events);
     }
 
+    [Fact]
+    public void A_song_that_breaks_off_is_closed()
+    {
+        Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
+        _player.Open("https://music.example/breaks", plays: true);
+        Host.WaitUntil(() => _events.Contains(MediaEvent.ReadyToPlay));
+        for (var i = 0; i < 240 && _player.CanPlay; i++)
+            Host.Step();
+        Assert.Equal([MediaEvent.ReadyToPlay, MediaEvent.Started, MediaEvent.DecodeFailed], _events);
+        Assert.Equal((false, false, 0.0), (_player.CanPlay, _player.IsPlaying, _player.Time));
+        _player.Seek(1);
+        _player.Play();
+        Host.Step(5);
+        Assert.False(_player.IsSeeking || _player.IsPlaying);
+    }
+
     [Theory]
     [InlineData(0.5f)]
     [InlineData(1.5f)]
@@ -89,5 +105,12 @@ public sealed class MediaPlayerTests : StageTest
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);
+    }
+
+    /// Its second half can't be read.
+    private sealed class BreakingStream(byte[] content) : MemoryStream(content)
+    {
+        public override int Read(Span<byte> buffer) =>
+            Position < Length / 2 ? base.Read(buffer) : throw new IOException("The disk is gone.");
     }
 }

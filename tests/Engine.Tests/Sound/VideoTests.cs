@@ -27,7 +27,7 @@ public sealed class VideoTests : StageTest
 
     public VideoTests()
     {
-        _player.Happened += _events.Add;
+        _player.Happened.AddListener(_events.Add);
         Host.Stage.OpenWebMedia = address => Task.FromResult<Stream>(new MemoryStream(address switch
         {
             "https://lessons.example/one.avi?v=2" => File,
