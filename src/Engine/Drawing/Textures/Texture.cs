@@ -21,6 +21,9 @@ public sealed class Texture : SharedLook
 
     public string Name { get; set; } = "";
 
+    /// Came while the program ran: whoever asked for it destroys it.
+    public bool IsDownloaded { get; set; }
+
     public int Width { get; }
 
     public int Height { get; }

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Net.NetworkInformation;
+using Orvo.Core.Extensions.Promise;
 
 namespace Orvo.Remoting;
 
@@ -42,6 +43,18 @@ public static partial class NetworkResource
         return announced is null || announced == body.Length
             ? body
             : throw new HttpIOException(HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
+    }
+
+    /// For routines. Goes to the address as it is, speaks for nobody and is not counted.
+    public static IEnumerator<Wait> DownloadCoroutine(string uri, Promise<byte[]> response, int timeoutSeconds = 0)
+    {
+        using var client = CreateClient(timeoutSeconds >= 1 ? TimeSpan.FromSeconds(timeoutSeconds) : LongestRequest);
+        var download = client.GetByteArrayAsync(uri).PromiseOnMainThread();
+        yield return Wait.For(download);
+        if (download.Error is { } error)
+            response.Reject(new FileNotFoundException($"{uri} {error.Message}", error));
+        else
+            response.Resolve(download.Value);
     }
 
     private static StreamWithEtag OpenFile(string path, string url, string? ifNoneMatch)

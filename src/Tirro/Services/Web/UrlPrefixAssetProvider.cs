@@ -18,7 +18,7 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     public virtual Promise<Texture> Texture(string path) => Bytes(path).Then(bytes =>
     {
         var texture = Engine.Texture.Decode(bytes);
-        texture.Name = path;
+        (texture.Name, texture.IsDownloaded) = (path, true);
         return texture;
     });
 

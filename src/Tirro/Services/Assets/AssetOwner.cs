@@ -1,0 +1,46 @@
+namespace Orvo.Remoting.Storage;
+
+/// Hands out each picture once, and destroys those that were downloaded when they are no longer needed.
+public sealed class AssetOwner(IAssetProvider source) : IAssetProvider, IDisposable
+{
+    private readonly Dictionary<string, Promise<object>> _ownedAssets = [];
+
+    public Promise<byte[]> Bytes(string path) => source.Bytes(path);
+
+    public Promise<Stream> StreamBytes(string path, string? etag = null) => source.StreamBytes(path, etag);
+
+    public Promise<Texture> Texture(string path) => Intern(path, source.Texture);
+
+    public Promise<Sprite> Sprite(string path) => Intern(path, source.Sprite);
+
+    public Promise<string> Text(string path) => source.Text(path);
+
+    public Promise<JsonNode> Json(string path) => source.Json(path);
+
+    public Promise<Uri> Url(string path) => source.Url(path);
+
+    /// Pictures that are still on their way are destroyed when they arrive.
+    public void Clear()
+    {
+        foreach (var asset in _ownedAssets.Values)
+            asset.Then(static owned => Destroy(owned as Texture ?? (owned as Sprite)?.Texture));
+        _ownedAssets.Clear();
+    }
+
+    public void Dispose() => Clear();
+
+    private static void Destroy(Texture? texture)
+    {
+        if (texture is { IsDownloaded: true })
+            texture.Destroy();
+    }
+
+    private Promise<T> Intern<T>(string path, Func<string, Promise<T>> getter) where T : class
+    {
+        if (_ownedAssets.TryGetValue(path, out var known))
+            return known.Then(static asset => (T)asset);
+        var asked = getter(path);
+        _ownedAssets[path] = asked.Then(static object (asset) => asset);
+        return asked;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+
+namespace Orvo.Core.Extensions;
+
+/// Lays small documents over a large one. Objects merge by key, arrays by position, all else is replaced; null leaves
+/// things as they are. In an object, "@replace" takes it whole and "@remove" takes its place away.
+public static class JsonPatchingExtension
+{
+    private const string Replace = "@replace";
+    private const string Remove = "@remove";
+
+    /// Changes neither. What the patch removes altogether is <see cref="JsonNode.Missing"/>.
+    public static JsonNode Merge(this JsonNode document, JsonNode patch) => Apply(document.DeepCopy(), patch.DeepCopy());
+
+    public static JsonNode RemoveNulls(this JsonNode array)
+    {
+        for (var i = array.Count - 1; i >= 0; i--)
+            if (array[i].IsNull)
+                array.RemoveAt(i);
+        return array;
+    }
+
+    private static JsonNode Apply(JsonNode document, JsonNode patch) => (patch.Kind, document.Kind) switch
+    {
+        (JsonKind.Missing or JsonKind.Null, _) => document,
+        (JsonKind.Object, _) when patch.Has(Remove) => JsonNode.Missing,
+        (JsonKind.Object, JsonKind.Object) => ApplyByKey(document, patch),
+        (JsonKind.Object, JsonKind.Array) => ApplyByIndex(document, patch),
+        (JsonKind.Array, JsonKind.Array) => ApplyByPlace(document, patch),
+        _ => patch,
+    };
+
+    private static JsonNode ApplyByKey(JsonNode document, JsonNode patch)
+    {
+        if (patch.Remove(Replace))
+            return patch;
+        foreach (var (key, value) in patch.Members)
+        {
+            var merged = document.Has(key) ? Apply(document[key], value) : value;
+            if (document.Has(key) && (merged.IsNull || !merged.Exists))
+                document.Remove(key);
+            else
+                document[key] = merged;
+        }
+
+        return document;
+    }
+
+    /// A negative index is the end.
+    private static JsonNode ApplyByIndex(JsonNode document, JsonNode patch)
+    {
+        foreach (var (key, value) in patch.Members)
+            if (int.TryParse(key, NumberStyles.Integer, CultureInfo.InvariantCulture, out var index))
+                Put(document, index < 0 ? document.Count : index, value);
+            else
+                Log.Error($"Cannot patch an array by an object with non-numeric index {key}. {document} <- {patch}");
+        return document.RemoveNulls();
+    }
+
+    private static JsonNode ApplyByPlace(JsonNode document, JsonNode patch)
+    {
+        for (var i = 0; i < patch.Count; i++)
+            Put(document, i, patch[i]);
+        return document.RemoveNulls();
+    }
+
+    /// Nothing is taken out yet, so that all indices keep their meaning.
+    private static void Put(JsonNode array, int index, JsonNode value)
+    {
+        while (array.Count <= index)
+            array.Add(JsonNode.Null());
+        var merged = Apply(array[index], value);
+        array[index] = merged.Exists ? merged : JsonNode.Null();
+    }
+}

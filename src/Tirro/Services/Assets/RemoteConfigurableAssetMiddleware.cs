@@ -1,0 +1,81 @@
+using Modules.Init;
+
+namespace Orvo.Remoting.Storage;
+
+/// Lets the operators lead requests for content to other paths, by tables among the values of remote configuration.
+public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
+{
+    private RemoteConfigProvider? _provider;
+
+    [Flags]
+    public enum UseDevMode
+    {
+        Never = 0,
+        Editor = 1,
+        DevelopmentBuild = 2,
+    }
+
+    public required AssetProviderObject Assets { get; init; }
+
+    /// All values whose keys begin so are tables.
+    public required string RewriteOptionKeyPrefix { get; init; }
+
+    public string DevRewriteOptionKeyPrefix { get; init; } = "";
+
+    public UseDevMode ActivateDevKey { get; init; }
+
+    /// One more table, asked last.
+    public string? DevInjectJson { get; init; }
+
+    public UseDevMode ActivateInjectJson { get; init; }
+
+    public override IAssetProvider Provider => _provider ??= new(
+        IsActive(ActivateDevKey) ? DevRewriteOptionKeyPrefix : RewriteOptionKeyPrefix, Assets)
+    {
+        InjectJson = IsActive(ActivateInjectJson) ? DevInjectJson : null,
+    };
+
+    /// A release build has no such modes.
+    private static bool IsActive(UseDevMode mode) =>
+        (mode.HasFlag(UseDevMode.Editor) && CompilerDirectives.ENGINE_EDITOR) ||
+        (mode.HasFlag(UseDevMode.DevelopmentBuild) && CompilerDirectives.DEVELOPMENT_BUILD);
+
+    public sealed class RemoteConfigProvider(string remoteKeyPrefix, IAssetProvider source) : IAssetProvider
+    {
+        public string? InjectJson { get; set; }
+
+        public Promise<byte[]> Bytes(string path) => Redirect(path).Then(source.Bytes);
+
+        public Promise<Stream> StreamBytes(string path, string? etag = null) =>
+            Redirect(path).Then(target => source.StreamBytes(target, etag));
+
+        public Promise<Texture> Texture(string path) => Redirect(path).Then(source.Texture);
+
+        public Promise<Sprite> Sprite(string path) => Redirect(path).Then(source.Sprite);
+
+        public Promise<string> Text(string path) => Redirect(path).Then(source.Text);
+
+        public Promise<JsonNode> Json(string path) => Redirect(path).Then(source.Json);
+
+        public Promise<Uri> Url(string path) => Redirect(path).Then(source.Url);
+
+        private Promise<string> Redirect(string path) =>
+            ServiceManager.DependOn<IRemoteConfig>(typeof(RemoteConfigurableAssetMiddleware)).Then(config => Rewrite(config, path));
+
+        private string Rewrite(IRemoteConfig config, string path)
+        {
+            try
+            {
+                foreach (var text in config.GetKeysByPrefix(remoteKeyPrefix).Select(config.GetString).Append(InjectJson))
+                    if (text?.TrimStart().StartsWith('{') == true && JsonNode.Parse(text) is var table && table.Has(path))
+                        return table[path].AsText;
+            }
+            catch (Exception error)
+            {
+                Log.Error($"[RemoteConfigurableAssetProvider] Failed to rewrite {path} due to {error}");
+            }
+
+            return path;
+        }
+    }
+}

@@ -1,0 +1,14 @@
+namespace Orvo.Remoting.Storage;
+
+/// The video lesson of a strumming pattern, and its time signature.
+public sealed record StrumInfo(string strumId, string title, string videoUrl, int beats = 4, int beatType = 4);
+
+public sealed class StrumTutorialProvider(params IReadOnlyList<StrumInfo> strumTutorials)
+{
+    public StrumInfo? StrumInfoFromStrumId(string? strumId) => Find(s => s.strumId, strumId);
+
+    public StrumInfo? StrumInfoFromUrl(string? videoUrl) => Find(s => s.videoUrl, videoUrl);
+
+    private StrumInfo? Find(Func<StrumInfo, string> member, string? value) =>
+        strumTutorials.FirstOrDefault(s => string.Equals(member(s), value, StringComparison.OrdinalIgnoreCase));
+}

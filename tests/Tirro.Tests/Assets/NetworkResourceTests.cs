@@ -1,0 +1,111 @@
+using System.IO.Compression;
+using System.Text;
+using Modules.Init;
+using Orvo.Remoting;
+
+namespace Tirro.Tests.Assets;
+
+public sealed class NetworkResourceTests : ContentTest
+{
+    private readonly FixedConfig _config = new()
+    {
+        ["k"] = """{"items":[{"name":"ukulele","tuned":true,"strings":4,"case":null}]}""", ["a b"] = "plain",
+    };
+
+    protected override void AddServices() => ServiceManager.AddRecipe<IRemoteConfig>(() => _config);
+
+    [Theory]
+    [InlineData("rcfg://a%20b", "plain")]
+    [InlineData("RCFG://k/items/0/name", "ukulele")]
+    [InlineData("rcfg://k/items/0/tuned", "True")]
+    [InlineData("rcfg://k/items/0/strings", "4")]
+    [InlineData("rcfg://k/items/0/case", "null")]
+    [InlineData("rcfg://k/items", "")]
+    [InlineData("rcfg://k/x", "")]
+    [InlineData("data:text/plain,a%20b", "a b")]
+    [InlineData("data:text/plain;base64,w6k=", "é")]
+    [InlineData("https://content.tirro.example/a.txt", "A page")]
+    [InlineData("streamingassets://kill-switch.txt", null)]
+    public void EverySchemeIsUnderstood(string address, string? text)
+    {
+        Wait(ServiceManager.Get<IRemoteConfig>());
+        Serve("a.txt", "A page");
+        Assert.Equal(text ?? Host.Stage.Resources.FindText("kill-switch.txt"), Wait(NetworkResource.DownloadText(address)));
+        Assert.Equal(text ?? Host.Stage.Resources.FindText("kill-switch.txt"), new StreamReader(Wait(NetworkResource.StreamBytes(address))).ReadToEnd());
+    }
+
+    [Theory]
+    [InlineData("rcfg://k/x/y", typeof(InvalidDataException), "y not found in k/x/y")]
+    [InlineData("HTTP://content.tirro.example/a", typeof(ArgumentOutOfRangeException), "Unknown scheme for URI HTTP://content.tirro.example/a")]
+    [InlineData("https://content.tirro.example/none", typeof(HttpRequestException), "NotFound while fetching https://content.tirro.example/none: Not Found")]
+    [InlineData("streamingassets://../secret.txt", typeof(ArgumentException), "is not a path below its folder")]
+    [InlineData("data:none", typeof(FormatException), "comma")]
+    public void AFailureIsToldAndCounted(string address, Type kind, string message)
+    {
+        Wait(ServiceManager.Get<IRemoteConfig>());
+        var error = Fails(NetworkResource.DownloadBytes(address));
+        Assert.IsType(kind, error);
+        Assert.Contains(message, error.Message);
+        Assert.Equal((1, 1), (NetworkResource.RequestedDownloads.Value, NetworkResource.CompletedDownloads.Value));
+    }
+
+    [Fact]
+    public void AFileIsServedAgainOnlyWhenItWasWrittenAgain()
+    {
+        var file = Path.Combine(Host.Folders.Cache, "a.txt");
+        File.WriteAllText(file, "one");
+        string tag;
+        using (var first = Wait(NetworkResource.StreamBytes("file://" + file)))
+            tag = Assert.IsType<StreamWithEtag>(first).ETag;
+        var unchanged = Assert.IsType<NetworkResourceNotModifiedException>(Fails(NetworkResource.StreamBytes("file://" + file, tag)));
+        Assert.Equal(tag, unchanged.ETag);
+        File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddMinutes(1));
+        Wait(NetworkResource.StreamBytes("file://" + file, tag)).Dispose();
+    }
+
+    [Fact]
+    public void RequestsTellWhoAsksAndGoToStagingServers()
+    {
+        HttpRequestMessage? seen = null;
+        Cloud.Web.Interference = request =>
+        {
+            seen = request;
+            return Task.FromResult<HttpResponseMessage?>(null);
+        };
+        Serve("a.txt", "A page");
+        Wait(NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5)));
+        Assert.Equal(HttpMethod.Head, seen?.Method);
+        Assert.Equal(
+            [Host.Program.Id, Host.Device.Platform, Host.Program.Version],
+            new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => seen?.Headers.GetValues(name).Single()));
+        Cloud.IsOffline = true;
+        Assert.IsType<FileNotFoundException>(Fails(NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5))));
+    }
+
+    [Fact]
+    public void ARoutineCanDownload()
+    {
+        Serve("a.txt", "A page");
+        Runner runner = new();
+        Show(new SceneObject("Runner") { runner });
+        Promise<byte[]> page = new(), missing = new();
+        runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "a.txt", page));
+        runner.StartRoutine(NetworkResource.DownloadCoroutine(Address + "none", missing));
+        Assert.Equal("A page"u8.ToArray(), Wait(page));
+        Assert.StartsWith(Address + "none ", Assert.IsType<FileNotFoundException>(Fails(missing)).Message);
+    }
+
+    [Fact]
+    public void PackedFilesAreUnpackedUnderWay()
+    {
+        MemoryStream packed = new();
+        using (GZipStream packing = new(packed, CompressionLevel.Fastest))
+            packing.Write("A page"u8);
+        Serve("a.txt.gz", packed.ToArray());
+        Assert.Equal("A page", Wait(new UrlPrefixAssetProvider(Address).Text("a.txt.gz")));
+        Assert.Equal(packed.ToArray(), Wait(new UrlPrefixAssetProvider(Address, false).Bytes("a.txt.gz")));
+        Assert.NotEmpty(Assert.IsType<StreamWithEtag>(Wait(new UrlPrefixAssetProvider(Address).StreamBytes("a.txt.gz"))).ETag);
+    }
+
+    private sealed class Runner : Behaviour;
+}
