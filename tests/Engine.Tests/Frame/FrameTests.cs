@@ -189,10 +189,16 @@ public sealed class FrameTests : StageTest
         idle.StartRoutine(WaitLong());
         Host.Stage.Delays.Call(1000, () => { });
         Host.Step(100);
-        var before = GC.GetAllocatedBytesForCurrentThread();
-        for (var i = 0; i < 100; i++)
-            Host.Stage.Frame();
-        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        // The runtime may allocate a little while it compiles a method better; frames would do so every time.
+        Assert.Equal(0, Enumerable.Range(0, 5).Min(_ => AllocatedIn(100)));
+
+        long AllocatedIn(int frames)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            for (var i = 0; i < frames; i++)
+                Host.Stage.Frame();
+            return GC.GetAllocatedBytesForCurrentThread() - before;
+        }
 
         static IEnumerator<Wait> WaitLong()
         {
