@@ -47,14 +47,20 @@ public static class Parts
         };
     }
 
-    /// The ornament: rings around a sound hole, in the lower right or wherever its middle is put.
-    public static IEnumerable<SceneObject> Rosette(float x, float y, float size) =>
-        from ring in new[] { (1f, 0.012f), (0.86f, 0.035f), (0.68f, 0.05f), (0.52f, 0.02f) }
+    /// The ornament: rings around a sound hole, each with its radius and its width as parts of the size.
+    public static IEnumerable<SceneObject> Rosette(
+        float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
+        from ring in rings
+        let radius = size * ring.Radius
         select new SceneObject("Rosette")
         {
-            At(x - size * ring.Item1, y - size * ring.Item1, 2 * size * ring.Item1, 2 * size * ring.Item1),
-            new Ring { Thickness = size * ring.Item2 * 1.5f, Colour = Colour.White.WithAlpha(0.16f) },
+            At(x - radius, y - radius, 2 * radius, 2 * radius),
+            new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
+
+    /// In the lower right corner of a small picture of this height.
+    public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
+        Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 
     public static SceneObject With(this SceneObject target, params IEnumerable<SceneObject> children)
     {

@@ -24,6 +24,7 @@ public static class HomeScene
                     new SceneObject("Sky") { At(0, 0, 412, 240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
                     Text("Good evening", "Caption 1", 20, 13), Text("Hi, Noa!", "Heading 2", 20, 32),
                     Chip("flame", "5", 215, "coral/100", "coral/500"), Chip("check", "1/4", 278, "blue/50", "blue/700"),
+                    Goal("7"),
                     Hero(), Practice(), Levels(),
                     Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Button 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
                     Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "c-chord", "a-chord", "C", "Am", "F"),
@@ -44,12 +45,21 @@ public static class HomeScene
         Icon(icon, 10, 8, 20, colour), Text(text, "Title 2", 34, 7, colour, 40),
     };
 
+    private static SceneObject Goal(string text) => new("Goal")
+    {
+        At(353, 15, 46, 46), new RoundedImage { Radius = Radii.Capsule },
+        new SceneObject("Track") { RectNode.Fill(3), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") } },
+        new SceneObject("Done") { RectNode.Fill(3), new Ring { Thickness = 4, Amount = 0.7f, Colour = Looks.Colour("yellow/300") } },
+        Text(text, "Button 1", 0, 13, "yellow/700", 46, HorizontalAlignment.Center),
+    };
+
     private static SceneObject Hero() => new SceneObject("Hero")
     {
         At(20, 74, 372, 150),
         new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = 24, Shadow = Looks.Elevation("2") },
         new Mask { Radius = 24 },
-    }.With(Rosette(315, 75, 120)).With(
+    }.With(Rosette(
+        314, 75, 120, 0.16f, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))).With(
         Text("CONTINUE · MODULE 2", "Overline", 20, 16, "white/default"),
         Text("3. Your first song\nwith C and Am", "Heading 2", 20, 38, "white/default"),
         Text("13 of 52 lessons", "Caption 1", 20, 98, "white/default"),
@@ -59,11 +69,11 @@ public static class HomeScene
         {
             At(278, 39, 72, 72),
             new RoundedImage { Colour = Colour.White, Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-            Icon("play", 20, 20, 32, "action-primary"),
+            Icon("play", 17, 17, 38, "action-primary"),
         });
 
     private static SceneObject Practice() => Card("Practice", 236, 220).With(
-        Text("Today's practice", "Title 1", 16, 16),
+        Text("Today's practice", "Title 1", 16, 16), Dot(300, "icon-success"), Dot(315, "empty"), Dot(330, "empty"), Dot(345, "empty"),
         Tile("check", "Tune", 0, null, "green/forest"), Tile("chord-grid", "Chord", 1, "chords gradient"),
         Tile("strumming-hand", "Strum", 2, "skill gradient"), Tile("songs", "Song", 3, "songs gradient"),
         new("Button")
@@ -72,6 +82,11 @@ public static class HomeScene
             new RoundedImage { Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
             new Button(), Text("Practise · 10 minutes", "Button 2", 0, 11, "white/default", 340, HorizontalAlignment.Center),
         });
+
+    private static SceneObject Dot(float x, string colour) => new("Dot")
+    {
+        At(x, 23, 10, 10), new RoundedImage { Colour = Looks.Colour(colour), Radius = Radii.Capsule },
+    };
 
     private static SceneObject Tile(string icon, string name, int place, string? gradient, string text = "text-primary") =>
         new SceneObject(name) { At(16 + place * 87.3f, 54, 78, 90) }.With(
@@ -84,9 +99,9 @@ public static class HomeScene
                     Gradient = gradient is null ? null : Looks.Gradient(gradient),
                 },
                 new Mask { Radius = 14 },
-                Icon(icon, 25, 18, 28, gradient is null ? text : "white/default"),
-            }.With(gradient is null ? [] : Rosette(78, 64, 56)),
-            Text(name, "Title 3", 0, 72, text, 78, HorizontalAlignment.Center));
+            }.With(gradient is null ? [] : Arcs(78, 64, 30, 0.2f))
+                .With(Icon(icon, 22, 15, 34, gradient is null ? text : "white/default")),
+            Text(name, "Button 2", 0, 72, text, 78, HorizontalAlignment.Center));
 
     private static SceneObject Levels() => Card("Levels", 468, 132).With(
         Level("LEVEL 6", "Chords", "chord-grid", 0, 0.56f, "progress/chords-1"),
@@ -100,28 +115,32 @@ public static class HomeScene
             At(12 + place * 89, 16, 80, 110),
             new SceneObject("Track") { At(8, 0, 64, 64), new Ring { Thickness = 7, Colour = Looks.Colour("bar-track") } },
             new SceneObject("Ring") { At(8, 0, 64, 64), new Ring { Thickness = 7, Amount = amount, Colour = Looks.Colour(colour) } },
-            Icon(icon, 28, 20, 24, colour), Text(level, "Overline", 0, 70, null, 80, HorizontalAlignment.Center),
-            Text(name, "Caption 1", 0, 88, null, 80, HorizontalAlignment.Center),
+            Icon(icon, 28, 20, 24, colour), Text(level, "Overline", 0, 70, "text-primary", 80, HorizontalAlignment.Center),
+            Text(name, "Caption 1", 0, 88, "text-tertiary", 80, HorizontalAlignment.Center),
         };
 
     private static SceneObject Song(
         string title, string artist, string icon, float x, float y, string from, string to, params string[] chords) =>
-        new SceneObject(title)
+        new(title)
         {
             At(x, y, 148, 160), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
             new SceneObject("Picture")
             {
                 At(10, 10, 128, 66),
                 new RoundedImage { Gradient = new(Looks.Colour(from), Looks.Colour(to), 30), Radius = 12 },
-                new Mask { Radius = 12 }, Icon(icon, 47, 16, 34, "text-primary"),
-            }.With(Rosette(128, 66, 90)),
+                new Mask { Radius = 12 },
+            }.With(Arcs(128, 66, 66, 0.38f)).With(Icon(icon, 44, 13, 40, "text-primary")),
             Text(title, "Title 2", 10, 84), Text(artist, "Caption 2", 10, 106),
-        }.With(chords.Select((chord, i) => new SceneObject(chord)
-        {
-            At(10 + i * 34, 130, 30, 20),
-            new RoundedImage { Colour = Looks.Colour($"{char.ToLower(chord[0])}-chord"), Radius = 8 },
-            Text(chord, "Chord 3", 0, 2, "text-on-chord", 30, HorizontalAlignment.Center),
-        }));
+            new SceneObject("Chords") { At(10, 130, 128, 20), new HorizontalGroup { Spacing = 4 } }
+                .With(chords.Select(c => ChordTag(c, c.Length > 1 ? 33 : 26))),
+        };
+
+    private static SceneObject ChordTag(string chord, float width) => new(chord)
+    {
+        new LayoutElement { Preferred = new(width, 20) },
+        new RoundedImage { Colour = Looks.Colour($"{char.ToLowerInvariant(chord[0])}-chord"), Radius = 8 },
+        Text(chord, "Chord 3", 0, 2, "text-on-chord", width, HorizontalAlignment.Center),
+    };
 
     private static SceneObject Card(string name, float y, float height) => new(name)
     {
