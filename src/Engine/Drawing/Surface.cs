@@ -6,6 +6,7 @@ namespace Engine;
 public sealed class Surface : IDisposable
 {
     private SKSurface _picture;
+    private Colour _background = Colour.White;
 
     public Surface(int width, int height, float density = 1)
     {
@@ -20,7 +21,17 @@ public sealed class Surface : IDisposable
     /// Display pixels for each logical pixel.
     public float Density { get; private set; }
 
-    public Colour Background { get; set; } = Colour.White;
+    /// What is seen where nothing is drawn.
+    public Colour Background
+    {
+        get => _background;
+        set
+        {
+            _background = value;
+            if (Stage.Current?.Surface == this)
+                Stage.Running.Painter.MarkAll();
+        }
+    }
 
     public SKSurface Picture => _picture;
 

@@ -97,7 +97,7 @@ public sealed class ParticleBurst : Graphic
         canvas.RotateRadians(particle.Turn * age);
         canvas.Scale(1, MathF.Cos(particle.Flutter * age));
         var half = particle.Size / 2;
-        canvas.DrawRect(new SKRect(-half.X, -half.Y, half.X, half.Y), Paint);
+        canvas.DrawRoundRect(new SKRect(-half.X, -half.Y, half.X, half.Y), half.Y / 2, half.Y / 2, Paint);
         canvas.Restore();
     }
 

@@ -18,6 +18,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     public IReadOnlyList<Stop> Stops => stops;
 
+    internal bool IsOpaque => Array.TrueForAll(stops, static s => s.Colour.A >= 1);
+
     internal SKShader Shader(float width, float height)
     {
         // Copying colours from a strip takes an eighth of the time, but works only along the axes.
@@ -37,7 +39,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
 
     private SKImage MakeStrip(int width, int height)
     {
-        var alpha = Array.TrueForAll(stops, s => s.Colour.A >= 1) ? SKAlphaType.Opaque : SKAlphaType.Premul;
+        var alpha = IsOpaque ? SKAlphaType.Opaque : SKAlphaType.Premul;
         using SKBitmap strip = new(width, height, SKColorType.Bgra8888, alpha);
         using SKCanvas canvas = new(strip);
         using var line = Line(width, height);

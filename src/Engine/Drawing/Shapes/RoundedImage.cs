@@ -57,14 +57,17 @@ public sealed class RoundedImage : Graphic
 
     protected internal override Padding Overflow =>
         _shadow?.Reach is { } reach
-            ? new(reach.Left + _softness, reach.Top + _softness, reach.Right + _softness, reach.Bottom + _softness)
-            : new(_softness);
+            ? new(
+                Math.Max(reach.Left, SoftReach), Math.Max(reach.Top, SoftReach), Math.Max(reach.Right, SoftReach),
+                Math.Max(reach.Bottom, SoftReach))
+            : new(SoftReach);
+
+    private float SoftReach => _softness * 1.5f;
 
     protected internal override void Draw(in DrawArea area)
     {
         if (_shadow is not null)
-            foreach (var layer in _shadow.Layers)
-                DrawShadow(area, layer);
+            DrawShadows(area, _shadow);
         if (Colour.A > 0)
             DrawFill(area);
         if (_border > 0)
@@ -85,6 +88,21 @@ public sealed class RoundedImage : Graphic
         DrawShape(area.Canvas, area.Rect, 0, Fill);
     }
 
+    private void DrawShadows(in DrawArea area, Elevation shadow)
+    {
+        var saved = area.Canvas.Save();
+        // Seen through the shape, its shadow would darken it.
+        if (Colour.A * area.Alpha < 1 || Gradient is { IsOpaque: false })
+        {
+            using var shape = Shape(area.Rect, 0);
+            area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
+        }
+
+        foreach (var layer in shadow.Layers)
+            DrawShadow(area, layer);
+        area.Canvas.RestoreToCount(saved);
+    }
+
     private void DrawShadow(in DrawArea area, Elevation.Layer layer)
     {
         Shade.ColorF = area.Apply(layer.Colour.WithAlpha(layer.Colour.A * Colour.A));
@@ -95,30 +113,35 @@ public sealed class RoundedImage : Graphic
         DrawShape(area.Canvas, rect, layer.Spread, Shade);
     }
 
-    /// The corners keep their middle points when the shape grows.
     private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)
     {
-        var most = Math.Min(rect.Width, rect.Height) / 2;
-        if (_radius.IsUniform)
+        if (!_radius.IsUniform)
         {
-            var radius = Corner(_radius.TopLeft);
-            if (radius <= 0)
-                canvas.DrawRect(rect, paint);
-            else
-                canvas.DrawRoundRect(rect, radius, radius, paint);
+            using var shape = Shape(rect, grown);
+            canvas.DrawRoundRect(shape, paint);
             return;
         }
 
-        using SKRoundRect shape = new();
-        shape.SetRectRadii(rect,
-        [
-            Both(_radius.TopLeft), Both(_radius.TopRight), Both(_radius.BottomRight), Both(_radius.BottomLeft),
-        ]);
-        canvas.DrawRoundRect(shape, paint);
-
-        float Corner(float radius) => radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, most);
-        SKPoint Both(float radius) => new(Corner(radius), Corner(radius));
+        var radius = Corner(_radius.TopLeft, rect, grown);
+        if (radius <= 0)
+            canvas.DrawRect(rect, paint);
+        else
+            canvas.DrawRoundRect(rect, radius, radius, paint);
     }
+
+    private SKRoundRect Shape(SKRect rect, float grown)
+    {
+        SKRoundRect shape = new();
+        shape.SetRectRadii(
+            rect, [Both(_radius.TopLeft), Both(_radius.TopRight), Both(_radius.BottomRight), Both(_radius.BottomLeft)]);
+        return shape;
+
+        SKPoint Both(float radius) => new(Corner(radius, rect, grown), Corner(radius, rect, grown));
+    }
+
+    /// The corners keep their middle points when the shape grows.
+    private static float Corner(float radius, SKRect rect, float grown) =>
+        radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, Math.Min(rect.Width, rect.Height) / 2);
 
     private void Set<T>(ref T field, T value) where T : IEquatable<T>
     {
