@@ -16,6 +16,7 @@ public static class GalleryScenes
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
         new("sound", SoundScene.Build),
+        new("video", VideoScene.Build),
         new("machine", MachineScene.Build),
     ];
 

@@ -1,19 +1,18 @@
 using System.Text;
-using SkiaSharp;
 
 namespace Engine.Tests;
 
 /// AVI files for tests.
 internal static class Video
 {
-    /// One plain picture for each colour, and mono sound in 16 bits that lasts as long.
-    public static byte[] File(SKColor[] colours, int pace, short[] samples)
+    /// JPEG pictures, so many a second, and mono sound in 16 bits that lasts as long.
+    public static byte[] File(byte[][] jpegs, int pace, short[] samples)
     {
         using MemoryStream movie = new();
-        var piece = samples.Length / colours.Length;
-        for (var i = 0; i < colours.Length; i++)
+        var piece = samples.Length / jpegs.Length;
+        for (var i = 0; i < jpegs.Length; i++)
         {
-            Chunk(movie, "00dc", Jpeg(colours[i]));
+            Chunk(movie, "00dc", jpegs[i]);
             Chunk(movie, "01wb", Bytes(w => Array.ForEach(samples[(i * piece)..((i + 1) * piece)], w.Write)));
         }
 
@@ -45,14 +44,6 @@ internal static class Video
             w.Write(lists.ToArray());
         }));
         return file.ToArray();
-    }
-
-    private static byte[] Jpeg(SKColor colour)
-    {
-        using SKBitmap bitmap = new(32, 16);
-        bitmap.Erase(colour);
-        using var data = bitmap.Encode(SKEncodedImageFormat.Jpeg, 95);
-        return data.ToArray();
     }
 
     private static void List(Stream stream, string kind, Action<Stream> fill)

@@ -20,7 +20,9 @@ public sealed class VideoTests : StageTest
         """;
 
     private static readonly byte[] File =
-        Video.File([SKColors.Red, SKColors.Lime, SKColors.Blue, SKColors.Black], 2, new short[2 * Mixer.Rate]);
+        Video.File(
+            [Plain(SKColors.Red), Plain(SKColors.Lime), Plain(SKColors.Blue), Plain(SKColors.Black)], 2,
+            new short[2 * Mixer.Rate]);
 
     private readonly MediaPlayer _player = new() { Screen = new() };
     private readonly List<MediaEvent> _events = [];
@@ -91,5 +93,13 @@ public sealed class VideoTests : StageTest
                 // The one answer that callers expect.
             }
         }
+    }
+
+    private static byte[] Plain(SKColor colour)
+    {
+        using SKBitmap bitmap = new(32, 16);
+        bitmap.Erase(colour);
+        using var data = bitmap.Encode(SKEncodedImageFormat.Jpeg, 95);
+        return data.ToArray();
     }
 }
