@@ -34,6 +34,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(new Func<Task<IFirstLaunchAnalytics>>(
             async () => await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics))));
         ServiceManager.AddRecipe(new Func<Task<IAuthenticatedUser>>(() => new StartupSignIn(cloud).Run()));
+        ServiceManager.AddRecipe(InitProfileValueFactory);
+        ServiceManager.AddRecipe(new Func<Task<IRemoteConfig>>(() => new FirebaseRemoteConfig(cloud).Begin()));
         ServiceManager.AddRecipe(InitExclusiveSession);
         ServiceManager.AddRecipe(InitServiceId);
     }
@@ -69,6 +71,13 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         return new FirebaseUserProfile(user.Cursor(known => string.IsNullOrEmpty(known?.Uid)
             ? null
             : cloud.Database.Root.Child(SchemaVersion).Child("users").Child(known.Uid).Child(identity.AppStoragePath)));
+    }
+
+    /// It stays with the first learner of this run.
+    private static async Task<IUserProfilePersistentValueFactory> InitProfileValueFactory()
+    {
+        var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IUserProfilePersistentValueFactory));
+        return new FirebaseProfilePersistentValueFactory((await profile.WaitFor(static node => node is not null))!);
     }
 
     private static async Task<IExclusiveSession> InitExclusiveSession()

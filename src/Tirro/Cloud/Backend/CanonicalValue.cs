@@ -1,0 +1,140 @@
+using System.Collections;
+using Orvo.Persistence;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from names.
+public static class CanonicalValue
+{
+    public static object? Canonicalize(object? value) => value switch
+    {
+        null or float or double or int or long or string or bool => value,
+        JsonNode json => FromJson(json),
+        IJsonSerializable record => FromJson(record.Json),
+        IEnumerable sequence => FromSequence(sequence),
+        _ => PersistenceModelBase.SerializeToString(value),
+    };
+
+    public static object? FromCanonical(object? value, Type targetType)
+    {
+        if (value is null)
+            return null;
+        if (targetType == typeof(string) || targetType == typeof(bool) || targetType == typeof(int) || targetType == typeof(long)
+            || targetType == typeof(float) || targetType == typeof(double))
+            return Convert.ChangeType(value, targetType, System.Globalization.CultureInfo.InvariantCulture);
+        if (targetType == typeof(JsonNode))
+            return ToJson(value);
+        if (targetType.IsAssignableTo(typeof(IJsonSerializable)))
+        {
+            var record = (IJsonSerializable)Activator.CreateInstance(targetType)!;
+            record.Json = ToJson(value);
+            return record;
+        }
+
+        return value switch
+        {
+            IReadOnlyDictionary<string, object?> map => ToMap(map, targetType),
+            IEnumerable list and not string => ToList(list, targetType),
+            _ => PersistenceModelBase.DeserializeFromString((string)Convert.ChangeType(value, typeof(string)), targetType),
+        };
+    }
+
+    private static object? FromJson(JsonNode node) => node.Kind switch
+    {
+        JsonKind.Object => node.Members.ToDictionary(static m => m.Key, static m => FromJson(m.Value)),
+        JsonKind.Array => node.Items.Select(FromJson).ToList(),
+        JsonKind.Number => node.AsDouble,
+        JsonKind.Text => node.AsText,
+        JsonKind.Boolean => node.AsBool,
+        _ => throw new InvalidDataException($"Unrecognized JSON node {node.Kind}"),
+    };
+
+    private static object FromSequence(IEnumerable sequence)
+    {
+        var element = PersistenceModelBase.GetBaseTypeOfEnumerable(sequence.GetType());
+        if (element is null || !IsPair(element))
+            return sequence.Cast<object?>().Select(Canonicalize).ToList();
+        return sequence.Cast<object>().Select(PersistenceModelBase.EraseKeyValuePair)
+            .ToDictionary(static p => ProfilePaths.EscapeKey(p.Key ?? ""), static p => Canonicalize(p.Value));
+    }
+
+    private static bool IsPair(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
+
+    private static JsonNode ToJson(object? value)
+    {
+        switch (value)
+        {
+            case string text:
+                return text;
+            case bool flag:
+                return flag;
+            case int or long:
+                return Convert.ToInt64(value);
+            case float or double:
+                return Convert.ToDouble(value);
+            case IReadOnlyDictionary<string, object?> map:
+                var json = JsonNode.Object();
+                foreach (var (name, member) in map)
+                    json[name] = ToJson(member);
+                return json;
+            case IEnumerable list:
+                return JsonNode.Array(list.Cast<object?>().Select(ToJson));
+            default:
+                throw new InvalidDataException($"Unknown JSON field type {value?.GetType()}");
+        }
+    }
+
+    /// An element that does not fit is left out.
+    private static object? ToList(IEnumerable stored, Type targetType)
+    {
+        var element = PersistenceModelBase.GetBaseTypeOfEnumerable(targetType)
+            ?? throw new InvalidDataException($"A list is stored for a {targetType}.");
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(element))!;
+        foreach (var item in stored)
+        {
+            var value = FromCanonical(item, element);
+            try
+            {
+                list.Add(value);
+            }
+            catch (ArgumentException error)
+            {
+                Log.Error($"Could not deserialize {item} in {targetType}: {error}");
+            }
+        }
+
+        return PersistenceModelBase.ImplicitConversionUsingReflection(list, targetType);
+    }
+
+    private static object? ToMap(IReadOnlyDictionary<string, object?> stored, Type targetType)
+    {
+        if (PersistenceModelBase.GetBaseTypeOfEnumerable(targetType) is not { } pair || !IsPair(pair))
+            throw new InvalidDataException($"A map is stored for a {targetType}.");
+        var (keyType, valueType) = (pair.GetGenericArguments()[0], pair.GetGenericArguments()[1]);
+        var map = (IDictionary)Activator.CreateInstance(typeof(Dictionary<,>).MakeGenericType(keyType, valueType))!;
+        var isFlat = !valueType.IsAssignableTo(typeof(IEnumerable)) && valueType != typeof(JsonNode)
+            && !valueType.IsAssignableTo(typeof(IJsonSerializable));
+        AddToMap("", map, keyType, valueType, stored, isFlat);
+        return PersistenceModelBase.ImplicitConversionUsingReflection(map, targetType);
+    }
+
+    /// A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.
+    private static void AddToMap(
+        string rootKey, IDictionary map, Type keyType, Type valueType, IReadOnlyDictionary<string, object?> stored, bool isFlat)
+    {
+        foreach (var (name, value) in stored)
+            try
+            {
+                var key = rootKey + PersistenceModelBase.SerializeToString(
+                    PersistenceModelBase.DeserializeFromString(ProfilePaths.UnescapeKey(name), keyType));
+                if (isFlat && value is IReadOnlyDictionary<string, object?> inner)
+                    AddToMap(key + "/", map, keyType, valueType, inner, isFlat);
+                else
+                    map.Add(key, FromCanonical(value, valueType));
+            }
+            catch (Exception error)
+            {
+                Log.Error($"Could not deserialize [{name}, {value}] in map<{keyType},{valueType}>: {error}");
+            }
+    }
+}

@@ -1,0 +1,68 @@
+using Backend;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Persistence;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Keeps members of the model in the learner's profile. The profile is read once, as a whole.
+public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true) : PersistenceModelBase
+{
+    private readonly Task<DataSnapshot> _profileData = profileReference.GetValueAsync();
+
+    public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
+
+    public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
+
+    /// The write goes on by itself.
+    public override void Serialize(string key, object? value) =>
+        _ = Write(ProfilePaths.KeyToRtdbPath(key), CanonicalValue.Canonicalize(value));
+
+    public override Promise<object?> Deserialize(string key, Type fieldType) =>
+        DeserializeCanonical(key).PromiseOnMainThread().Then(value => CanonicalValue.FromCanonical(value, fieldType));
+
+    private async Task Write(string path, object? value)
+    {
+        try
+        {
+            await profileReference.Child(path).SetValueAsync(value);
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    private async Task<object?> DeserializeCanonical(string key)
+    {
+        var profile = await Profile();
+        var path = ProfilePaths.KeyToRtdbPath(key);
+        if (profile.Child(path).Value is { } value)
+            return value;
+        var formerPath = ProfilePaths.KeyToRtdbPath(key, PathEncodingScheme.v1);
+        if (profile.Child(formerPath).Value is not { } former)
+            return null;
+        try
+        {
+            await profileReference.Child(path).SetValueAsync(former);
+            _ = Write(formerPath, null);
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[track] Failed to migrate property {formerPath} -> {path}: {error.Message}");
+        }
+
+        return former;
+    }
+
+    private async Task<DataSnapshot> Profile()
+    {
+        try
+        {
+            return await _profileData;
+        }
+        catch (Exception error)
+        {
+            throw new PersistenceUnavailableException("The learner's profile can't be read: " + error.Message, error);
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using System.Globalization;
+using Backend;
+using Orvo.Core.Persistence;
+
+namespace Ostra.Cloud.Firebase;
+
+using Orvo.Core;
+
+/// Single values in the learner's profile: read once, and written at every change.
+public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference profile) : IUserProfilePersistentValueFactory
+{
+    public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey) =>
+        Create<T>(profile.Child(profileKey), static _ => { });
+
+    public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue) =>
+        Create<T>(profile.Child(profileKey), value => value.Value = defaultValue);
+
+    private static async Task<IObservablePersistentValue<T>> Create<T>(DatabaseReference node, Action<FirebasePersistentValue<T>> fill)
+    {
+        try
+        {
+            var snapshot = await node.GetValueAsync();
+            FirebasePersistentValue<T> value = new(node, snapshot.Value);
+            if (!snapshot.Exists)
+                fill(value);
+            return value;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+            // What is stored may be good: in this run the value lives in memory only.
+            FirebasePersistentValue<T> value = new(node, null) { IsWritten = false };
+            fill(value);
+            return value;
+        }
+    }
+
+    private sealed class FirebasePersistentValue<T> : IObservablePersistentValue<T>
+    {
+        private const string DateFormat = @"yyyy-MM-dd HH\:mm\:ss zzz";
+
+        private readonly DatabaseReference _node;
+        private T _value = default!;
+
+        public FirebasePersistentValue(DatabaseReference node, object? stored)
+        {
+            _node = node;
+            if (stored is null)
+                return;
+            _value = FromDb(stored);
+            Exists = true;
+        }
+
+        public string Key => _node.Key ?? "";
+
+        public bool Exists { get; private set; }
+
+        public Action<T>? OnValueChanged { get; set; }
+
+        public bool IsWritten { get; init; } = true;
+
+        public T Value
+        {
+            get => _value;
+            set
+            {
+                if (Exists && EqualityComparer<T>.Default.Equals(value, _value))
+                    return;
+                Exists = true;
+                _value = value;
+                if (IsWritten)
+                    _ = Write(ToDb(value));
+                OnValueChanged?.Invoke(value);
+            }
+        }
+
+        T IObservable<T>.Value => _value;
+
+        private static object? ToDb(T value) => value is DateTime date
+            ? new DateTimeOffset(date.ToUniversalTime()).ToString(DateFormat, CultureInfo.InvariantCulture)
+            : value;
+
+        private static T FromDb(object stored) => (T)(typeof(T) == typeof(DateTime)
+            ? DateTimeOffset.ParseExact((string)stored, DateFormat, CultureInfo.InvariantCulture).LocalDateTime
+            : Convert.ChangeType(stored, typeof(T), CultureInfo.InvariantCulture));
+
+        private async Task Write(object? value)
+        {
+            try
+            {
+                await _node.SetValueAsync(value);
+            }
+            catch (CloudException error)
+            {
+                Log.Warning($"[Profile] {Key} was not written: {error.Message}");
+            }
+        }
+    }
+}

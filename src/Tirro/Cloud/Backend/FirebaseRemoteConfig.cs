@@ -1,0 +1,128 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+
+/// Fetches the values that steer the application: at the start, when the learner changes, and when the cloud says so.
+public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObject, IRemoteConfig
+{
+    public const string SystemMessageTopic = "velmora_system";
+
+    private const int DefaultCacheExpiration = 43200;
+    private const int ImmediateCacheExpiration = 0;
+    private const int LongestWait = 300;
+    private static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(10);
+
+    private readonly TimeProvider _time = Stage.Running.Clock.Provider;
+    private readonly RemoteConfiguration _instance = cloud.Configuration;
+    private Task? _pendingFetch;
+
+    public Action? OnConfigChanged { get; set; }
+
+    public Promise InitialFetch { get; } = new();
+
+    public void SetDefaultConfig(IReadOnlyDictionary<string, object> defaults) =>
+        _instance.SetDefaults(defaults.Select(static p => new KeyValuePair<string, object?>(p.Key, p.Value)));
+
+    public string GetString(string key) => _instance.GetText(key);
+
+    public int GetInt(string key) => (int)_instance.GetLong(key);
+
+    public float GetFloat(string key) => (float)_instance.GetDouble(key);
+
+    public bool GetBool(string key) => _instance.GetBool(key);
+
+    public byte[] GetBytes(string key) => _instance.GetBytes(key);
+
+    public ValueSource GetSource(string key) => (ValueSource)_instance.GetSource(key);
+
+    public IEnumerable<string> GetKeysByPrefix(string? prefix) => _instance.GetKeys(prefix);
+
+    public Promise Fetch(bool forceImmediate = false) =>
+        FetchAsync(forceImmediate ? ImmediateCacheExpiration : DefaultCacheExpiration).PromiseOnMainThread();
+
+    /// A start does not wait for values longer than 10 seconds.
+    public async Task<IRemoteConfig> Begin()
+    {
+        Log.Message("FirebaseRemoteConfig: Begin");
+        var expiration = CompilerDirectives.DEVELOPMENT_BUILD ? ImmediateCacheExpiration : DefaultCacheExpiration;
+        cloud.Messaging.MessageReceived += OnMessageReceived;
+        _ = Subscribe();
+        _ = FollowUser();
+        await Task.WhenAny(FetchAsync(expiration), Task.Delay(LongestStart, _time));
+        return this;
+    }
+
+    public void OnMessageReceived(CloudMessage? message)
+    {
+        if (message is null || !message.Data.TryGetValue("remote_config_state", out var state) || state != "stale")
+            return;
+        Log.Attention("FirebaseRemoteConfig, Should fetch remote config from server");
+        Fetch(forceImmediate: true);
+    }
+
+    private async Task Subscribe()
+    {
+        try
+        {
+            await cloud.Messaging.SubscribeAsync(SystemMessageTopic);
+        }
+        catch (CloudException error)
+        {
+            Log.Error($"FirebaseRemoteConfig, Subscribing to remote config push notifications failed with: {error}");
+        }
+    }
+
+    private async Task FollowUser()
+    {
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(IRemoteConfig));
+        await user.WaitFor(static known => known is not null);
+        user.Subscribe(_ => Fetch(forceImmediate: true), ObservableSubscription.Hot);
+    }
+
+    private async Task FetchAsync(int expiration)
+    {
+        while (_pendingFetch is { } running)
+            await running.ContinueWith(static _ => { }, TaskScheduler.Default);
+        for (var wait = 1; ; wait = Math.Min(LongestWait, 2 * wait))
+        {
+            try
+            {
+                await (_pendingFetch = Attempt(expiration));
+                InitialFetch.TryResolve();
+                return;
+            }
+            catch (Exception error)
+            {
+                Log.Message($"[FirebaseRemoteConfig] Waiting {wait}s to retry: {error.Message}");
+            }
+            finally
+            {
+                _pendingFetch = null;
+            }
+
+            await Task.Delay(TimeSpan.FromSeconds(wait), _time);
+        }
+    }
+
+    private async Task Attempt(int expiration)
+    {
+        Log.Message("[FirebaseRemoteConfig] Performing fetch");
+        await _instance.FetchAsync(TimeSpan.FromSeconds(expiration));
+        await _instance.ActivateAsync();
+        try
+        {
+            OnConfigChanged?.Invoke();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[RemoteConfig] While calling OnConfigChange handler: {error}");
+        }
+
+        Log.Message("[FirebaseRemoteConfig] Completed fetch");
+    }
+}

@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Where the older versions of the application kept a value, and where it is kept now.
+public enum PathEncodingScheme
+{
+    v1,
+    v2,
+}
+
+/// Keys of the model as paths in a learner's profile. A name in the cloud can't hold every character.
+public static partial class ProfilePaths
+{
+    private const string Application = "tirro.";
+    private const char Mark = '§';
+
+    public static string EscapeKey(string segment)
+    {
+        var escaped = PercentEncode(segment);
+        return segment.Length == 0 || char.IsDigit(segment[0]) || segment[0] == Mark ? Mark + escaped : escaped;
+    }
+
+    public static string PercentEncode(string text)
+    {
+        StringBuilder encoded = new(text.Length);
+        for (var i = 0; i < text.Length; i++)
+        {
+            if (char.IsAsciiLetterOrDigit(text[i]) || text[i] is '_' or '/')
+            {
+                encoded.Append(text[i]);
+                continue;
+            }
+
+            // Half a pair is an error.
+            var code = char.ConvertToUtf32(text, i);
+            encoded.Append(code < 0x100 ? $"%{code:x2}" : code < 0x10000 ? $"%%{code:x4}" : $"%%%{code:x8}");
+            if (code >= 0x10000)
+                i++;
+        }
+
+        return encoded.ToString();
+    }
+
+    public static string UnescapeKey(string name) => Escape().Replace(
+        name.Length > 0 && name[0] == Mark ? name[1..] : name,
+        static match => char.ConvertFromUtf32(int.Parse(match.ValueSpan.TrimStart('%'), NumberStyles.HexNumber)));
+
+    public static string KeyToRtdbPath(string key, PathEncodingScheme scheme = PathEncodingScheme.v2)
+    {
+        if (scheme == PathEncodingScheme.v2)
+        {
+            if (key.StartsWith(Application, StringComparison.Ordinal))
+                key = key[Application.Length..];
+            var end = key.IndexOf('/') is var slash and >= 0 ? slash : key.Length;
+            key = key[..end].Replace('.', '/') + key[end..];
+        }
+
+        return string.Join('/', key.Split('/').Select(EscapeKey));
+    }
+
+    [GeneratedRegex("%%%[0-9a-fA-F]{8}|%%[0-9a-fA-F]{4}|%[0-9a-fA-F]{2}")]
+    private static partial Regex Escape();
+}
