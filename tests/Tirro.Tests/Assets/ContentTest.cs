@@ -23,7 +23,8 @@ public abstract class ContentTest : StageTest
         {
             ContentFolder = Path.Combine(_folder, "content"),
         });
-        NetworkResource.CreateClient = timeout => new(new Recorder(Cloud.Web.CreateClient(timeout), Answers)) { Timeout = timeout };
+        NetworkResource.CreateClient = timeout =>
+            new(new Recorder(Cloud.Web.CreateClient(timeout), Answers)) { Timeout = timeout };
         ServiceManager.AddRecipe<IStagingConfiguration>(() => new StagingConfiguration());
         AddServices();
         ServiceManager.Initialize();
@@ -69,12 +70,15 @@ public abstract class ContentTest : StageTest
 
     /// As a program that starts anew would make it.
     protected OfflineAssetProvider Provider(
-        OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0, string name = "Pages") =>
-        new(name, Address, strategy, limit, TimeSpan.FromHours(hours), false, true, true, TimeSpan.FromSeconds(1), retries);
+        OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
+        string name = "Pages") => new(
+        name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
+        automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
 
     private sealed class Recorder(HttpClient client, List<int> answers) : HttpMessageHandler
     {
-        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation)
+        protected override async Task<HttpResponseMessage> SendAsync(
+            HttpRequestMessage request, CancellationToken cancellation)
         {
             using HttpRequestMessage copy = new(request.Method, request.RequestUri);
             foreach (var (name, values) in request.Headers)

@@ -26,7 +26,8 @@ internal sealed class FixedConfig : SortedDictionary<string, string>, IRemoteCon
 
     public ValueSource GetSource(string key) => ContainsKey(key) ? ValueSource.Remote : ValueSource.None;
 
-    public IEnumerable<string> GetKeysByPrefix(string? prefix) => Keys.Where(k => k.StartsWith(prefix ?? "", StringComparison.Ordinal));
+    public IEnumerable<string> GetKeysByPrefix(string? prefix) =>
+        Keys.Where(k => k.StartsWith(prefix ?? "", StringComparison.Ordinal));
 
     public Promise Fetch(bool forceImmediate = false) => Promise.Resolved();
 }

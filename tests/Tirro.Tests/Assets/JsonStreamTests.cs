@@ -6,7 +6,7 @@ namespace Tirro.Tests.Assets;
 public sealed class JsonStreamTests
 {
     [Theory]
-    [InlineData("""{"a":[1,-2.5e1,true,false,null,"x"],"b":{"c":{}}}""", """{"a":[1,-2.5e1,true,false,null,"x"],"b":{"c":{}}}""")]
+    [InlineData("[-2.5e1 ,true,\n\tfalse, null,{\"c\" : {}}]", "[-2.5e1,true,false,null,{\"c\":{}}]")]
     [InlineData("[1,,2 3,]", "[1,2,3]")]
     [InlineData("""{,"a":1,"b"}""", """{"a":1}""")]
     [InlineData("[01,+1,1e5]", "[1,1,1e5]")]
@@ -29,7 +29,8 @@ public sealed class JsonStreamTests
     [InlineData(@"""\u00g0""", "Unexpected character 'g': 0(6)")]
     [InlineData(@"""\u00", "Unexpected end of stream while parsing unicode escape")]
     public void TellsWhereATextIsWrong(string text, string message) =>
-        Assert.Equal(message, Assert.Throws<InvalidDataException>(() => JsonStream.Read(new StringReader(text))).Message);
+        Assert.Equal(
+            message, Assert.Throws<InvalidDataException>(() => JsonStream.Read(new StringReader(text))).Message);
 
     [Fact]
     public void DeepNestingIsAnErrorAndNotTheEndOfTheProcess()
@@ -54,7 +55,8 @@ public sealed class JsonStreamTests
         public override bool CanWrite => false;
         public override long Length => inner.Length;
         public override long Position { get => inner.Position; set => inner.Position = value; }
-        public override int Read(byte[] buffer, int offset, int count) => inner.Read(buffer, offset, Math.Min(count, 1));
+        public override int Read(byte[] buffer, int offset, int count) =>
+            inner.Read(buffer, offset, Math.Min(count, 1));
         public override void Flush() { }
         public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException();
         public override void SetLength(long value) => throw new NotSupportedException();

@@ -1,5 +1,5 @@
 using System.IO.Compression;
-using System.Text;
+using System.Net.Http.Headers;
 using Modules.Init;
 using Orvo.Remoting;
 
@@ -30,14 +30,16 @@ public sealed class NetworkResourceTests : ContentTest
     {
         Wait(ServiceManager.Get<IRemoteConfig>());
         Serve("a.txt", "A page");
-        Assert.Equal(text ?? Host.Stage.Resources.FindText("kill-switch.txt"), Wait(NetworkResource.DownloadText(address)));
-        Assert.Equal(text ?? Host.Stage.Resources.FindText("kill-switch.txt"), new StreamReader(Wait(NetworkResource.StreamBytes(address))).ReadToEnd());
+        text ??= Host.Stage.Resources.FindText("kill-switch.txt");
+        Assert.Equal(text, Wait(NetworkResource.DownloadText(address)));
+        using StreamReader reader = new(Wait(NetworkResource.StreamBytes(address)));
+        Assert.Equal(text, reader.ReadToEnd());
     }
 
     [Theory]
     [InlineData("rcfg://k/x/y", typeof(InvalidDataException), "y not found in k/x/y")]
-    [InlineData("HTTP://content.tirro.example/a", typeof(ArgumentOutOfRangeException), "Unknown scheme for URI HTTP://content.tirro.example/a")]
-    [InlineData("https://content.tirro.example/none", typeof(HttpRequestException), "NotFound while fetching https://content.tirro.example/none: Not Found")]
+    [InlineData("HTTP://a.example/", typeof(ArgumentOutOfRangeException), "Unknown scheme for URI HTTP://a.example/")]
+    [InlineData(Address + "none", typeof(HttpRequestException), $"NotFound while fetching {Address}none: Not Found")]
     [InlineData("streamingassets://../secret.txt", typeof(ArgumentException), "is not a path below its folder")]
     [InlineData("data:none", typeof(FormatException), "comma")]
     public void AFailureIsToldAndCounted(string address, Type kind, string message)
@@ -57,8 +59,8 @@ public sealed class NetworkResourceTests : ContentTest
         string tag;
         using (var first = Wait(NetworkResource.StreamBytes("file://" + file)))
             tag = Assert.IsType<StreamWithEtag>(first).ETag;
-        var unchanged = Assert.IsType<NetworkResourceNotModifiedException>(Fails(NetworkResource.StreamBytes("file://" + file, tag)));
-        Assert.Equal(tag, unchanged.ETag);
+        var unchanged = Fails(NetworkResource.StreamBytes("file://" + file, tag));
+        Assert.Equal(tag, Assert.IsType<NetworkResourceNotModifiedException>(unchanged).ETag);
         File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddMinutes(1));
         Wait(NetworkResource.StreamBytes("file://" + file, tag)).Dispose();
     }
@@ -73,13 +75,16 @@ public sealed class NetworkResourceTests : ContentTest
             return Task.FromResult<HttpResponseMessage?>(null);
         };
         Serve("a.txt", "A page");
-        Wait(NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5)));
+        Wait(Headers());
         Assert.Equal(HttpMethod.Head, seen?.Method);
         Assert.Equal(
             [Host.Program.Id, Host.Device.Platform, Host.Program.Version],
             new[] { "X-App-Id", "X-Platform", "X-App-Version" }.Select(name => seen?.Headers.GetValues(name).Single()));
         Cloud.IsOffline = true;
-        Assert.IsType<FileNotFoundException>(Fails(NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5))));
+        Assert.IsType<FileNotFoundException>(Fails(Headers()));
+
+        static Promise<HttpResponseHeaders> Headers() =>
+            NetworkResource.DownloadHeaders(Address + "a.txt", TimeSpan.FromSeconds(5));
     }
 
     [Fact]
@@ -102,9 +107,10 @@ public sealed class NetworkResourceTests : ContentTest
         using (GZipStream packing = new(packed, CompressionLevel.Fastest))
             packing.Write("A page"u8);
         Serve("a.txt.gz", packed.ToArray());
-        Assert.Equal("A page", Wait(new UrlPrefixAssetProvider(Address).Text("a.txt.gz")));
+        UrlPrefixAssetProvider unpacking = new(Address);
+        Assert.Equal("A page", Wait(unpacking.Text("a.txt.gz")));
         Assert.Equal(packed.ToArray(), Wait(new UrlPrefixAssetProvider(Address, false).Bytes("a.txt.gz")));
-        Assert.NotEmpty(Assert.IsType<StreamWithEtag>(Wait(new UrlPrefixAssetProvider(Address).StreamBytes("a.txt.gz"))).ETag);
+        Assert.NotEmpty(Assert.IsType<StreamWithEtag>(Wait(unpacking.StreamBytes("a.txt.gz"))).ETag);
     }
 
     private sealed class Runner : Behaviour;

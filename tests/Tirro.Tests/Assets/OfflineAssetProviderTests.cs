@@ -10,7 +10,8 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
     private string Cache => Host.Folders.Cache;
 
-    private IEnumerable<string> Copies => Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles).Select(File.ReadAllText);
+    private IEnumerable<string> Copies =>
+        Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles).Select(File.ReadAllText);
 
     public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
 
@@ -44,7 +45,8 @@ public sealed class OfflineAssetProviderTests : ContentTest
         var provider = Provider(strategy, hours: 0);
         var old = Wait(provider.Text(Home));
         Serve(Home, """{"title":"New home"}""");
-        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new CutBody(isTold) });
+        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(
+            new(HttpStatusCode.OK) { Content = new CutBody(isTold) });
         Assert.Equal(old, Wait(provider.Text(Home)));
         Assert.Equal([old], Copies);
 
@@ -99,12 +101,13 @@ public sealed class OfflineAssetProviderTests : ContentTest
             Host.Step();
             return !slow.IsPending;
         });
-        Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", Assert.IsType<TimeoutException>(slow.Error).Message);
+        Assert.IsType<TimeoutException>(slow.Error);
+        Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", slow.Error.Message);
         Assert.Equal(3, Answers.Count);
 
         Cloud.Web.Interference = null;
-        var missing = Assert.IsType<AggregateException>(Fails(Provider(Strategy.NetworkThenCache, retries: 2).Text("none")));
-        Assert.IsType<FileNotFoundException>(missing.InnerExceptions[1]);
+        var missing = Fails(Provider(Strategy.NetworkThenCache, retries: 2).Text("none"));
+        Assert.IsType<FileNotFoundException>(Assert.IsType<AggregateException>(missing).InnerExceptions[1]);
         Assert.Equal(4, Answers.Count);
     }
 

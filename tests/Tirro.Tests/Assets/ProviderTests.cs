@@ -47,7 +47,8 @@ public sealed class ProviderTests : ContentTest
         _config["paths_4"] = last;
         RemoteConfigurableAssetMiddleware pages = new()
         {
-            Assets = new OfflineAssetProviderObject { Name = "Pages", UriPrefix = Address }, RewriteOptionKeyPrefix = "paths_",
+            Assets = new OfflineAssetProviderObject { Name = "Pages", UriPrefix = Address },
+            RewriteOptionKeyPrefix = "paths_",
         };
         Assert.Equal(expected, Wait(pages.Text("a")));
         Assert.Equal("d", Wait(pages.Text("d")));
@@ -84,7 +85,9 @@ public sealed class ProviderTests : ContentTest
         Assert.Equal(11, source.Asked);
         Assert.IsType<FormatException>(squares.Get("x").Error);
         Assert.False(squares.Contains("x"));
-        Assert.Equal("The key 1 is not present in cache and no provider is specified.", new CachedAssetProvider<int>().Get(1).Error?.Message);
+        Assert.Equal(
+            "The key 1 is not present in cache and no provider is specified.",
+            new CachedAssetProvider<int>().Get(1).Error?.Message);
     }
 
     [Fact]
@@ -92,7 +95,8 @@ public sealed class ProviderTests : ContentTest
     {
         ChordInfoProvider chords = new(new ChordInfo("c", "small", null), new ChordInfo("C", "large", null));
         Assert.Equal(("large", default), (chords.GetChordInfo("C").videoUrl, chords.GetChordInfo("Cm7")));
-        StrumTutorialProvider strums = new(new StrumInfo("ddu", "First", "a.avi"), new StrumInfo("DDU", "Second", "b.avi"));
+        StrumTutorialProvider strums = new(
+            new StrumInfo("ddu", "First", "a.avi"), new StrumInfo("DDU", "Second", "b.avi"));
         Assert.Equal("First", strums.StrumInfoFromStrumId("DDU")?.title);
         Assert.Equal("Second", strums.StrumInfoFromUrl("B.AVI")?.title);
         Assert.Null(strums.StrumInfoFromStrumId("d"));
@@ -107,7 +111,9 @@ public sealed class ProviderTests : ContentTest
         public Promise<int> Get(object key)
         {
             Asked++;
-            return key is int number ? Promise<int>.Resolved(number * number) : Promise<int>.Rejected(new FormatException());
+            return key is int number
+                ? Promise<int>.Resolved(number * number)
+                : Promise<int>.Rejected(new FormatException());
         }
     }
 }

@@ -2,7 +2,8 @@ namespace Orvo.Remoting.Storage;
 
 /// Hands out what another stream says and writes it to a file as well. Whoever reads hears nothing of trouble with the
 /// file; whoever wanted the copy is told in the end.
-internal sealed class CacheWriteThroughStream(Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
+internal sealed class CacheWriteThroughStream(
+    Stream readFrom, Stream writeThrough, Action<Exception?> onDisposed) : Stream
 {
     private Exception? _error;
     private bool _isDisposed;

@@ -10,7 +10,8 @@ public static class JsonPatchingExtension
     private const string Remove = "@remove";
 
     /// Changes neither. What the patch removes altogether is <see cref="JsonNode.Missing"/>.
-    public static JsonNode Merge(this JsonNode document, JsonNode patch) => Apply(document.DeepCopy(), patch.DeepCopy());
+    public static JsonNode Merge(this JsonNode document, JsonNode patch) =>
+        Apply(document.DeepCopy(), patch.DeepCopy());
 
     public static JsonNode RemoveNulls(this JsonNode array)
     {

@@ -40,7 +40,9 @@ public static partial class JsonStream
                     case '-' or '.' or '+':
                         return ReadNumber((char)c);
                     default:
-                        return char.IsDigit((char)c) ? ReadNumber((char)c) : throw Error($"Unexpected character '{(char)c}':");
+                        return char.IsDigit((char)c)
+                            ? ReadNumber((char)c)
+                            : throw Error($"Unexpected character '{(char)c}':");
                 }
             }
         }
@@ -138,7 +140,9 @@ public static partial class JsonStream
             text.Append(first);
             while (Peek() is var c and not End && (char.IsDigit((char)c) || (char)c is '+' or '-' or '.' or 'E' or 'e'))
                 text.Append((char)ConsumeChar());
-            return JsonNode.TryNumber(text.ToString(), out var number) ? number : throw Error($"Invalid number '{text}': ");
+            return JsonNode.TryNumber(text.ToString(), out var number)
+                ? number
+                : throw Error($"Invalid number '{text}': ");
         }
 
         private JsonNode ReadArray()

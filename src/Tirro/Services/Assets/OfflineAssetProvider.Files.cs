@@ -36,7 +36,8 @@ public sealed partial class OfflineAssetProvider
     private Stream StreamFromCache(string url) =>
         new FileStream(GetCacheFileName(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
-    private bool IsStale(string path) => !File.Exists(path) || DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > _timeToLive;
+    private bool IsStale(string path) =>
+        !File.Exists(path) || DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > _timeToLive;
 
     /// The system may have cleared all folders away.
     private string NewTemporaryFile()
@@ -54,7 +55,8 @@ public sealed partial class OfflineAssetProvider
         {
             var temporary = NewTemporaryFile();
             return new CacheWriteThroughStream(
-                stream, new FileStream(temporary, FileMode.CreateNew), error => OnWriteComplete(url, temporary, length, etag, error));
+                stream, new FileStream(temporary, FileMode.CreateNew),
+                error => OnWriteComplete(url, temporary, length, etag, error));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -51,7 +51,9 @@ public sealed partial class OfflineAssetProvider
     {
         try
         {
-            return File.Exists(_cacheEtagFilePath) ? JsonNode.Parse(File.ReadAllBytes(_cacheEtagFilePath)) : JsonNode.Missing;
+            return File.Exists(_cacheEtagFilePath)
+                ? JsonNode.Parse(File.ReadAllBytes(_cacheEtagFilePath))
+                : JsonNode.Missing;
         }
         catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
         {

@@ -32,7 +32,8 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
     public OfflineAssetProvider(
         string stableIdentifier, string uriPrefix, Strategy strategy, long cacheSizeLimit, TimeSpan timeToLive,
-        bool deleteExpired, bool automaticallyDecompressGz, bool enableEtags, TimeSpan retryFetchInitialWait, int retryCount)
+        bool deleteExpired, bool automaticallyDecompressGz, bool enableEtags,
+        TimeSpan retryFetchInitialWait, int retryCount)
         : base(uriPrefix, automaticallyDecompressGz)
     {
         (_strategy, _cacheSizeLimit, _timeToLive) = (strategy, cacheSizeLimit, timeToLive);

@@ -40,8 +40,8 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
         automaticallyDecompressGz: true, StoreAndSendEtags, TimeSpan.FromSeconds(NetworkFetchRetryInitialWaitSeconds),
         NumNetworkFetchRetries);
 
-    public override Promise<byte[]> Bytes(string path) =>
-        ApplyPriority(path, id => Embedded(id) is { } text ? Encoding.UTF8.GetBytes(text) : null, base.Bytes, EmbeddedTextPriority);
+    public override Promise<byte[]> Bytes(string path) => ApplyPriority(
+        path, id => Embedded(id) is { } text ? Encoding.UTF8.GetBytes(text) : null, base.Bytes, EmbeddedTextPriority);
 
     public override Promise<Stream> StreamBytes(string path, string? etag = null) => ApplyPriority<Stream>(
         path, id => Embedded(id) is { } text ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null,
@@ -49,15 +49,16 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
 
     public override Promise<string> Text(string path) => ApplyPriority(path, Embedded, base.Text, EmbeddedTextPriority);
 
-    public override Promise<JsonNode> Json(string path) =>
-        ApplyPriority(path, id => Embedded(id) is { } text ? JsonNode.Parse(text) : null, base.Json, EmbeddedTextPriority);
+    public override Promise<JsonNode> Json(string path) => ApplyPriority(
+        path, id => Embedded(id) is { } text ? JsonNode.Parse(text) : null, base.Json, EmbeddedTextPriority);
 
     public override Promise<Sprite> Sprite(string path) => ApplyPriority(
         path, id => EmbeddedImageAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset, base.Sprite,
         EmbeddedImagePriority);
 
     private static Promise<T> ApplyPriority<T>(
-        string path, Func<string, T?> embedded, Func<string, Promise<T>> provided, EmbeddedAssetPriority priority) where T : class
+        string path, Func<string, T?> embedded, Func<string, Promise<T>> provided, EmbeddedAssetPriority priority)
+        where T : class
     {
         var id = StripQueryAndAnchor(path);
         return priority == EmbeddedAssetPriority.Fallback
@@ -68,5 +69,6 @@ public sealed class OfflineAssetProviderObject : AssetProviderObject
 
     private static string StripQueryAndAnchor(string url) => url.Split('?', '#')[0];
 
-    private string? Embedded(string id) => EmbeddedTextAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset;
+    private string? Embedded(string id) =>
+        EmbeddedTextAssets.FirstOrDefault(a => a.id == id && a.asset is not null)?.asset;
 }

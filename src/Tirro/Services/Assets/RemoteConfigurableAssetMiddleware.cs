@@ -60,22 +60,22 @@ public sealed class RemoteConfigurableAssetMiddleware : AssetProviderObject
         public Promise<Uri> Url(string path) => Redirect(path).Then(source.Url);
 
         private Promise<string> Redirect(string path) =>
-            ServiceManager.DependOn<IRemoteConfig>(typeof(RemoteConfigurableAssetMiddleware)).Then(config => Rewrite(config, path));
+            ServiceManager.DependOn<IRemoteConfig>(typeof(RemoteConfigurableAssetMiddleware))
+                .Then(config => Rewrite(config, path));
 
         private string Rewrite(IRemoteConfig config, string path)
         {
             try
             {
-                foreach (var text in config.GetKeysByPrefix(remoteKeyPrefix).Select(config.GetString).Append(InjectJson))
-                    if (text?.TrimStart().StartsWith('{') == true && JsonNode.Parse(text) is var table && table.Has(path))
-                        return table[path].AsText;
+                var tables = config.GetKeysByPrefix(remoteKeyPrefix).Select(config.GetString).Append(InjectJson)
+                    .OfType<string>().Where(static text => text.TrimStart().StartsWith('{')).Select(JsonNode.Parse);
+                return tables.FirstOrDefault(table => table.Has(path))?[path].AsText ?? path;
             }
             catch (Exception error)
             {
                 Log.Error($"[RemoteConfigurableAssetProvider] Failed to rewrite {path} due to {error}");
+                return path;
             }
-
-            return path;
         }
     }
 }

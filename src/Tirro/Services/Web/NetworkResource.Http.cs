@@ -26,7 +26,8 @@ public static partial class NetworkResource
                 throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
             if (!response.IsSuccessStatusCode)
                 throw new NetworkInformationException((int)response.StatusCode) { Data = { ["url"] = url } };
-            return new StreamWithEtag(await ReadWhole(response.Content, url).ConfigureAwait(false), response.Headers.ETag?.Tag ?? "");
+            var body = await ReadWhole(response.Content, url).ConfigureAwait(false);
+            return new StreamWithEtag(body, response.Headers.ETag?.Tag ?? "");
         }
         catch
         {
@@ -42,7 +43,8 @@ public static partial class NetworkResource
         var body = await content.ReadAsStreamAsync().ConfigureAwait(false);
         return announced is null || announced == body.Length
             ? body
-            : throw new HttpIOException(HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
+            : throw new HttpIOException(
+                HttpRequestError.ResponseEnded, $"{url} ended after {body.Length} of {announced} bytes.");
     }
 
     /// For routines. Goes to the address as it is, speaks for nobody and is not counted.

@@ -8,8 +8,8 @@ namespace Orvo.Remoting;
 
 using Orvo.Core;
 
-/// Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was asked for
-/// and what is done are counted, so that a splash screen can show it.
+/// Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was asked
+/// for and what is done are counted, so that a splash screen can show it.
 public static partial class NetworkResource
 {
     private const string HttpsScheme = "https://";
@@ -45,7 +45,8 @@ public static partial class NetworkResource
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
         Count(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
 
-    public static Promise<string> DownloadText(string uri, Func<byte[], string>? textDecoder = null, int timeoutSeconds = 0) =>
+    public static Promise<string> DownloadText(
+        string uri, Func<byte[], string>? textDecoder = null, int timeoutSeconds = 0) =>
         DownloadBytes(uri, timeoutSeconds).Then(textDecoder ?? Encoding.UTF8.GetString);
 
     public static Promise<JsonNode> DownloadJson(string uri) => DownloadText(uri).Then(JsonNode.Parse);
@@ -62,7 +63,8 @@ public static partial class NetworkResource
 
     /// A staging build goes to other servers.
     public static Promise<string> PerformPrefixReplacement(string url) =>
-        ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource)).Then(s => s.PerformPrefixReplacement(url));
+        ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
+            .Then(s => s.PerformPrefixReplacement(url));
 
     internal static void Reset()
     {

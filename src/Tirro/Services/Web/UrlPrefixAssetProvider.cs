@@ -13,7 +13,8 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
 
     public virtual Promise<byte[]> Bytes(string path) => FetchBytesFromUrl(uriPrefix + path, null);
 
-    public virtual Promise<Stream> StreamBytes(string path, string? etag = null) => StreamBytesFromUrl(uriPrefix + path, etag);
+    public virtual Promise<Stream> StreamBytes(string path, string? etag = null) =>
+        StreamBytesFromUrl(uriPrefix + path, etag);
 
     public virtual Promise<Texture> Texture(string path) => Bytes(path).Then(bytes =>
     {
@@ -28,7 +29,8 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
     public virtual Promise<string> Text(string path) => Bytes(path).Then(Encoding.UTF8.GetString);
 
     public virtual Promise<JsonNode> Json(string path) =>
-        StreamBytesFromUrl(uriPrefix + path, null).Then(stream => JsonStream.ReadUtf8Async(stream).PromiseOnMainThread());
+        StreamBytesFromUrl(uriPrefix + path, null)
+            .Then(static stream => JsonStream.ReadUtf8Async(stream).PromiseOnMainThread());
 
     public virtual Promise<Uri> Url(string path) =>
         NetworkResource.PerformPrefixReplacement(uriPrefix + path).Then(url => new Uri(url, UriKind.Absolute));
@@ -39,7 +41,9 @@ public class UrlPrefixAssetProvider(string uriPrefix, bool automaticallyDecompre
             if (!automaticallyDecompressGz || !url.EndsWith(".gz", StringComparison.Ordinal))
                 return stream;
             GZipStream unpacked = new(stream, CompressionMode.Decompress);
-            return stream is NetworkResource.IETag { ETag.Length: > 0 } tagged ? new StreamWithEtag(unpacked, tagged.ETag) : unpacked;
+            return stream is NetworkResource.IETag { ETag.Length: > 0 } tagged
+                ? new StreamWithEtag(unpacked, tagged.ETag)
+                : unpacked;
         });
 
     private Promise<byte[]> FetchBytesFromUrl(string url, string? etag) =>

@@ -1,0 +1,3 @@
+namespace Orvo.AssetManagement;
+
+public sealed class AssetLoadingException(string? message = null, Exception? cause = null) : Exception(message, cause);

@@ -1,0 +1,27 @@
+using Orvo.Core.Extensions;
+
+namespace Orvo.UI.Utility;
+
+/// What stands in for a picture until it is there, out of the few characters that a catalogue has of it.
+public static class BlurhashDecoderExtension
+{
+    public static Promise<Sprite> ToBlurredSprite(string? blurhash, int width, int height, float punch) =>
+        string.IsNullOrEmpty(blurhash)
+            ? Promise<Sprite>.Rejected(new NotSupportedException("There is no BlurHash."))
+            : Promise<string>.Resolved(blurhash).Then(hash => Decode(hash, width, height, punch).ToSprite());
+
+    public static Colour ToAverageColor(string blurhash) => BlurHash.Decode(blurhash, 1, 1)[0];
+
+    private static Texture Decode(string blurhash, int width, int height, float punch)
+    {
+        Texture texture = new(width, height);
+        texture.SetPixels(Array.ConvertAll(BlurHash.Decode(blurhash, width, height, punch), static c => (Colour32)c));
+        return texture;
+    }
+}
+
+public static class BlurhashEncoderExtension
+{
+    public static string Encode(this Texture texture, int componentsX, int componentsY) =>
+        BlurHash.Encode(texture.GetPixels(), texture.Width, texture.Height, componentsX, componentsY);
+}

@@ -1,0 +1,140 @@
+using Orvo.Core.Extensions;
+using Orvo.Core.User;
+using Orvo.Remoting.Storage;
+using Orvo.UI.Utility;
+
+namespace Orvo.AssetManagement;
+
+using Orvo.Core;
+
+public interface IImageContentProvider : IAssetProvider<Sprite>
+{
+    IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);
+
+    Colour? GetColor(string imageKey, string imageCategoryEndpoint);
+}
+
+/// Pictures by name. One that is packed with the application wins; until another has come, something blurred or smaller
+/// stands in for it.
+public sealed class ImageContentBackend : BasicModel, IImageContentProvider
+{
+    public const int CachedFullSizeImageMaxSize = 30;
+    public const int CachedThumbnailImageMaxSize = 100;
+
+    private readonly CachedAssetProvider<Sprite> _fullSizeImages;
+    private readonly CachedAssetProvider<Sprite> _thumbnails;
+    private readonly CachedAssetProvider<Sprite> _packed = new() { Provider = new LocalAssetProvider<Sprite>() };
+    private readonly Dictionary<string, LocalImageColorRecord> _cachedImageColors = [];
+    private readonly ImageEndpointData2 _imageEndpointData = new();
+    private readonly Promise<RemoteImageAssetProvider> _begun = new();
+
+    public ImageContentBackend()
+    {
+        _fullSizeImages = new(CachedFullSizeImageMaxSize, this) { OnItemExpired = Destroy };
+        _thumbnails = new(CachedThumbnailImageMaxSize, this) { OnItemExpired = Destroy };
+    }
+
+    public Promise<RemoteImageAssetProvider> AssetProviderPromise => _begun;
+
+    /// By name; empty until the catalogue has been read.
+    public IReadOnlyDictionary<string, ImageData> ImageContentData { get; private set; } =
+        new Dictionary<string, ImageData>();
+
+    public ImageContentBackend Begin(IAssetProvider remoteAssetProvider, IAssetProvider catalogProvider)
+    {
+        _begun.Resolve(new(remoteAssetProvider, catalogProvider));
+        return this;
+    }
+
+    public Promise<IReadOnlyDictionary<string, ImageData>> ParseRemoteImageCatalog() =>
+        _begun.Then(static images => images.ParseRemoteImageCatalog(ImageEndpointData2.ImageCatalogEndpoint))
+            .Then(list => ImageContentData = list.ToDictionary(static image => image.ImageName));
+
+    public Promise<JsonNode> ParseHandPickingImageCatalog() => _begun.Then(
+        static images => images.ParseHandPickingImageCatalog(ImageEndpointData2.HandPickingImageCatalogEndpoint));
+
+    public Promise<Sprite> Get(object key) => _begun.Then(images => images.LoadImageFrom((string)key));
+
+    public bool Contains(object key) => false;
+
+    public IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint)
+    {
+        Request request = new();
+        _packed.Get(imageKey).Then(sprite =>
+        {
+            _cachedImageColors.TryAdd(imageKey, new(sprite));
+            request.Finish(sprite);
+        });
+        if (ImageContentData.TryGetValue(imageKey, out var image))
+            LoadRemoteImage(image, request, imageType, imageCategoryEndpoint);
+        return request.Shown;
+    }
+
+    public Colour? GetColor(string imageKey, string imageCategoryEndpoint) =>
+        ImageContentData.TryGetValue(imageKey, out var image)
+            ? BlurhashDecoderExtension.ToAverageColor(image.Blurhash)
+            : _cachedImageColors.GetValueOrDefault(imageKey)?.Color;
+
+    private static void Destroy(object key, Sprite sprite) => sprite.Texture.Destroy();
+
+    private void LoadRemoteImage(ImageData image, Request request, ImageType imageType, string category)
+    {
+        if (request.IsFinished)
+            return;
+        var images = imageType == ImageType.Thumbnail ? _thumbnails : _fullSizeImages;
+        images.Get(AddressOf(imageType)).Then(request.FinishUnlessFinished);
+        if (request.IsFinished)
+            return;
+        var thumbnail = AddressOf(ImageType.Thumbnail);
+        var standIn = _thumbnails.Contains(thumbnail)
+            ? _thumbnails.Get(thumbnail)
+            : RemoteImageAssetProvider.LoadPlaceholderImage(image.Blurhash);
+        standIn.Then(request.ShowMeanwhile);
+
+        string AddressOf(ImageType type) =>
+            _imageEndpointData.ConstructRemoteUrl(image.ImageName, type, category) + image.Format;
+    }
+
+    /// Ends with the first real picture; after it only a packed one is shown.
+    private sealed class Request
+    {
+        public Observable<Sprite?> Shown { get; } = new();
+
+        public bool IsFinished { get; private set; }
+
+        public void Finish(Sprite sprite)
+        {
+            Shown.Value = sprite;
+            IsFinished = true;
+        }
+
+        public void FinishUnlessFinished(Sprite sprite)
+        {
+            if (!IsFinished)
+                Finish(sprite);
+        }
+
+        public void ShowMeanwhile(Sprite sprite)
+        {
+            if (!IsFinished)
+                Shown.Value = sprite;
+        }
+    }
+
+    /// Holds the sprite until somebody wants to know its colour.
+    private sealed class LocalImageColorRecord(Sprite sprite)
+    {
+        private Sprite? _sprite = sprite;
+        private Colour _color;
+
+        public Colour Color
+        {
+            get
+            {
+                if (_sprite is not null)
+                    (_color, _sprite) = (_sprite.GetAverageColor(), null);
+                return _color;
+            }
+        }
+    }
+}

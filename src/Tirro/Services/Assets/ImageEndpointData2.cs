@@ -1,0 +1,25 @@
+namespace Orvo.AssetManagement;
+
+public enum ImageType
+{
+    Thumbnail,
+    FullSize,
+}
+
+/// Where the pictures of a catalogue lie.
+public sealed class ImageEndpointData2
+{
+    public const string ImageCatalogEndpoint = Root + "imageCatalog.json";
+    public const string HandPickingImageCatalogEndpoint = Root + "hand_picking_image_catalog.json";
+
+    private const string Root = "ImageCatalog/Pellam/";
+
+    public string QualityPostfix { get; set; } = "_m";
+
+    public string ConstructRemoteUrl(string imageName, ImageType imageType, string imageCategoryEndpoint)
+    {
+        var (size, postfix) = imageType == ImageType.Thumbnail ? ("Thumbnail/", "_tn") : ("FullSize/", "");
+        var quality = QualityPostfix == "_m" ? "Medium/" : "Small/";
+        return Root + imageCategoryEndpoint + size + quality + imageName + postfix + QualityPostfix;
+    }
+}

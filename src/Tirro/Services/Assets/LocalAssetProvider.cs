@@ -1,0 +1,9 @@
+namespace Orvo.AssetManagement;
+
+/// What the application brings along. Whether it has something, only loading tells.
+public sealed class LocalAssetProvider<T> : IAssetProvider<T> where T : class
+{
+    public Promise<T> Get(object key) => AssetLoader.Load<T>((string)key);
+
+    public bool Contains(object key) => false;
+}
