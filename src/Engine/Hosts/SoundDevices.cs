@@ -151,15 +151,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     private void Hear(SDL_AudioStream* stream)
     {
-        try
-        {
-            fixed (float* data = _heard)
-                while (SDL_GetAudioStreamData(stream, (nint)data, _heard.Length * sizeof(float)) is > 0 and var bytes)
-                    _stage.Microphone.Hear(_heard.AsSpan(0, bytes / sizeof(float)));
-        }
-        catch (Exception error)
-        {
-            LogOutput.WriteException(error, "Microphone");
-        }
+        fixed (float* data = _heard)
+            while (SDL_GetAudioStreamData(stream, (nint)data, _heard.Length * sizeof(float)) is > 0 and var bytes)
+                _stage.Microphone.Hear(_heard.AsSpan(0, bytes / sizeof(float)));
     }
 }

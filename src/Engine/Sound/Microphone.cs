@@ -38,11 +38,18 @@ public sealed class Microphone
         Refresh();
     }
 
-    /// From the host's device.
+    /// From the host's device. A listener that fails keeps no other from hearing.
     public void Hear(ReadOnlySpan<float> samples)
     {
         foreach (var listener in _listeners)
-            listener.Hear(samples);
+            try
+            {
+                listener.Hear(samples);
+            }
+            catch (Exception error)
+            {
+                LogOutput.WriteException(error, "Microphone");
+            }
     }
 
     /// Another device has come or gone: one that would not open may do so now.

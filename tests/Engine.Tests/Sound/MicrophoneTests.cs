@@ -28,6 +28,22 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
+    public void A_file_is_heard_by_all_even_if_one_fails()
+    {
+        var file = Path.Combine(Host.Folders.Data, "said.wav");
+        Directory.CreateDirectory(Host.Folders.Data);
+        File.WriteAllBytes(file, Wave.File([0.1f, 0.9f, 0.2f, 0.9f], channels: 2));
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Ear ear = new();
+        Host.Stage.Microphone.Add(new Deaf());
+        Host.Stage.Microphone.Add(ear);
+        Host.Speak(file);
+        Host.Step();
+        Assert.Equal([0.1f, 0.2f, 0], ear.Heard[..3]);
+        Assert.Single(TakeExceptions());
+    }
+
+    [Fact]
     public void A_missing_device_is_tried_again_when_one_is_plugged_in()
     {
         Host.HasMicrophone = false;
@@ -55,6 +71,11 @@ public sealed class MicrophoneTests : StageTest
         Assert.Equal(spoken[470..], heard);
         recording.Dispose();
         Assert.False(Host.IsMicrophoneOpen);
+    }
+
+    private sealed class Deaf : IMicrophoneListener
+    {
+        public void Hear(ReadOnlySpan<float> samples) => throw new InvalidOperationException("Deaf.");
     }
 
     private sealed class Ear : IMicrophoneListener
