@@ -1,4 +1,6 @@
 using Backend;
+using Modules.Deeplinks;
+using Modules.Geo;
 using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
@@ -30,10 +32,17 @@ public static class Startup
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         LogAnalytics.Initialize();
         UsageModel.InitializeInternal();
+        Geo.CreateRecipe();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(ConfigurationOf(cloud), MainIndex));
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(ConfigurationOf(cloud), MainIndex, AddRecipes));
         stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
         stage.Scenes.Open(SplashIndex);
+    }
+
+    private static void AddRecipes()
+    {
+        Deeplinks.CreateRecipe();
+        new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
     }
 
     /// Lets go of everything that belongs to the process, for the next test.
@@ -48,6 +57,7 @@ public static class Startup
         Orvo.UI.DeviceManager.Reset();
         Orvo.Usage.UsageManager.Reset();
         FirebaseService.Reset();
+        Geo.Reset();
         AnalyticsEvent.DirectLogging = null;
     }
 }

@@ -1,0 +1,62 @@
+using System.Text;
+using System.Web;
+using Orvo.Remoting;
+
+namespace Modules.Deeplinks;
+
+public sealed partial class Deeplinks
+{
+    private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
+
+    /// The link that a store hands on to what it has installed. Without one, the parameters of its campaign become an idle
+    /// route.
+    internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
+    {
+        Note("Install Referrer: " + referrer);
+        if (string.IsNullOrEmpty(referrer))
+            return null;
+        // Its text form is a query again, with every value encoded.
+        var members = HttpUtility.ParseQueryString(referrer);
+        if (members["link"] is { Length: > 0 } encoded)
+        {
+            members.Remove("link");
+            var link = HttpUtility.UrlDecode(encoded) + (members.Count > 0 ? "?" + members : "");
+            Note("Extracted url from installReferrer: " + link);
+            return link;
+        }
+
+        if (members.Count == 0)
+            return null;
+        Deeplink.Value = "idle/?" + members;
+        Note("idleUrl from installReferrer: " + Deeplink.Value);
+        return null;
+    }
+
+    /// None when the service could not be reached or did not answer with an object.
+    private async Task<JsonNode?> CallEndpoint(
+        string endpoint, IReadOnlyList<KeyValuePair<string, string>> headers, params IReadOnlyList<string> args)
+    {
+        try
+        {
+            var body = JsonNode.Object();
+            for (var i = 0; i + 1 < args.Count; i += 2)
+                body[args[i]] = args[i + 1];
+            using var client = NetworkResource.CreateClient(LongestCall);
+            foreach (var (name, value) in headers)
+                client.DefaultRequestHeaders.Add(name, value);
+            var address = $"{Web}{_config.Domain}/{endpoint}";
+            Note($"CallEndpoint {address} with {body.ToJson()}");
+            using StringContent content = new(body.ToJson(), Encoding.UTF8, "application/json");
+            using var response = await client.PostAsync(address, content);
+            var text = await response.Content.ReadAsStringAsync();
+            Note($"CallEndpoint /{endpoint} response: {text}");
+            var answer = JsonNode.Parse(text);
+            return answer.Kind == JsonKind.Object ? answer : throw new FormatException("The answer is no object.");
+        }
+        catch (Exception error)
+        {
+            Fail(error.Message);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,139 @@
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Deeplinks;
+
+public sealed class DeeplinkEvent : ITypedEvent
+{
+    /// False for the link as it came, true for where it leads.
+    public bool Resolved;
+    [Explode]
+    public string? Url;
+    public DeeplinkType Type;
+}
+
+/// Turns links that open the application into routes, and makes links to share.
+public sealed partial class Deeplinks
+{
+    public const string LAUNCHED_BEFORE_KEY = "Deeplinks.LaunchedBefore";
+
+    private const string Web = "https://";
+
+    private readonly IDeeplinksConfig _config;
+
+    private Deeplinks(IDeeplinksConfig config) => _config = config;
+
+    /// A link that begins so is handed over as it is, or is looked up without its prefix.
+    public sealed record Scheme(string prefix, bool passAsIs = false);
+
+    /// The route that waits to be followed. Whoever takes it clears it.
+    public Observable<string?> Deeplink { get; } = new();
+
+    /// Where the link leads that has started the application; none if there was none.
+    public Promise<string?> LaunchUrl { get; } = new();
+
+    public static void CreateRecipe() => ServiceManager.AddRecipe(Recipe);
+
+    /// The service is there before the first link is looked up.
+    private static async Task<Deeplinks> Recipe()
+    {
+        Note("Recipe");
+        Deeplinks service = new(await ServiceManager.DependOn<IDeeplinksConfig>(typeof(Deeplinks)));
+        _ = service.Init();
+        return service;
+    }
+
+    /// A link to share that leads to a route; none if none could be made.
+    public async Task<string?> CreateLink(string url, string bearer)
+    {
+        try
+        {
+            var answer = await CallEndpoint("generate", [new("Authorization", "Bearer " + bearer)], "url", url);
+            if (answer?["status"].AsText == "ok")
+                return TextOf(answer["link"]);
+            Fail($"Failed to create link. Response: {answer?.ToJson()}");
+        }
+        catch (Exception error)
+        {
+            Fail("CreateLink error: " + error.Message);
+        }
+
+        return null;
+    }
+
+    internal static void Note(string message) => LogOutput.Write(LogLevel.Message, "[Deeplinks] " + message);
+
+    private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + message);
+
+    private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
+
+    private async Task Init()
+    {
+        var stage = Stage.Running;
+        string? resolved = null;
+        try
+        {
+            var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
+            // An interrupted start counts as well.
+            stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
+            var link = FindLaunchLink(stage.Host.Program.LaunchLink);
+            Note("launchUrl = " + link);
+            resolved = await ResolveDeeplink(link);
+            if (!string.IsNullOrEmpty(link))
+                Track(link, resolved, isFirstLaunch ? DeeplinkType.Install : DeeplinkType.Launch);
+        }
+        catch (Exception error)
+        {
+            Fail("Launch link: " + error.Message);
+        }
+
+        LaunchUrl.Resolve(resolved);
+        if (!string.IsNullOrEmpty(resolved))
+            Deeplink.Value = resolved;
+        stage.LinkOpened += url => _ = OnDeepLinkActivated(url);
+    }
+
+    private string? FindLaunchLink(string launchLink)
+    {
+        if (_config.EditorLaunchUrl.Length > 0)
+            return _config.EditorLaunchUrl;
+        return _config.EditorInstallReferrer.Length > 0
+            ? GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer)
+            : launchLink;
+    }
+
+    private async Task OnDeepLinkActivated(string url)
+    {
+        Note("Application.deepLinkActivated: " + url);
+        var resolved = await ResolveDeeplink(url);
+        Track(url, resolved, DeeplinkType.Running);
+        Deeplink.Value = resolved;
+        Note("Application.deepLinkActivated, resolved: " + resolved);
+    }
+
+    private async Task<string?> ResolveDeeplink(string? url)
+    {
+        if (string.IsNullOrEmpty(url))
+            return url;
+        var scheme = _config.Schemes.FirstOrDefault(s => url.StartsWith(s.prefix, StringComparison.Ordinal));
+        if (scheme is { passAsIs: true })
+            return url;
+        var link = scheme is not null ? url[scheme.prefix.Length..] : PathOf(url) ?? url;
+        return await CallEndpoint("resolve", [], "link", link) is { } answer ? TextOf(answer["url"]) : null;
+    }
+
+    private static string? PathOf(string url) =>
+        url.StartsWith(Web, StringComparison.Ordinal) && Uri.TryCreate(url, UriKind.Absolute, out var address)
+            ? address.PathAndQuery
+            : null;
+
+    private void Track(string url, string? urlResolved, DeeplinkType type)
+    {
+        if (url.Length > 0)
+            Analytics.Track(new DeeplinkEvent { Url = url, Type = type });
+        if (!string.IsNullOrEmpty(urlResolved))
+            Analytics.Track(new DeeplinkEvent { Url = urlResolved, Type = type, Resolved = true });
+        if (PathOf(url) is { } path)
+            _ = CallEndpoint("track", [], "link", path, "type", type.ToString().ToLowerInvariant());
+    }
+}
