@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Net;
 using Orvo.Remoting.Storage;
 using static Orvo.Remoting.Storage.OfflineAssetProvider;
@@ -52,6 +53,20 @@ public sealed class OfflineAssetProviderTests : ContentTest
 
         Cloud.Web.Interference = null;
         Assert.Equal("""{"title":"New home"}""", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+    }
+
+    [Fact]
+    public void APackedBodyCutInTheMiddleIsNeverServed()
+    {
+        MemoryStream packed = new();
+        using (GZipStream packing = new(packed, CompressionLevel.NoCompression, leaveOpen: true))
+            packing.Write(new byte[100_000]);
+        ByteArrayContent cut = new(packed.ToArray()[..50_000]);
+        cut.Headers.ContentEncoding.Add("gzip");
+        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
+        Fails(Provider(Strategy.NetworkThenCache).Bytes(Home));
+        Host.Step(2);
+        Assert.Empty(Copies);
     }
 
     [Fact]
