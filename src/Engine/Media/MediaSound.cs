@@ -17,6 +17,9 @@ internal sealed class MediaSound : IDisposable
     private double _end;
     private bool _isAtEnd;
     private bool _isLoop;
+
+    /// What was decoded of the next round is not wanted; the one after this begins at the beginning.
+    private bool _isCut;
     private bool _isClosed;
 
     /// Both callbacks come on the decoding thread.
@@ -41,7 +44,10 @@ internal sealed class MediaSound : IDisposable
             lock (_gate)
             {
                 _isLoop = value;
-                _isAtEnd &= !value;
+                if (value)
+                    _isAtEnd = false;
+                else
+                    EndRound();
                 Monitor.PulseAll(_gate);
             }
         }
@@ -183,6 +189,17 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
+    /// This round is the last.
+    private void EndRound()
+    {
+        var end = (long)Math.Ceiling(_place / _file.Frames) * _file.Frames;
+        if (end == 0 || _ring.Written <= end)
+            return;
+        _ring.CutAt(end);
+        _isAtEnd = true;
+        _isCut = true;
+    }
+
     /// Waits for room or a wish: the frame to go to, −1 to go on, or none to end.
     private long? Next()
     {
@@ -190,7 +207,12 @@ internal sealed class MediaSound : IDisposable
         {
             while (!_isClosed && _wanted < 0 && (_isAtEnd || _ring.Written - _place > SoundRing.Capacity - 2 * Portion))
                 Monitor.Wait(_gate);
-            return _isClosed ? null : _wanted;
+            if (_isClosed)
+                return null;
+            if (_isCut && _wanted < 0)
+                _file.Seek(0);
+            _isCut = false;
+            return _wanted;
         }
     }
 
@@ -199,7 +221,7 @@ internal sealed class MediaSound : IDisposable
         var hasArrived = false;
         lock (_gate)
         {
-            if (seek < 0 && _wanted >= 0)
+            if (seek < 0 && (_wanted >= 0 || _isCut))
                 return;
             if (seek >= 0)
             {

@@ -14,6 +14,9 @@ internal sealed class SoundRing
 
     public void StartAt(long frame) => _first = Written = frame;
 
+    /// Forgets what was written from this frame on.
+    public void CutAt(long frame) => Written = frame;
+
     public void Write(ReadOnlySpan<float> samples, int channels)
     {
         var right = channels > 1 ? 1 : 0;

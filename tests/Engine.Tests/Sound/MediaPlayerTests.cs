@@ -105,6 +105,11 @@ public sealed class MediaPlayerTests : StageTest
         for (var i = 0; i < 8 * Mixer.Rate; i += 997)
             Assert.Equal(i % (4 * Mixer.Rate) / (4f * Mixer.Rate), left[i], 4);
         Assert.True(_player.IsPlaying);
+        // By now the beginning of the next round is decoded too.
+        Host.Step(60 * 2 + 50);
+        _player.Loop = false;
+        Host.Step(15);
+        Assert.Equal((false, 4.0), (_player.IsPlaying, _player.Time));
     }
 
     /// Its second half can't be read.
