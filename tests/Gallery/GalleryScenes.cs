@@ -10,6 +10,8 @@ public static class GalleryScenes
         new("type", TypeScene.Build),
         new("rows", RowsScene.Build),
         new("controls", ControlsScene.Build),
+        new("choices", ChoicesScene.Build),
+        new("gestures", GesturesScene.Build),
         new("layout", LayoutScene.Build),
         new("images", ImagesScene.Build),
         new("effects", EffectsScene.Build),

@@ -43,9 +43,11 @@ internal static class FocusOrder
         foreach (var view in ViewsAround(target))
             if (!view.Viewport.Contains(place))
                 (target, place, isScrolledAway) = (view.Object, view.Viewport.WorldMiddle, true);
+        if (place != Vector2.Clamp(place, Vector2.Zero, stage.Surface.Size))
+            return false;
         var hit = stage.Painter.Hit(place)?.Object;
-        // In place of what is scrolled away there may just be the page that the view stands on.
-        return hit is not null && (hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit));
+        // A view may be empty in the middle: then there is the page that it stands on, or nothing.
+        return hit is null ? isScrolledAway : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
     /// The nearest first.

@@ -78,10 +78,9 @@ internal sealed class Pointer(int id, Vector2 place)
             Event.Dragged = ChooseDragged(MathF.Abs(way.X) > MathF.Abs(way.Y) ? 0 : 1);
             // A press that becomes somebody else's drag is no click any more.
             if (Event.Dragged != _clickable)
-            {
                 _clickable = null;
+            if (Event.Dragged != _released)
                 SendUp(counts: false);
-            }
 
             Send<IDragBegin>(Event.Dragged, static (h, e) => h.DragBegin(e));
         }

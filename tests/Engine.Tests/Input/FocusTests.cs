@@ -1,0 +1,95 @@
+namespace Engine.Tests;
+
+public sealed class FocusTests : StageTest
+{
+    private readonly List<string> _heard = [];
+
+    private SceneObject Button(string name, float y) =>
+        new(name) { At(10, y, 100, 40), new RoundedImage(), new Button { Clicked = { () => _heard.Add(name) } } };
+
+    [Fact]
+    public void APopupKeepsTheKeysToItself()
+    {
+        Show(Button("page", 10), new SceneObject("Veil") { RectNode.Fill(), new HitArea(), Button("popup", 200) });
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Assert.Equal(["popup", "popup"], _heard);
+    }
+
+    [Fact]
+    public void WhatIsScrolledAwayComesIntoViewWithTheFocus()
+    {
+        RectNode content = new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000) };
+        ScrollView view = new() { Content = content };
+        Show(new SceneObject("View")
+        {
+            At(0, 0, 400, 500), new Mask(), view, new SceneObject("Content") { content, Button("first", 10), Button("last", 1500) },
+        });
+        Host.Key(Key.Tab);
+        Host.Key(Key.Tab);
+        Host.Step(60);
+        Assert.Equal(1500 + 40 + 24 - 500, content.Position.Y, 0.5f);
+        Host.Key(Key.Enter);
+        Assert.Equal(["last"], _heard);
+
+        Host.Key(Key.Home);
+        Host.Step(60);
+        Assert.Equal(0, content.Position.Y, 0.5f);
+        Host.Key(Key.PageDown);
+        Host.Step(60);
+        Assert.InRange(content.Position.Y, 400, 500);
+    }
+
+    [Fact]
+    public void AHeldBackKeyGoesBackOnce()
+    {
+        Show();
+        var (backs, frames) = (0, 0);
+        Host.Stage.Keys.BackPressed += () => backs++;
+        for (var i = 0; i < 3; i++)
+        {
+            Host.Stage.Keys.Post(new KeyPress(Key.Escape, IsRepeat: i > 0));
+            Host.Step();
+            frames += Host.Stage.Keys.IsBackPressed ? 1 : 0;
+        }
+
+        Assert.Equal((1, 1), (backs, frames));
+    }
+
+    [Fact]
+    public void ADropdownOpensAboveEverythingAndIsClosedByAnyOtherPress()
+    {
+        SceneObject list = new("List", active: false)
+        {
+            new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 0), Pivot = new(0.5f, 1) },
+            new VerticalGroup { ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
+        };
+        Dropdown dropdown = new()
+        {
+            List = list, Changed = { i => _heard.Add($"{i}") },
+            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new HitArea(), new DropdownRow() },
+        };
+        dropdown.Add("a", "b", "c");
+        Show(new SceneObject("Dropdown") { At(10, 10, 100, 40), new HitArea(), dropdown, list }, Button("below", 60));
+        Host.Click("Dropdown");
+        Host.Step();
+        Host.Click(Down(50, 50 + 60));
+        Assert.Equal((1, false), (dropdown.Value, dropdown.IsOpen));
+
+        Host.Click("Dropdown");
+        Host.Step();
+        Host.Click(Down(300, 600));
+        Assert.False(dropdown.IsOpen);
+
+        Host.Key(Key.Enter);
+        Host.Click("Dropdown");
+        Host.Step();
+        Host.Key(Key.Down);
+        Host.Key(Key.Enter);
+        Host.Click("below");
+        Assert.Equal(["1", "2", "below"], _heard);
+        Assert.Equal(dropdown.Object, list.Parent);
+    }
+}

@@ -1,0 +1,121 @@
+namespace Engine.Tests;
+
+public sealed class PointerTests : StageTest
+{
+    private readonly List<string> _heard = [];
+    private readonly RectNode _content = new()
+    {
+        AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000),
+    };
+
+    /// Takes everything itself, and hands it on to what is around it.
+    private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
+    {
+        public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Used ? "cut short" : "up");
+        public void DragBegin(PointerEvent pointer) => PointerInput.SendUp<IDragBegin>(Object, h => h.DragBegin(pointer));
+        public void Drag(PointerEvent pointer) => PointerInput.SendUp<IDrag>(Object, h => h.Drag(pointer));
+        public void DragEnd(PointerEvent pointer) => PointerInput.SendUp<IDragEnd>(Object, h => h.DragEnd(pointer));
+    }
+
+    private void ShowList(params IEnumerable<SceneObject> rows)
+    {
+        SceneObject content = new("Content") { _content, new HitArea() };
+        foreach (var row in rows)
+            content.Add(row);
+        Show(new SceneObject("List") { At(0, 0, 400, 500), new Mask(), new ScrollView { Content = _content }, content });
+    }
+
+    [Fact]
+    public void WhoTakesDragsCanLetTheListAroundItScroll()
+    {
+        ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new HitArea(), new Greedy(_heard) });
+        Host.Drag(Down(200, 320), Down(204, 220));
+        Assert.InRange(_content.Position.Y, 80, 100);
+        Assert.Equal(["up"], _heard);
+    }
+
+    [Fact]
+    public void ASecondFingerDoesNotPullAtWhatTheFirstOneDrags()
+    {
+        ShowList();
+        Host.Press(Down(100, 400), id: 1);
+        Host.MoveTo(Down(100, 380), id: 1);
+        Host.MoveTo(Down(100, 300), id: 1);
+        Host.Press(Down(300, 100), id: 2);
+        Host.MoveTo(Down(300, 400), id: 2);
+        Host.Release(Down(300, 400), id: 2);
+        Host.MoveTo(Down(100, 290), id: 1);
+        Assert.Equal(90, _content.Position.Y, 0.1f);
+    }
+
+    [Fact]
+    public void APressThatIsCutShortIsNoClick()
+    {
+        Show(new SceneObject("A")
+        {
+            At(0, 0, 50, 50), new HitArea(), new Button { Clicked = { () => _heard.Add("click") } }, new Greedy(_heard),
+        });
+        Host.Press(Down(10, 10));
+        Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, Down(10, 10)));
+        Host.Step();
+        Assert.Equal(["cut short"], _heard);
+    }
+
+    [Fact]
+    public void WhatMovesBelowAMouseThatStandsStillIsHovered()
+    {
+        Button button = new();
+        Show(new SceneObject("A") { At(100, 100, 50, 50), new RoundedImage(), button });
+        Host.MoveTo(Down(20, 20));
+        Assert.Equal(ControlState.Normal, button.State);
+        button.Rect.Position = new(0, 0);
+        Host.Step(2);
+        Assert.Equal(ControlState.Hovered, button.State);
+    }
+
+    [Fact]
+    public void RawTouchesTellWhatThePressedPointersDid()
+    {
+        Show();
+        Host.MoveTo(Down(5, 5));
+        Assert.Empty(Host.Stage.Pointers.Touches);
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(10, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Moved, Down(20, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Moved, Down(30, 10)));
+        Host.Stage.Pointers.Post(new(PointerPhase.Released, Down(40, 10)));
+        Host.Step();
+        Assert.Equal(
+            [(PointerPhase.Pressed, 10), (PointerPhase.Moved, 30), (PointerPhase.Released, 40)],
+            Host.Stage.Pointers.Touches.Select(t => (t.Phase, (int)t.Position.X)));
+        Host.Step();
+        Assert.Empty(Host.Stage.Pointers.Touches);
+    }
+
+    [Theory]
+    [InlineData(200, 100, 4, "Swiped Left")]
+    [InlineData(200, 300, 4, "Swiped Right")]
+    [InlineData(5, 120, 4, "Swiped Right, From Left")]
+    [InlineData(200, 100, 60, "Failed -92")]
+    [InlineData(200, 200, 1, "Tapped")]
+    [InlineData(5, 5, 1, "Tapped, At Left")]
+    public void GesturesAreToldApart(float from, float to, int frames, string expected)
+    {
+        List<GesturePhase> phases = [];
+        Show(new SceneObject("Area")
+        {
+            RectNode.Fill(), new HitArea(),
+            new GestureArea
+            {
+                Vertical = false, Panned = { g => phases.Add(g.Phase) }, Tapped = { () => _heard.Add("Tapped") },
+                Swiped = { (edge, _) => _heard.Add($"Swiped {edge}") }, EdgeSwiped = { (edge, _) => _heard.Add($"From {edge}") },
+                SwipeFailed = { g => _heard.Add($"Failed {g.Distance.X:0}") }, EdgeTapped = { edge => _heard.Add($"At {edge}") },
+            },
+        });
+        Host.Drag(Down(from, 300), Down(to, 303), frames);
+        Assert.Equal(expected, string.Join(", ", _heard));
+        if (from != to)
+            Assert.Equal(
+                (GesturePhase.Begin, GesturePhase.End, 2),
+                (phases[0], phases[^1], phases.Count(p => p != GesturePhase.Update)));
+    }
+}

@@ -1,0 +1,68 @@
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// A card that follows the pointer and tells what was recognised; strips that scroll across in a page that scrolls down.
+public static class GesturesScene
+{
+    public static SceneObject Build()
+    {
+        RectNode content = new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1) };
+        return new("Gestures")
+        {
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Page")
+            {
+                RectNode.Fill(), new Mask(), new ScrollView { Content = content },
+                new SceneObject("Content")
+                {
+                    content, new VerticalGroup { Padding = new(20), Spacing = 16, ForceExpand = (true, false) },
+                    new SizeToContent { Vertical = Fit.Preferred }, Card(),
+                }.With(Enumerable.Range(1, 8).Select(Strip)),
+            },
+        };
+    }
+
+    private static SceneObject Card()
+    {
+        TextLabel told = new()
+        {
+            Text = "Drag, swipe or tap here.", Style = Looks.Text("Title 2"), Colour = Looks.Colour("text-primary"),
+            Align = HorizontalAlignment.Center, VerticalAlign = VerticalAlignment.Middle,
+        };
+        RectNode card = new() { SizeDelta = new(220, 120) };
+        return new("Area")
+        {
+            new LayoutElement { Preferred = new(-1, 260) }, new RoundedImage { Radius = 20, Colour = Looks.Colour("blue/100") },
+            new GestureArea
+            {
+                Panned =
+                {
+                    g => card.Position += g.Delta,
+                    g => _ = g.Phase == GesturePhase.End ? card.TweenPosition(Vector2.Zero, 0.4f).Ease(Ease.OutBack) : null,
+                },
+                Swiped = { (edge, _) => told.Text = $"Swiped: {edge}" }, SwipeFailed = { g => told.Text = $"Moved by {g.Distance.X:0}, {g.Distance.Y:0}" },
+                EdgeSwiped = { (edge, _) => told.Text = $"From the edge: {edge}" }, Tapped = { () => told.Text = "Tapped" },
+            },
+            new SceneObject("Card") { card, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("2") }, new SceneObject("Told") { RectNode.Fill(12), told } },
+        };
+    }
+
+    private static SceneObject Strip(int number)
+    {
+        RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+        return new($"Strip {number}")
+        {
+            new LayoutElement { Preferred = new(-1, 110) }, new Mask { Radius = 16 },
+            new ScrollView { Content = content, Horizontal = true, Vertical = false },
+            new SceneObject("Content")
+            {
+                content, new HorizontalGroup { Spacing = 10 }, new SizeToContent { Horizontal = Fit.Preferred },
+            }.With(Enumerable.Range(1, 12).Select(i => new SceneObject($"{number}.{i}")
+            {
+                new LayoutElement { Preferred = new(100, 110) }, new RoundedImage { Radius = 16, Colour = Colour.FromHsv((number * 5 + i) % 24 / 24f, 0.25f, 1) },
+                new Button(), Text($"{number}.{i}", "Title 1", 0, 42, null, 100, HorizontalAlignment.Center),
+            })),
+        };
+    }
+}
