@@ -98,6 +98,28 @@ public sealed class SignInTests : StageTest
     }
 
     [Fact]
+    public void MessagesAndTasksReachWhomTheyAreFor()
+    {
+        var cloud = Device("a");
+        var user = Launch(cloud);
+        var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
+        Host.WaitUntil(() => notifications.FcmToken.Value is not null);
+        Wait(cloud.Messaging.SendAsync(
+            notifications.FcmToken.Value!, new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" }))
+            .ContinueWith(t => t.IsCompletedSuccessfully));
+        Host.WaitUntil(() => notifications.Message.Value is not null);
+        List<string> late = [];
+        notifications.Message.Subscribe(m => late.Add(m.Data["url"]), ObservableSubscription.Cold);
+        Assert.Equal(["home/"], late);
+
+        var scheduler = Wait(ServiceManager.Get<IScheduler>());
+        var check = scheduler.CheckProfile("usage/session_count", 3);
+        var id = Wait(scheduler.Add(new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc), check, check));
+        var entry = Wait(cloud.Database.Root.Child("queue-v1").Child(id).GetValueAsync());
+        Assert.Equal((user!.Uid, "rtdb"), (entry.Child("uid").Value, entry.Child("checks/0/type").Value));
+    }
+
+    [Fact]
     public void EventsCarryWhatIsKnownOfTheDevice()
     {
         var cloud = Device("a");

@@ -37,6 +37,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(InitProfileValueFactory);
         ServiceManager.AddRecipe(new Func<Task<IRemoteConfig>>(() => new FirebaseRemoteConfig(cloud).Begin()));
         ServiceManager.AddRecipe(InitExclusiveSession);
+        ServiceManager.AddRecipe(() => new FirebaseNotificationService(cloud.Messaging));
+        ServiceManager.AddRecipe(InitScheduler);
         ServiceManager.AddRecipe(InitServiceId);
     }
 
@@ -86,6 +88,26 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         FirebaseExclusiveSession session = new();
         profile.Cursor(node => node?.Child("owner")).Subscribe(node => session.OwnerNode = node, ObservableSubscription.Hot);
         return session;
+    }
+
+    private async Task<IScheduler> InitScheduler()
+    {
+        var services = ServiceManager.ResolveFor<IScheduler>();
+        var profile = await services.Service<FirebaseUserProfile>();
+        var user = await services.Service<IAuthenticatedUser>();
+        var workflows = (await services.Service<IAppIdentityConfiguration>()).WorkflowStoragePath;
+        FirebaseScheduler scheduler = new(cloud.Database.Root.Child(SchedulerPath));
+        profile.Subscribe(node => scheduler.UserProfile = node, ObservableSubscription.Hot);
+        user.Subscribe(
+            known =>
+            {
+                scheduler.UserId = known?.Uid;
+                scheduler.WorkflowVm = string.IsNullOrEmpty(known?.Uid)
+                    ? null
+                    : cloud.Workflows.Root.Child(workflows).Child("users").Child(known.Uid);
+            },
+            ObservableSubscription.Hot);
+        return scheduler;
     }
 
     private Task<IFirebaseServiceIdProvider> InitServiceId() =>

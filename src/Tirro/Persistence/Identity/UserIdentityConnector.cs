@@ -1,20 +1,118 @@
 using Orvo.Core.Extensions;
+using Orvo.Core.Persistence;
 
 namespace Orvo.Core;
 
-/// The forms in which a device remembers who uses it.
-public static class UserIdentityConnector
+public interface IUserIdentityConnector
 {
-    /// What may be read by anybody who has the device.
+    Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }
+
+    UserIdentity Identity { get; }
+
+    string? Password { get; }
+
+    void OnUserAuthenticationChanged(IUserIdentity identity, string? password);
+}
+
+/// Remembers on the device who uses it: what anybody may read, and what signs the device in again.
+public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
+{
+    private const int Version = 1;
+
+    private IPersistentValue<PublicUserIdentity?>? _publicIdentity;
+    private IPersistentValue<PrivateUserIdentity?>? _privateIdentity;
+
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
         public override string ToString() => $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
     }
 
-    /// What signs the device in again. The time is in ticks of universal time.
+    /// The time is in ticks of universal time.
     public sealed record PrivateUserIdentity(string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
         public override string ToString() =>
             $"[PrivateUserIdentity uid={uid}, password=***, timestamp={new DateTime(timestamp).ToStandardizedString()}, version={version}]";
+    }
+
+    public Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }
+
+    public UserIdentity Identity { get; private set; } = new();
+
+    public string? Password { get; set; }
+
+    public Promise<IUserIdentity> IdentityPromise { get; } = new();
+
+    public Promise<UserIdentityConnector> BeginPromise { get; } = new();
+
+    public Promise<UserIdentityConnector> Begin(
+        Promise<IPersistentValue<PublicUserIdentity?>> publicIdentityPromise,
+        Promise<IPersistentValue<PrivateUserIdentity?>> privateIdentityPromise)
+    {
+        publicIdentityPromise.Then(open => privateIdentityPromise.Then(hidden => Begin(open, hidden)))
+            .Catch(error => BeginPromise.TryReject(error));
+        return BeginPromise;
+    }
+
+    public void OnUserAuthenticationChanged(IUserIdentity identity, string? password)
+    {
+        if (Identity.Equals(identity) && string.IsNullOrEmpty(password) == string.IsNullOrEmpty(Password))
+            return;
+        Identity = new() { Email = identity.Email, Uid = identity.Uid, DisplayName = identity.DisplayName };
+        Password = password;
+        Store(Identity);
+        OnUserIdentityChanged?.Invoke(Identity, Password);
+    }
+
+    public void FlushData()
+    {
+        _publicIdentity?.Value = new();
+        _privateIdentity?.Value = new();
+    }
+
+    /// For developers.
+    public void SimulateIdChange(string id)
+    {
+        Identity = new() { Email = Identity.Email, Uid = id };
+        Store(Identity);
+        OnUserIdentityChanged?.Invoke(Identity, Password);
+    }
+
+    /// Nothing unless both records are there.
+    public (UserIdentity Identity, string? Password)? Recall() =>
+        _publicIdentity is { Exists: true, Value: { } open } && _privateIdentity is { Exists: true, Value: { } hidden }
+            ? (new() { Email = open.email, Uid = hidden.uid }, hidden.password)
+            : null;
+
+    public void Store(IUserIdentity identity)
+    {
+        var now = DateTime.UtcNow.Ticks;
+        _privateIdentity?.Value = new(identity.Uid ?? "", Password ?? "", now, Version);
+        _publicIdentity?.Value = new(identity.Email ?? "", now, Version);
+    }
+
+    public void UpdateIdentity()
+    {
+        (Identity, Password) = Recall() ?? (new(), Password);
+        OnUserIdentityChanged?.Invoke(Identity, Password);
+    }
+
+    private void Begin(IPersistentValue<PublicUserIdentity?> open, IPersistentValue<PrivateUserIdentity?> hidden)
+    {
+        (_publicIdentity, _privateIdentity) = (open, hidden);
+        Log.Message("UserIdentityConnector.Begin");
+        if (!open.Exists)
+            open.Value = new();
+        if (!hidden.Exists)
+            hidden.Value = new();
+        (open as IObservablePersistentValue<PublicUserIdentity?>)?.OnValueChanged += changed =>
+        {
+            if (changed == open.Value)
+                return;
+            open.Value = changed;
+            UpdateIdentity();
+        };
+        UpdateIdentity();
+        IdentityPromise.Resolve(Identity);
+        BeginPromise.Resolve(this);
     }
 }

@@ -1,0 +1,73 @@
+using Backend;
+using Orvo.Core.Utility;
+
+namespace Ostra.Cloud.Firebase;
+
+using Orvo.Core;
+
+/// Hands on what the cloud tells this device, if the learner wants to hear it.
+public sealed class FirebaseNotificationService
+{
+    public const string NotificationPermissionStateKey = "orvo.remoting.firebaseconnector.notification_permission_state";
+
+    private readonly Messaging _messaging;
+    private readonly ReplayingObservable<CloudMessage> _message = new(allowDuplicates: true);
+    private readonly Observable<string?> _fcmToken = new();
+    private bool _isAttached;
+
+    public FirebaseNotificationService(Messaging messaging)
+    {
+        _messaging = messaging;
+        // A desktop asks nobody: the state only says what the learner chose in the settings.
+        PermissionManager = new(
+            NotificationPermissionStateKey, static () => Promise<PermissionState>.Resolved(PermissionState.Granted),
+            PermissionState.Granted);
+        PermissionManager.Subscribe(OnNotificationPermissionChange, ObservableSubscription.Hot);
+    }
+
+    /// Under which name the cloud reaches this device.
+    public IObservable<string?> FcmToken => _fcmToken;
+
+    /// Whoever comes late hears all messages of this run.
+    public IObservable<CloudMessage> Message => _message;
+
+    public RequestDelegatePermissionManager PermissionManager { get; }
+
+    private void OnNotificationPermissionChange(PermissionState state)
+    {
+        Log.Message($"[FirebaseNotificationService] OnNotificationPermissionChange, state: {state}");
+        if (state != PermissionState.Granted || _isAttached)
+            return;
+        _isAttached = true;
+        _messaging.TokenReceived += OnTokenReceived;
+        _messaging.MessageReceived += OnReceiveNotification;
+        _ = UpdateFcmTokenAsync();
+    }
+
+    private async Task UpdateFcmTokenAsync()
+    {
+        try
+        {
+            OnTokenReceived(await _messaging.GetTokenAsync());
+        }
+        catch (CloudException)
+        {
+            // It comes by itself when there is a network again.
+        }
+    }
+
+    private void OnTokenReceived(string token)
+    {
+        Log.Message($"[FirebaseNotificationService] OnTokenReceived, {token[..Math.Min(4, token.Length)]}…");
+        _fcmToken.Value = token;
+    }
+
+    private void OnReceiveNotification(CloudMessage message)
+    {
+        if (PermissionManager.Value != PermissionState.Granted)
+            return;
+        var data = string.Join(',', message.Data.Select(static p => $"({p.Key}:{p.Value})"));
+        Log.Message($"[FirebaseNotificationService] OnReceiveNotification, body: {message.Text}, data: {data}");
+        _message.Value = message;
+    }
+}

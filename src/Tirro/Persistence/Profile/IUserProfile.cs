@@ -1,0 +1,87 @@
+namespace Orvo.Core.User;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// Takes values of any type.
+public interface IAssignable
+{
+    void Assign(object? value);
+}
+
+public interface IValidator<T>
+{
+    bool Validate(T value);
+}
+
+public interface IUserProfile
+{
+    Action<IUserProfile>? OnProfileDataChanged { get; set; }
+
+    IUserIdentity Identity { get; }
+
+    IUserProfilePropertyDelegate? PropertyDelegate { get; set; }
+}
+
+public interface IUserProfileFactory
+{
+    IUserProfilePropertyDelegate PropertyDelegate { get; }
+
+    IUserProfile CreateUserProfile(IUserIdentity identity);
+}
+
+/// Knows where each property of a profile is kept.
+public interface IUserProfilePropertyDelegate
+{
+    IUserProfileStorageService? StorageService { get; set; }
+
+    string SharedStoragePath { get; }
+
+    string AppStoragePath { get; }
+
+    void AddPropertyMapping(IUserProfile user, string path, IAssignable property, object? defaultValue);
+
+    void RemovePropertyMapping(IUserProfile user, IAssignable property);
+
+    void SetUserProperty(IAssignable property, object? value);
+
+    void AddUserProperty(IAssignable property, object? value);
+}
+
+/// What a storage asks of the profiles that it keeps.
+public interface IUserProfileStorageDelegate
+{
+    IReadOnlySet<string> ObservedProperties(IUserProfile user);
+
+    /// True when a default had to be taken.
+    bool FillMissingValues(IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
+
+    void OnUserPropertyStorageChanged(IUserProfile user, string path, object? value);
+}
+
+public interface IUserProfileStorageService
+{
+    IUserProfile? CurrentUser { get; }
+
+    Promise AttachUserProfile(IUserProfile user);
+
+    Promise UpdateUserProfile(string key, object? value);
+
+    Promise UpdateUserProfile(IReadOnlyDictionary<string, object?> keyValuePairs);
+
+    Promise IncrementUserProfile(string key, object? value);
+
+    void DetachUserProfile();
+}
+
+/// A value of the profile, which can be watched and checked.
+public interface IUserProperty<T> : IObservable<T>, IAssignable
+{
+    IUserProfilePropertyDelegate? PropertyDelegate { get; set; }
+
+    T Get();
+
+    void Set(T value);
+
+    void Add(T value);
+}

@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Orvo.Core.User;
+
+using Promise = Orvo.Core.Promise;
+
+/// Keeps a profile in memory only.
+public sealed class LocalUserProfileStorageService : IUserProfileStorageService
+{
+    private readonly Dictionary<string, object?> _rep = [];
+
+    public IUserProfile? CurrentUser { get; set; }
+
+    public Promise AttachUserProfile(IUserProfile user)
+    {
+        CurrentUser = user;
+        return Promise.Resolved();
+    }
+
+    public void DetachUserProfile() => CurrentUser = null;
+
+    public Promise UpdateUserProfile(string key, object? value)
+    {
+        _rep[key] = value;
+        return Promise.Resolved();
+    }
+
+    public Promise UpdateUserProfile(IReadOnlyDictionary<string, object?> keyValuePairs)
+    {
+        foreach (var (key, value) in keyValuePairs)
+            _rep[key] = value;
+        return Promise.Resolved();
+    }
+
+    public Promise IncrementUserProfile(string key, object? value)
+    {
+        try
+        {
+            var stored = _rep.GetValueOrDefault(key);
+            var culture = CultureInfo.InvariantCulture;
+            object? sum = value switch
+            {
+                string text => Convert.ToString(stored, culture) + text,
+                int or long or bool => Convert.ToInt64(stored, culture) + Convert.ToInt64(value, culture),
+                float or double => Convert.ToDouble(stored, culture) + Convert.ToDouble(value, culture),
+                _ => null,
+            };
+            if (sum is not null)
+                _rep[key] = sum;
+            return Promise.Resolved();
+        }
+        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
+        {
+            Log.Error(error.ToString());
+            return Promise.Rejected(error);
+        }
+    }
+
+    /// None where nothing is stored.
+    public Promise<object?> GetProfileProperty(string key) => Promise<object?>.Resolved(_rep.GetValueOrDefault(key));
+}

@@ -1,0 +1,64 @@
+namespace Orvo.Config;
+
+public interface IExperiment
+{
+    string Id { get; }
+
+    string Group { get; }
+}
+
+public readonly record struct Experiment(string Id, string Group) : IExperiment;
+
+/// Where the value of an option came from.
+public enum OptionSource
+{
+    None,
+    Local,
+    Default,
+    Remote,
+}
+
+public interface IOptionRepresentation
+{
+    IExperiment Experiment { get; }
+
+    OptionSource Source { get; }
+}
+
+public interface IOption
+{
+    Action? OnOptionChanged { get; set; }
+
+    IExperiment Experiment { get; }
+
+    OptionSource Source { get; }
+
+    bool IsExperiment { get; }
+}
+
+public interface ISerializer<T>
+{
+    string Serialize(T value);
+
+    T Deserialize(string json);
+}
+
+/// An option that can be written as JSON and read again.
+public abstract class JsonOptionRepresentation<TOption, TSerializer> : IOptionRepresentation
+    where TOption : JsonOptionRepresentation<TOption, TSerializer> where TSerializer : struct, ISerializer<TOption>
+{
+    public Experiment Experiment { get; set; }
+
+    public OptionSource Source { get; private set; }
+
+    IExperiment IOptionRepresentation.Experiment => Experiment;
+
+    public static TOption FromJson(string json, OptionSource source)
+    {
+        var option = default(TSerializer).Deserialize(json);
+        option.Source = source;
+        return option;
+    }
+
+    public string ToJson() => default(TSerializer).Serialize((TOption)this);
+}

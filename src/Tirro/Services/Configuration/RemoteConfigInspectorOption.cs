@@ -1,0 +1,32 @@
+namespace Orvo.Remoting.Config;
+
+/// A key of the remote configuration with the value that holds until another comes from there.
+public record struct RemoteConfigInspectorOption(string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
+{
+    public readonly string? Key => key;
+
+    public readonly string? LocalValue => localValue;
+
+    public static implicit operator RemoteConfigInspectorOption(string? key) => new(key, null, key, false);
+
+    public static implicit operator string?(RemoteConfigInspectorOption option) => option.key;
+
+    public void ApplyValues(IRemoteConfig remoteConfig)
+    {
+        if (string.IsNullOrEmpty(key))
+            return;
+        switch (remoteConfig.GetSource(key))
+        {
+            case ValueSource.None or ValueSource.Default:
+                return;
+            case ValueSource.Remote:
+                if (remoteConfig.GetString(key) is not { Length: > 0 } value)
+                    return;
+                Log.Message($"[RemoteConfig] Applying {key}:{value} from remote");
+                localValue = value;
+                return;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(remoteConfig), $"{key} comes from nowhere that is known.");
+        }
+    }
+}

@@ -1,0 +1,15 @@
+using Orvo.Core.User;
+
+namespace Modules.Init;
+
+public static partial class ServiceManager
+{
+    /// Keeps properties of users below the application's own paths.
+    public static Promise<UserProfileDelegate> InitUserProfileDelegate() =>
+        DependOn<IAppIdentityConfiguration>(typeof(UserProfileDelegate)).Then(identity =>
+        {
+            Contract.Assert(!string.IsNullOrWhiteSpace(identity.AppStoragePath), "App storage path is not specified");
+            Contract.Assert(!string.IsNullOrWhiteSpace(identity.SharedStoragePath), "Shared storage path is not specified");
+            return new UserProfileDelegate(identity.SharedStoragePath, identity.AppStoragePath);
+        });
+}
