@@ -3,16 +3,18 @@ using Frames;
 using Gallery;
 
 // What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second.
+// On a busy machine look at the column "cpu": what all threads of the program have used.
 // Frames [seconds for each line]
 var seconds = args.Length > 0 ? double.Parse(args[0]) : 2;
-Console.WriteLine($"{"",-46}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",10}");
+Console.WriteLine($"{"",-46}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"cpu",8}{"bytes",9}");
 
-Measure("900 shapes, 50 gradients, 50 shadows, 200 texts", 1, Crowd.Build, Crowd.Move);
-Measure("  the same, standing still", 1, Crowd.Build, _ => { });
+Measure("900 shapes, 50 gradients, 50 shadows, 200 texts", 1, CrowdScene.Build, _ => { });
+Measure("  the same, standing still", 1, () => CrowdScene.Build(moves: false), _ => { });
 foreach (var density in (float[])[1, 2])
 {
     Measure($"Home page scrolls, density {density}", density, HomeScene.Build, Scroll);
     Measure("  the same, standing still", density, HomeScene.Build, _ => { });
+    Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
 }
 
 Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
@@ -26,6 +28,7 @@ void Measure(string name, float density, Func<SceneObject> build, Action<Stage> 
     host.Stage.Scenes.Load(name, build());
     host.Step(60);
     List<double> frames = new(1_000_000);
+    var used = Environment.CpuUsage.TotalTime;
     var allocated = GC.GetAllocatedBytesForCurrentThread();
     for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;)
     {
@@ -36,7 +39,8 @@ void Measure(string name, float density, Func<SceneObject> build, Action<Stage> 
     }
 
     var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / frames.Count;
-    Print(name, frames, $"{bytes,22}");
+    var cpu = (Environment.CpuUsage.TotalTime - used).TotalMilliseconds / frames.Count;
+    Print(name, frames, $"{cpu,20:0.000}{bytes,9}");
 }
 
 static void Scroll(Stage stage)
@@ -44,6 +48,16 @@ static void Scroll(Stage stage)
     var view = stage.Scenes.Find<ScrollView>()!;
     view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
 }
+
+static SceneObject BuildBlurred()
+{
+    var home = HomeScene.Build();
+    home.Add(new SceneObject("Blur") { new BackdropBlur() });
+    return home;
+}
+
+static void GrowBlur(Stage stage) =>
+    stage.Scenes.Find<BackdropBlur>()!.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
 
 void MeasureCard()
 {
@@ -56,7 +70,7 @@ void MeasureCard()
     {
         var start = watch.Elapsed;
         for (var i = 0; i < 100; i++)
-            root.Add(Crowd.Card());
+            root.Add(Cards.Build());
         cards.Add((watch.Elapsed - start).TotalMilliseconds / 100);
         foreach (var card in root.Children.ToArray())
             card.DestroyNow();

@@ -15,6 +15,7 @@ public static class GalleryScenes
         new("layout", LayoutScene.Build),
         new("images", ImagesScene.Build),
         new("effects", EffectsScene.Build),
+        new("crowd", CrowdScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
         new("sound", SoundScene.Build),

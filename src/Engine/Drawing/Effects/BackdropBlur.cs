@@ -56,7 +56,7 @@ public sealed class BackdropBlur : Graphic
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
-            _blurred = Blurs.Blur(surface, place, radius * scale / 2);
+            _blurred = Blurred(surface, place, radius * scale / 2);
             (_place, _madeFrom) = (place, LookVersion);
         }
 
@@ -65,5 +65,16 @@ public sealed class BackdropBlur : Graphic
         Paint.ColorF = new SKColorF(0, 0, 0, area.Alpha);
         Paint.ColorFilter = TextureDrawing.Tint(tint);
         canvas.DrawImage(_blurred, place.Left, place.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
+    }
+
+    private static SKImage Blurred(SKSurface surface, SKRectI part, float sigma)
+    {
+        var info = OffScreen.InfoOf(part.Width, part.Height);
+        using PixelBlur work = new(info.Width, info.Height);
+        using (var all = surface.PeekPixels())
+            for (var y = 0; y < info.Height; y++)
+                all.GetPixelSpan<byte>(part.Left, part.Top + y)[..info.RowBytes].CopyTo(work.Pixels[(y * info.RowBytes)..]);
+        work.Blur(sigma);
+        return SKImage.FromPixelCopy(info, work.Pixels, info.RowBytes);
     }
 }

@@ -1,0 +1,142 @@
+using System.Buffers;
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// Blurs pixels of four bytes fast enough for a moving picture: neighbours are averaged again and again, for strong
+/// blurs in pictures of half the size, a quarter, and so on.
+internal sealed class PixelBlur : IDisposable
+{
+    /// How much wider one round of averaging makes a point, as a variance in pixels.
+    private const float OfOneRound = 0.5f;
+
+    /// The same for one way to half the size and back.
+    private const float OfHalving = 1;
+
+    private byte[] _pixels;
+    private byte[] _spare;
+    private int _width;
+    private int _height;
+
+    public PixelBlur(int width, int height)
+    {
+        (_width, _height) = (width, height);
+        _pixels = ArrayPool<byte>.Shared.Rent(width * height * 4);
+        _spare = ArrayPool<byte>.Shared.Rent(width * height * 4);
+    }
+
+    /// Row by row, without gaps.
+    public Span<byte> Pixels => _pixels.AsSpan(0, _width * _height * 4);
+
+    public void Blur(float sigma) => Widen(sigma * sigma);
+
+    public void Dispose()
+    {
+        ArrayPool<byte>.Shared.Return(_pixels);
+        ArrayPool<byte>.Shared.Return(_spare);
+    }
+
+    private void Widen(float variance)
+    {
+        var inHalf = (variance - OfHalving) / 4;
+        if (inHalf >= OfOneRound && Math.Min(_width, _height) >= 16)
+        {
+            var (width, height) = (_width, _height);
+            Halve();
+            Widen(inHalf);
+            Double(width, height);
+            Average();
+            return;
+        }
+
+        for (var rounds = (int)MathF.Round(variance / OfOneRound); rounds > 0; rounds--)
+            Average();
+    }
+
+    /// Each pixel becomes half itself and a quarter of the neighbours on either side, first down, then across.
+    private void Average()
+    {
+        var stride = _width * 4;
+        for (var y = 0; y < _height; y++)
+        {
+            var row = _pixels.AsSpan(y * stride, stride);
+            var above = y > 0 ? _pixels.AsSpan((y - 1) * stride, stride) : row;
+            var below = y < _height - 1 ? _pixels.AsSpan((y + 1) * stride, stride) : row;
+            Mix(above, row, below, _spare.AsSpan(y * stride, stride));
+        }
+
+        for (var y = 0; y < _height; y++)
+        {
+            var from = _spare.AsSpan(y * stride, stride);
+            var to = _pixels.AsSpan(y * stride, stride);
+            Mix(from[..^8], from[4..^4], from[8..], to[4..^4]);
+            from[..4].CopyTo(to);
+            from[^4..].CopyTo(to[^4..]);
+        }
+    }
+
+    private static void Mix(ReadOnlySpan<byte> before, ReadOnlySpan<byte> middle, ReadOnlySpan<byte> after, Span<byte> to)
+    {
+        var i = 0;
+        for (; i <= to.Length - Vector<byte>.Count; i += Vector<byte>.Count)
+        {
+            var sides = MeanUp(new Vector<byte>(before[i..]), new Vector<byte>(after[i..]));
+            MeanDown(sides, new Vector<byte>(middle[i..])).CopyTo(to[i..]);
+        }
+
+        for (; i < to.Length; i++)
+            to[i] = (byte)((before[i] + after[i] + 2 * middle[i] + 1) / 4);
+    }
+
+    /// One mean is rounded up and the next one down, or many rounds would make the picture lighter.
+    private static Vector<byte> MeanUp(Vector<byte> a, Vector<byte> b) => (a | b) - HalfOfDifference(a, b);
+
+    private static Vector<byte> MeanDown(Vector<byte> a, Vector<byte> b) => (a & b) + HalfOfDifference(a, b);
+
+    private static Vector<byte> HalfOfDifference(Vector<byte> a, Vector<byte> b) =>
+        Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
+
+    /// The mean of each four pixels.
+    private void Halve()
+    {
+        var (width, height) = (_width / 2, _height / 2);
+        var from = MemoryMarshal.Cast<byte, uint>(_pixels.AsSpan());
+        var to = MemoryMarshal.Cast<byte, uint>(_spare.AsSpan());
+        for (var y = 0; y < height; y++)
+        {
+            var upper = from.Slice(y * 2 * _width, width * 2);
+            var lower = from.Slice((y * 2 + 1) * _width, width * 2);
+            var target = to.Slice(y * width, width);
+            for (var x = 0; x < target.Length; x++)
+                target[x] = Mean(Mean(upper[x * 2], lower[x * 2 + 1]), ~Mean(~upper[x * 2 + 1], ~lower[x * 2]));
+        }
+
+        TakeSpare(width, height);
+    }
+
+    private static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xFEFEFEFE) >> 1);
+
+    private void Double(int width, int height)
+    {
+        var from = MemoryMarshal.Cast<byte, uint>(_pixels.AsSpan());
+        var to = MemoryMarshal.Cast<byte, uint>(_spare.AsSpan());
+        for (var y = 0; y < height; y++)
+        {
+            var source = from.Slice(Math.Min(y / 2, _height - 1) * _width, _width);
+            var target = to.Slice(y * width, width);
+            if (y % 2 == 1)
+                to.Slice((y - 1) * width, width).CopyTo(target);
+            else
+                for (var x = 0; x < target.Length; x++)
+                    target[x] = source[Math.Min(x / 2, source.Length - 1)];
+        }
+
+        TakeSpare(width, height);
+    }
+
+    private void TakeSpare(int width, int height)
+    {
+        (_pixels, _spare) = (_spare, _pixels);
+        (_width, _height) = (width, height);
+    }
+}
