@@ -16,14 +16,6 @@ public static class Startup
     private const int SplashIndex = 0;
     private const int MainIndex = 1;
 
-    private static Configuration ConfigurationOf(Cloud cloud) => new()
-    {
-        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
-        Deeplink = new([CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
-        Support = new("help@tirro.example"),
-        ServicePlugins = [new FirebaseService(cloud)],
-    };
-
     /// Everything that has to be there before the first scene, in this order; then the splash.
     public static void Begin(Stage stage, Cloud cloud)
     {
@@ -34,7 +26,7 @@ public static class Startup
         UsageModel.InitializeInternal();
         Geo.CreateRecipe();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(ConfigurationOf(cloud), MainIndex, AddRecipes));
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(Deployment.ConfigurationOf(cloud), MainIndex, AddRecipes));
         stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
         stage.Scenes.Open(SplashIndex);
     }

@@ -29,6 +29,7 @@ public sealed class Configuration
 
     public DeveloperOptions DeveloperOptions { get; init; } = new();
     public required AppIdentityConfiguration AppIdentity { get; init; }
+    public required ContentConfiguration Content { get; init; }
     public required DeeplinkConfiguration Deeplink { get; init; }
     public GoogleSignInConfiguration GoogleSignIn { get; init; }
     public required SupportConfiguration Support { get; init; }
@@ -41,6 +42,7 @@ public sealed class Configuration
             return;
         _initialized = true;
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity));
+        ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
         ServiceManager.AddRecipe(new Func<IGoogleSignInConfiguration>(() => GoogleSignIn));
         ServiceManager.AddRecipe(new Func<ISupportConfiguration>(() => Support));
         ServiceManager.AddRecipe(() => Deeplink);

@@ -1,0 +1,9 @@
+namespace Modules.Audio.Tuner;
+
+public enum TuningType
+{
+    Standard,
+    LowG,
+    D,
+    Baritone,
+}

@@ -1,0 +1,45 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro;
+
+/// The values that this application is delivered with.
+public static class Deployment
+{
+    private const long Megabyte = 1 << 20;
+
+    public static Configuration ConfigurationOf(Cloud cloud) => new()
+    {
+        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
+        Content = Content,
+        Deeplink = new(
+            [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
+        Support = new("help@tirro.example"),
+        ServicePlugins = [new FirebaseService(cloud)],
+    };
+
+    private static ContentConfiguration Content => new()
+    {
+        InstrumentDefinition =
+        [
+            Ukulele(TuningType.Standard, "Ukulele", [67, 60, 64, 69], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.LowG, "Ukulele, low G", [55, 60, 64, 69], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.D, "Ukulele in D", [69, 62, 66, 71], ["A", "D", "F#", "B"]),
+            Ukulele(TuningType.Baritone, "Baritone ukulele", [50, 55, 59, 64], ["D", "G", "B", "E"]),
+        ],
+        ImageAssets = Assets("images", 200 * Megabyte),
+        ContentAssets = Assets("pages", 20 * Megabyte),
+        TemplatesAssets = Assets("templates", 20 * Megabyte),
+    };
+
+    private static InstrumentDefinitions Ukulele(TuningType tuning, string name, int[] pitches, string[] labels) =>
+        new(tuning, "", new(name, pitches, labels));
+
+    private static OfflineAssetProviderObject Assets(string name, long limit) => new()
+    {
+        Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)limit,
+    };
+}
