@@ -13,6 +13,7 @@ public static class GalleryScenes
         new("choices", ChoicesScene.Build),
         new("gestures", GesturesScene.Build),
         new("layout", LayoutScene.Build),
+        new("shapes", ShapesScene.Build),
         new("images", ImagesScene.Build),
         new("effects", EffectsScene.Build),
         new("crowd", CrowdScene.Build),

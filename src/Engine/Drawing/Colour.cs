@@ -9,29 +9,17 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
     public static readonly Colour Black = new(0, 0, 0);
     public static readonly Colour Clear = new(0, 0, 0, 0);
 
-    private static readonly Dictionary<string, string> Names = new(StringComparer.OrdinalIgnoreCase)
-    {
-        ["black"] = "#000000", ["white"] = "#FFFFFF", ["red"] = "#FF0000", ["green"] = "#008000",
-        ["blue"] = "#0000FF", ["yellow"] = "#FFFF00", ["orange"] = "#FFA500", ["purple"] = "#800080",
-        ["cyan"] = "#00FFFF", ["magenta"] = "#FF00FF", ["grey"] = "#808080", ["gray"] = "#808080",
-        ["silver"] = "#C0C0C0", ["maroon"] = "#800000", ["navy"] = "#000080", ["teal"] = "#008080",
-        ["olive"] = "#808000", ["lime"] = "#00FF00", ["aqua"] = "#00FFFF", ["fuchsia"] = "#FF00FF",
-        ["brown"] = "#A52A2A", ["lightblue"] = "#ADD8E6", ["darkblue"] = "#0000A0", ["transparent"] = "#00000000",
-    };
-
     public Colour WithAlpha(float alpha) => this with { A = alpha };
 
-    /// "#" with 3, 4, 6 or 8 digits, or a name.
+    /// "#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.
     public static Colour Parse(string text) =>
         TryParse(text, out var colour) ? colour : throw new FormatException($"\"{text}\" is not a colour.");
 
     public static bool TryParse(string text, out Colour colour)
     {
         colour = default;
-        if (Names.TryGetValue(text, out var named))
-            text = named;
         if (!text.StartsWith('#'))
-            return false;
+            return TryFindName(text, out colour);
         var digits = text[1..];
         if (digits.Length is 3 or 4)
             digits = string.Concat(digits.Select(d => $"{d}{d}"));
@@ -44,6 +32,13 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
         return true;
 
         float Part(int shift) => (bits >> shift & 255) / 255f;
+    }
+
+    private static bool TryFindName(string name, out Colour colour)
+    {
+        var known = System.Drawing.Color.FromName(name.Replace("grey", "gray", StringComparison.OrdinalIgnoreCase));
+        colour = new Colour32(known.R, known.G, known.B, known.A);
+        return known is { IsKnownColor: true, IsSystemColor: false };
     }
 
     /// Hue, saturation and value from 0 to 1.

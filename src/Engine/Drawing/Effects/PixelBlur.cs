@@ -85,7 +85,7 @@ internal sealed class PixelBlur : IDisposable
         }
 
         for (; i < to.Length; i++)
-            to[i] = (byte)((before[i] + after[i] + 2 * middle[i] + 1) / 4);
+            to[i] = (byte)(((before[i] + after[i] + 1) / 2 + middle[i]) / 2);
     }
 
     /// One mean is rounded up and the next one down, or many rounds would make the picture lighter.

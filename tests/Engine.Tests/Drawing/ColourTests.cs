@@ -1,0 +1,34 @@
+namespace Engine.Tests.Drawing;
+
+public sealed class ColourTests
+{
+    [Theory]
+    [InlineData("#F80", 255, 136, 0, 255)]
+    [InlineData("#f808", 255, 136, 0, 136)]
+    [InlineData("#FF8800", 255, 136, 0, 255)]
+    [InlineData("#FF880040", 255, 136, 0, 64)]
+    [InlineData("Tomato", 255, 99, 71, 255)]
+    [InlineData("darkgrey", 169, 169, 169, 255)]
+    public void TextsOfWebPagesAreRead(string text, byte r, byte g, byte b, byte a) =>
+        Assert.Equal(new Colour32(r, g, b, a), (Colour32)Colour.Parse(text));
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("#")]
+    [InlineData("#12345")]
+    [InlineData("#GGGGGG")]
+    [InlineData("#+12345")]
+    [InlineData("7")]
+    [InlineData("WindowText")]
+    public void OthersAreRefused(string text) => Assert.False(Colour.TryParse(text, out _));
+
+    [Fact]
+    public void HueSaturationAndValueLeadBack()
+    {
+        foreach (var (r, g, b) in ((float, float, float)[])[(0.2f, 0.5f, 0.9f), (0.9f, 0.1f, 0.3f), (0.4f, 0.8f, 0.1f), (0.5f, 0.5f, 0.5f)])
+        {
+            var (hue, saturation, value) = new Colour(r, g, b).ToHsv();
+            Assert.Equal((Colour32)new Colour(r, g, b), (Colour32)Colour.FromHsv(hue, saturation, value));
+        }
+    }
+}
