@@ -1,0 +1,27 @@
+namespace Orvo.Remoting.Analytics;
+
+/// Something that the learner began, left or completed. Durations are in seconds, details are JSON.
+public class ActivityEvent : ITypedEvent
+{
+    public EventCategory EventCategory;
+    public string? EventLabel;
+    public string? StepId;
+    public ActivityType ActivityType;
+    public string? ActivitySubtype;
+    public string? ActivityDetails;
+    public DateTime ActivityTimestamp;
+    public float? ActivityDuration;
+    public float? RequiredDuration;
+    public string? Url;
+    public string? PreviousUrl;
+    public string? ActivityId;
+    public string? Key;
+}
+
+public class SelectEvent : ActivityEvent;
+
+public class EnterEvent : ActivityEvent;
+
+public class ExitEvent : ActivityEvent;
+
+public class CompleteEvent : ActivityEvent;

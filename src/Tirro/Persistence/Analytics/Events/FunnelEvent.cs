@@ -1,0 +1,18 @@
+namespace Orvo.Remoting.Analytics;
+
+/// A stage on a way that many begin and fewer end.
+[CarbonCopy("funnel")]
+public class FunnelEvent : ITypedEvent
+{
+    [AppendToEventName("_{0}")]
+    public string? FunnelId;
+    [AppendToEventName("_{0}")]
+    public int StageId;
+    public string? PhaseName;
+}
+
+[AbstractEvent(AbstractEventKind.BaseClass)]
+public class ValueEvent<T> : ITypedEvent
+{
+    public T? Value;
+}

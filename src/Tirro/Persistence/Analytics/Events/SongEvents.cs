@@ -1,0 +1,36 @@
+namespace Orvo.Remoting.Analytics;
+
+public class SongPlayEvent : ActivityEvent
+{
+    public string? SongId;
+
+    /// Separated by commas.
+    public string? SongChords;
+    public bool Favorite;
+    public string? SongDetails;
+    public int tempo;
+    public int duration;
+    public int play_tempo;
+    public int begin;
+    public int end;
+    public int position;
+    public string? locale;
+}
+
+[EventName("select")]
+public class SelectSongEvent : SongPlayEvent;
+
+[EventName("enter")]
+public class EnterSongEvent : SongPlayEvent;
+
+[EventName("exit")]
+public class ExitSongEvent : SongPlayEvent;
+
+[EventName("complete")]
+public class CompleteSongEvent : SongPlayEvent;
+
+[EventName("player")]
+public class KaraokeEvent : SongPlayEvent;
+
+[EventName("song_play")]
+public class SongEvent : SongPlayEvent;

@@ -1,0 +1,71 @@
+namespace Orvo.Remoting.Analytics;
+
+/// Something in the catalogue of events that belongs to a version of the application.
+public abstract class VersionedAttribute(int major, int minor, int patch, string suffix = "")
+    : Attribute, IComparable<VersionedAttribute>
+{
+    public int Major => major;
+    public int Minor => minor;
+    public int Patch => patch;
+    public string Suffix => suffix;
+
+    public override string ToString() => $"{major}.{minor}.{patch}{suffix}";
+
+    public long ToInt64() => Number(major, minor, patch);
+
+    public int CompareTo(VersionedAttribute? other)
+    {
+        if (other is null)
+            return 1;
+        var order = (major, minor, patch).CompareTo((other.Major, other.Minor, other.Patch));
+        return order != 0 ? order : string.CompareOrdinal(suffix, other.Suffix);
+    }
+
+    protected static long Number(int major, int minor, int patch) => major * 100000000L + minor * 10000L + patch;
+}
+
+/// Both names, with the version of the change.
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
+public sealed class RenamedFromAttribute(int major, int minor, int patch, string from, string to)
+    : VersionedAttribute(major, minor, patch)
+{
+    public string From => from;
+    public string To => to;
+}
+
+/// The first version that sends it.
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field)]
+public sealed class IntroducedInAttribute(int major, int minor, int patch) : VersionedAttribute(major, minor, patch);
+
+/// Versions that sent wrong values.
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct | AttributeTargets.Field, AllowMultiple = true)]
+public sealed class InvalidInAttribute(
+    int firstMajor, int firstMinor, int firstPatch, int lastMajor, int lastMinor, int lastPatch, string reason)
+    : VersionedAttribute(lastMajor, lastMinor, lastPatch)
+{
+    public InvalidInAttribute(int major, int minor, int patch, string reason)
+        : this(major, minor, patch, major, minor, patch, reason) { }
+
+    public int FirstMajor => firstMajor;
+    public int FirstMinor => firstMinor;
+    public int FirstPatch => firstPatch;
+    public string Reason => reason;
+
+    public long FirstBrokenToInt64() => Number(firstMajor, firstMinor, firstPatch);
+
+    public string FirstBrokenToString() => $"{firstMajor}.{firstMinor}.{firstPatch}";
+
+    public string LastBrokenToStrign() => base.ToString();
+
+    public override string ToString() =>
+        FirstBrokenToInt64() == ToInt64() ? FirstBrokenToString()
+        : FirstBrokenToInt64() < 1 ? "<" + base.ToString()
+        : $"{FirstBrokenToString()}-{base.ToString()}";
+}
+
+/// Orders the catalogue.
+[AttributeUsage(AttributeTargets.Class | AttributeTargets.Struct)]
+public sealed class LifecycleAttribute(object sortKey) : Attribute
+{
+    public object SortKey => sortKey;
+}
