@@ -17,6 +17,7 @@ foreach (var density in (float[])[1, 2])
     Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
 }
 
+Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
 Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
 Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
 Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
@@ -58,6 +59,8 @@ static SceneObject BuildBlurred()
 
 static void GrowBlur(Stage stage) =>
     stage.Scenes.Find<BackdropBlur>()!.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
+
+static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
 
 void MeasureCard()
 {

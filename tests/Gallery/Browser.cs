@@ -41,15 +41,23 @@ public sealed class Browser
         };
     }
 
-    private SceneObject Row(GalleryScene scene, int place) => new(scene.Name)
+    private SceneObject Row(GalleryScene scene, int place)
     {
-        new RectNode
+        RoundedImage look = new() { Radius = 16, Shadow = Looks.Elevation("1"), BorderColour = Looks.Colour("accent1") };
+        return new(scene.Name)
         {
-            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), Position = new(0, -72 - place * 62),
-            SizeDelta = new(-40, 54),
-        },
-        new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") },
-        new Button { Clicked = { () => Show(scene) } },
-        Text(scene.Name, "Title 2", 16, 16),
-    };
+            new RectNode
+            {
+                AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), Position = new(0, -72 - place * 62),
+                SizeDelta = new(-40, 54),
+            },
+            look,
+            new Button
+            {
+                Clicked = { () => Show(scene) },
+                StateChanged = { state => look.Border = state == ControlState.Focused ? 2 : 0 },
+            },
+            Text(scene.Name, "Title 2", 16, 16),
+        };
+    }
 }

@@ -10,7 +10,7 @@ public class Button : Control, IPointerClick
     {
         if (!key.IsPush)
             return false;
-        if (!key.IsRepeat)
+        if (IsPushedBy(key))
             Press();
         return true;
     }

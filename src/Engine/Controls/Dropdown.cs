@@ -67,7 +67,7 @@ public sealed class Dropdown : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (key.IsPush && !key.IsRepeat)
+        if (IsPushedBy(key))
             Open();
         else if (IsUsable && key is { Key: Key.Up or Key.Down, Alt: false })
             Value += key.Key == Key.Up ? -1 : 1;

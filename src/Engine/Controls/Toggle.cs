@@ -37,7 +37,7 @@ public sealed class Toggle : Control, IPointerClick
     {
         if (!key.IsPush)
             return false;
-        if (!key.IsRepeat)
+        if (IsPushedBy(key))
             Press();
         return true;
     }

@@ -36,7 +36,7 @@ internal static class FocusOrder
     }
 
     /// False for what lies below a popup or beside the surface.
-    private static bool IsReachable(Stage stage, Component control)
+    public static bool IsReachable(Stage stage, Component control)
     {
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;

@@ -87,7 +87,7 @@ public sealed class Layout
         {
             if (round == MostRounds)
             {
-                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {_marked.FirstOrDefault()}");
+                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {_marked.Concat(_resized).First()}");
                 _marked.Clear();
                 _resized.Clear();
                 return;
@@ -171,7 +171,9 @@ public sealed class Layout
 
     private void TellSizes()
     {
-        for (var i = 0; i < _resized.Count; i++)
+        // Whoever hears of a size may change others; those are told in the next round.
+        var count = _resized.Count;
+        for (var i = 0; i < count; i++)
         {
             var target = _resized[i];
             if (!target.ActiveInTree || target.Rect.Size == target.Rect.LastHeardSize)
@@ -182,7 +184,7 @@ public sealed class Layout
                     Tell(component, listener);
         }
 
-        _resized.Clear();
+        _resized.RemoveRange(0, count);
     }
 
     private static void Tell(Component component, ISizeChanged listener)

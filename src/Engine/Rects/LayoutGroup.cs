@@ -30,8 +30,10 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
     protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
 
     /// The children that take room, in order.
-    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(
-        c => c.ActiveInTree && c.Get<LayoutElement>() is not { Ignored: true, Enabled: true });
+    protected IEnumerable<SceneObject> Arranged => Object.Children.Where(TakesRoom);
+
+    protected static bool TakesRoom(SceneObject child) =>
+        child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
     /// Places a child from the left (axis 0) or from the top (axis 1).
     protected static void Place(SceneObject child, int axis, float at, float size) =>

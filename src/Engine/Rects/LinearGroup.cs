@@ -94,8 +94,9 @@ public abstract class LinearGroup(int along) : LayoutGroup
     private void Collect(int axis)
     {
         _children.Clear();
-        foreach (var child in Arranged)
-            _children.Add((child, Wish(child, axis)));
+        foreach (var child in Object.ChildList)
+            if (TakesRoom(child))
+                _children.Add((child, Wish(child, axis)));
         if (_reverse)
             _children.Reverse();
     }

@@ -16,6 +16,10 @@ public sealed class FocusTests : StageTest
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
         Assert.Equal(["popup", "popup"], _heard);
+        Page.Add(new SceneObject("Another veil") { RectNode.Fill(), new HitArea() });
+        Host.Step();
+        Host.Key(Key.Enter);
+        Assert.Equal(2, _heard.Count);
     }
 
     [Fact]

@@ -93,6 +93,81 @@ public sealed class LayoutTests : StageTest
         Assert.Equal(892 - 30, Host.Find("c").Rect.WorldCorners()[1].Y);
     }
 
+    [Fact]
+    public void LaidOutNowMeansToTheEndAlsoWhereThePartsFitThemselves()
+    {
+        SceneObject Fitted(string name) => new(name)
+        {
+            new TextLabel { Text = name, Style = new(16, LineHeight: 20) },
+            new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
+        };
+        SceneObject column = new("column")
+        {
+            At(0, 0, 200, 300), new VerticalGroup { ControlSize = (false, false), Spacing = 5 }, Fitted("one"), Fitted("two"), Fitted("three"),
+        };
+        Show();
+        Page.Add(column);
+        Host.Stage.Layout.Now(column);
+        Assert.Equal([892, 867, 842], column.Children.Select(c => c.Rect.WorldCorners()[1].Y));
+    }
+
+    [Fact]
+    public void OwnGroupsPlaceTheirChildrenAsTheyLike()
+    {
+        Show(new SceneObject("column")
+        {
+            At(0, 0, 100, 300), new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
+            new SceneObject("tags") { new Wrapping(), Box("a", 40), Box("b", 40), Box("c", 40) }, Box("below", 20),
+        });
+        Assert.Equal([(0, 40), (48, 88), (0, 40)], new[] { "a", "b", "c" }.Select(Across));
+        Assert.Equal([892, 892 - 48, 892 - 98], new[] { "b", "c", "below" }.Select(n => Host.Find(n).Rect.WorldCorners()[1].Y));
+    }
+
+    [Fact]
+    public void WhatNeverSettlesIsLeftWithAWarning()
+    {
+        Show(new SceneObject("restless") { At(0, 0, 100, 100), new HorizontalGroup(), Box("a", 10), new Restless() });
+        Assert.Contains(Host.Log, l => l.Level == LogLevel.Warning && l.Text.Contains("/Page/restless"));
+    }
+
+    /// Puts as many side by side as there is room for.
+    private sealed class Wrapping : LayoutGroup
+    {
+        private const float Gap = 8;
+
+        protected override LayoutSize MeasureContent(int axis) => axis == 0 ? new(0, 0) : new(Flow(null), Flow(null));
+
+        public override void Arrange(int axis)
+        {
+            if (axis == 1)
+                Flow((child, place, size) =>
+                {
+                    Place(child, 0, place.X, size.X);
+                    Place(child, 1, place.Y, size.Y);
+                });
+        }
+
+        private float Flow(Action<SceneObject, Vector2, Vector2>? place)
+        {
+            var at = Vector2.Zero;
+            foreach (var child in Arranged)
+            {
+                Vector2 size = new(Layout.Measure(child, 0).Preferred, Layout.Measure(child, 1).Preferred);
+                if (at.X > 0 && at.X + size.X > Rect.Width)
+                    at = new(0, at.Y + size.Y + Gap);
+                place?.Invoke(child, at, size);
+                at.X += size.X + Gap;
+            }
+
+            return at.Y + 40;
+        }
+    }
+
+    private sealed class Restless : Component, ISizeChanged
+    {
+        public void SizeChanged() => Rect.Width += 1;
+    }
+
     private sealed class Listener : Component, ISizeChanged
     {
         public List<Vector2> Heard { get; } = [];

@@ -65,6 +65,66 @@ public sealed class ScrollViewTests : StageTest
     }
 
     [Fact]
+    public void CodeMayShiftTheContentWhileItIsDraggedAndWhileItCoasts()
+    {
+        var view = View();
+        PointerEvent? last = null;
+        view.Object.Add(new Listening { Heard = e => last = e });
+        Host.Press(Down(200, 400));
+        for (var y = 390; y >= 200; y -= 10)
+            Host.MoveTo(Down(200, y));
+        Assert.Equal(190, _content.Position.Y, 0.1f);
+        _content.Position += new Vector2(0, 500);
+        Host.MoveTo(Down(200, 190));
+        Assert.Equal(700, _content.Position.Y, 0.1f);
+
+        // A drag that is begun anew goes on from where the content is.
+        view.NormalisedPosition = new(0, 0.5f);
+        view.DragBegin(last!);
+        Host.MoveTo(Down(200, 180));
+        Assert.Equal(760, _content.Position.Y, 0.1f);
+
+        Host.Release(Down(200, 180));
+        var (before, speed) = (_content.Position.Y, view.Velocity.Y);
+        _content.Position -= new Vector2(0, 300);
+        Host.Step();
+        Assert.InRange(_content.Position.Y, before - 300, before - 300 + speed / 60);
+        Assert.InRange(view.Velocity.Y, speed * 0.9f, speed);
+    }
+
+    [Fact]
+    public void TheWheelGoesToTheNearestViewThatItCanMove()
+    {
+        RectNode strip = new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(1000, 0) };
+        View(new SceneObject("Across")
+        {
+            At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
+            new SceneObject("Strip") { strip, new HitArea() },
+        });
+        Host.Wheel(Down(200, 100), -1);
+        Host.Step(60);
+        Assert.Equal((0, 100), Moved());
+        Host.Stage.Pointers.Post(new(PointerPhase.Scrolled, Down(200, 50), Wheel: new(1, 0)));
+        Host.Step(60);
+        Assert.Equal((-100, 100), Moved());
+
+        _content.SizeDelta = new(0, 300);
+        Host.Step(60);
+        Host.Wheel(Down(200, 100), -1);
+        Host.Step(60);
+        Assert.Equal((-200, 0), Moved());
+
+        (float, float) Moved() => (MathF.Round(strip.Position.X), MathF.Round(_content.Position.Y));
+    }
+
+    private sealed class Listening : Component, IDrag
+    {
+        public required Action<PointerEvent> Heard { get; init; }
+
+        public void Drag(PointerEvent pointer) => Heard(pointer);
+    }
+
+    [Fact]
     public void ADragAcrossGoesToTheOuterViewThatScrollsAcross()
     {
         var strip = new RectNode { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(1000, 0) };
