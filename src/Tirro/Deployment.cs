@@ -25,16 +25,17 @@ public static class Deployment
     {
         InstrumentDefinition =
         [
-            Ukulele(TuningType.Standard, "Ukulele", [67, 60, 64, 69], ["G", "C", "E", "A"]),
-            Ukulele(TuningType.LowG, "Ukulele, low G", [55, 60, 64, 69], ["G", "C", "E", "A"]),
-            Ukulele(TuningType.D, "Ukulele in D", [69, 62, 66, 71], ["A", "D", "F#", "B"]),
-            Ukulele(TuningType.Baritone, "Baritone ukulele", [50, 55, 59, 64], ["D", "G", "B", "E"]),
+            Ukulele(TuningType.Standard, "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.LowG, "Ukulele, low G", [69, 64, 60, 55], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.D, "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
+            Ukulele(TuningType.Baritone, "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
         ImageAssets = Assets("images", 200 * Megabyte),
         ContentAssets = Assets("pages", 20 * Megabyte),
         TemplatesAssets = Assets("templates", 20 * Megabyte),
     };
 
+    /// Pitches begin with the first string, which is the last peg; labels with the first peg.
     private static InstrumentDefinitions Ukulele(TuningType tuning, string name, int[] pitches, string[] labels) =>
         new(tuning, "", new(name, pitches, labels));
 

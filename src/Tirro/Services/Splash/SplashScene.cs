@@ -39,7 +39,7 @@ public static class SplashScene
             Style = Looks.Text("Caption 1") with { Align = HorizontalAlignment.Center }, Colour = Looks.TextColour("Caption 1"),
         };
         SceneObject middle = new("Picture") { Middle(Width, Height) };
-        foreach (var part in Soundboard().Append(Sheet(spinner, status)))
+        foreach (var part in Soundboard().Append(Sheet(spinner)))
             middle.Add(part);
         _ = new SceneObject("Look: " + gradient)
         {
@@ -52,6 +52,11 @@ public static class SplashScene
             },
             middle,
             new SceneObject("Fader") { RectNode.Fill(), fader },
+            // Above the fader, which covers everything when the start has failed.
+            new SceneObject("Words")
+            {
+                Middle(Width, Height), new SceneObject("Status") { At(Width / 2, 851, 340, 72), status },
+            },
         };
         return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
     }
@@ -126,7 +131,7 @@ public static class SplashScene
         At(x, (from + to) / 2, 3.4f, to - from), new RoundedImage { Colour = colour },
     };
 
-    private static SceneObject Sheet(Group spinner, TextLabel status)
+    private static SceneObject Sheet(Group spinner)
     {
         RectNode moving = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0.35f, 1) };
         return new("Sheet")
@@ -138,7 +143,6 @@ public static class SplashScene
                 At(Width / 2, 803, 160, 6), spinner, new RoundedImage { Radius = 3, Colour = Looks.Colour("bar-track") },
                 new SceneObject("Part") { moving, new RoundedImage { Radius = 3, Colour = Looks.Colour("action-primary") }, new Swing() },
             },
-            new SceneObject("Status") { At(Width / 2, 842, 340, 54), status },
         };
     }
 

@@ -20,6 +20,7 @@ public sealed class TirroSplashController : SplashController
     private SplashVariantConfig? _activeConfig;
     private Analytics.IPerformance? _splash;
     private Promise _readyToLoad = new();
+    private Routine? _reveal;
 
     public TirroSplashController() => _showStatus = _ => ShowStatus();
 
@@ -56,7 +57,7 @@ public sealed class TirroSplashController : SplashController
         Active.StatusText?.Object.Active = false;
         ControlVariant.SplashScreen.Object.Active = Active == ControlVariant;
         TreatmentVariant.SplashScreen.Object.Active = Active == TreatmentVariant;
-        StartRoutine(RevealSpinner());
+        _reveal = StartRoutine(RevealSpinner());
         base.OnStart();
     }
 
@@ -125,6 +126,7 @@ public sealed class TirroSplashController : SplashController
 
     private void Fail(Exception error)
     {
+        _reveal?.Stop();
         Active.Fader.TweenColour(Failed, Active.WaitFadeDuration);
         Fade(Active.Spinner, 0, Active.WaitFadeDuration);
         StopCounting();
@@ -136,7 +138,13 @@ public sealed class TirroSplashController : SplashController
             AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
         else
             Analytics.Track("splash_failed", parameters);
-        Active.StatusText?.Text = Active.ErrorMessage + "\n" + error.Message;
+        if (Active.StatusText is not { } status)
+            return;
+        // A fade that is still on its way would bring the old colour back.
+        Stage.Running.Tweens.Kill(status);
+        status.Text = Active.ErrorMessage + "\n" + error.Message;
+        status.Colour = Colour.Black;
+        status.Object.Active = true;
     }
 
     /// The same for the same text on every machine.

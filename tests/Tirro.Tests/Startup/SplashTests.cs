@@ -1,0 +1,78 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Core.User;
+using Orvo.Remoting;
+using Tirro.Experiments;
+using Tirro.Splash;
+
+namespace Tirro.Tests.Start;
+
+public sealed class SplashTests : StageTest
+{
+    private readonly Cloud _cloud;
+
+    public SplashTests()
+    {
+        var folder = Host.Folders.Data;
+        _cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
+        EngineMainThread.Initialize();
+        NetworkResource.CreateClient = timeout => _cloud.Web.CreateClient(timeout);
+    }
+
+    protected override void End()
+    {
+        Startup.Reset();
+        _cloud.Dispose();
+    }
+
+    /// Analytics has to know who is signed in, and the splash waits for analytics.
+    private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
+    {
+        public override void Initialize() => ServiceManager.AddRecipe(() => user);
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(5.2)]
+    [InlineData(7)]
+    public void AFailureCanBeReadAndStays(double seconds)
+    {
+        Promise<IAuthenticatedUser> user = new();
+        Configuration configuration = new()
+        {
+            AppIdentity = new("", "", "app", "shared", "workflows"), Content = Deployment.ConfigurationOf(_cloud).Content,
+            Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
+        };
+        Host.Stage.Scenes.Load("Splash", SplashScene.Build(configuration, 1));
+        Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);
+        Host.Step((int)(60 * seconds));
+        user.Reject(new InvalidOperationException("The account is locked."));
+        Host.Step(60);
+        var picture = Host.Stage.Surface.Capture().GetPixels();
+        Assert.Contains((Colour32)Colour.Black, picture);
+        Host.Step(60 * 7);
+        Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
+        Assert.Contains(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
+    }
+
+    [Theory]
+    [InlineData("a", SplashExperiment.Variant.Control)]
+    [InlineData("b", SplashExperiment.Variant.Treatment)]
+    [InlineData("e", SplashExperiment.Variant.Control)]
+    public void ADeviceStaysInItsGroup(string device, SplashExperiment.Variant variant) =>
+        Assert.Equal(variant, SplashExperiment.VariantOf(device));
+
+    /// The first peg belongs to the last pitch.
+    [Fact]
+    public void EveryPegHasTheNameOfItsNote()
+    {
+        string[] notes = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
+        var content = Deployment.ConfigurationOf(_cloud).Content;
+        foreach (var tuning in Enum.GetValues<TuningType>())
+        {
+            var definition = content.TunerDefinition(tuning);
+            Assert.Equal(definition.StringLabels, definition.StringPitches.Reverse().Select(pitch => notes[pitch % 12]));
+        }
+    }
+}
