@@ -19,7 +19,7 @@ public sealed class GalleryTests : StageTest
         Host.Stage.Scenes.Load("Empty");
         Host.Step(60);
         // What moves by itself begins anew in the copy.
-        if (name != "tweens")
+        if (name is not ("tweens" or "crowd"))
             Assert.Equal(picture, Host.Png());
         copy.DestroyNow();
         Host.Step();

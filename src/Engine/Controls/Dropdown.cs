@@ -26,7 +26,16 @@ public sealed class Dropdown : Control, IPointerClick
 
     public SceneEvent<bool> Opened { get; init; } = [];
 
-    public IReadOnlyList<string> Options => _options;
+    public IReadOnlyList<string> Options
+    {
+        get => _options;
+        set
+        {
+            List<string> options = [.. value];
+            Clear();
+            Add(options);
+        }
+    }
 
     public bool IsOpen => _overlay is not null;
 
