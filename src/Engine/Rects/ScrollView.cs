@@ -91,6 +91,13 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
             IsDragging = false;
     }
 
+    /// The pointer reaches the view between the things that it shows, too.
+    protected internal override void WakeStep()
+    {
+        if (Object.Get<Graphic>() is null)
+            Object.Add(new HitArea());
+    }
+
     protected internal override void EnableStep() => KeepPicture(true);
 
     protected internal override void DisableStep()

@@ -19,7 +19,7 @@ public sealed class PointerTests : StageTest
 
     private void ShowList(params IEnumerable<SceneObject> rows)
     {
-        SceneObject content = new("Content") { _content, new HitArea() };
+        SceneObject content = new("Content") { _content };
         foreach (var row in rows)
             content.Add(row);
         Show(new SceneObject("List") { At(0, 0, 400, 500), new Mask(), new ScrollView { Content = _content }, content });
