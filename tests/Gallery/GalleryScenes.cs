@@ -19,6 +19,7 @@ public static class GalleryScenes
         new("crowd", CrowdScene.Build),
         new("tweens", TweensScene.Build),
         new("popup", PopupScene.Build),
+        new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
         new("video", VideoScene.Build),
         new("machine", MachineScene.Build),

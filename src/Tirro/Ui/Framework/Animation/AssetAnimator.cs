@@ -1,0 +1,120 @@
+namespace Orvo.UI;
+
+/// Makes two sequences of all that is configured on its containers: one that brings everything in, one that takes it out.
+public abstract class AssetAnimator : LifecycleBehaviour
+{
+    public List<SceneObject> AssetAnimationContainers { get; set; } = [];
+
+    protected Sequence? AppearSequence { get; private set; }
+
+    protected Sequence? DisappearSequence { get; private set; }
+
+    protected virtual IEnumerable<SceneObject> CurrentAssetAnimationContainers => AssetAnimationContainers;
+
+    public void ResetAnimations()
+    {
+        AppearSequence?.Kill();
+        DisappearSequence?.Kill();
+        AppearSequence = MakeSequence();
+        DisappearSequence = MakeSequence();
+        foreach (var configuration in CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>()))
+            if (configuration.Asset is { } asset)
+                foreach (var property in configuration.Props)
+                    if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))
+                        Place(asset, property);
+        PrepareAnimations();
+    }
+
+    /// Puts a sequence at a part of its length, without playing on.
+    public static void UpdateSequence(Sequence sequence, float phase, bool force)
+    {
+        var target = phase * sequence.Length;
+        if (force && sequence.Position == target)
+            sequence.GoTo(target == 0 ? sequence.Length : 0);
+        sequence.GoTo(target);
+    }
+
+    protected virtual void PrepareAnimations() { }
+
+    protected override void DestroyStep()
+    {
+        AppearSequence?.Kill();
+        DisappearSequence?.Kill();
+        base.DestroyStep();
+    }
+
+    private Sequence MakeSequence()
+    {
+        Sequence sequence = new(this);
+        sequence.Keep().Paused();
+        return sequence;
+    }
+
+    private void Place(SceneObject asset, AssetAnimationProperty property)
+    {
+        var (rect, offset) = (asset.Rect, property.Offset);
+        switch (property.AnimatedProperty)
+        {
+            case PropertyType.LocalX or PropertyType.AnchorX:
+                Floats(() => rect.Position.X, x => rect.Position = rect.Position with { X = x });
+                break;
+            case PropertyType.LocalY or PropertyType.AnchorY:
+                Floats(() => rect.Position.Y, y => rect.Position = rect.Position with { Y = y });
+                break;
+            case PropertyType.ScaleX:
+                Floats(() => rect.Scale.X, x => rect.Scale = rect.Scale with { X = x });
+                break;
+            case PropertyType.ScaleY:
+                Floats(() => rect.Scale.Y, y => rect.Scale = rect.Scale with { Y = y });
+                break;
+            case PropertyType.ScaleBoth:
+                Add(property, rect.TweenScale, new Vector2(offset), rect.Scale);
+                break;
+            case PropertyType.Opacity:
+                PlaceOpacity(asset, property);
+                break;
+            case PropertyType.Color when asset.Get<Graphic>() is { } graphic:
+                Add(property, graphic.TweenColour, property.ChangedColor, graphic.Colour);
+                break;
+            case PropertyType.OffsetMinX:
+                Floats(() => rect.OffsetMin.X, x => rect.OffsetMin = rect.OffsetMin with { X = x });
+                break;
+            case PropertyType.OffsetMinY:
+                Floats(() => rect.OffsetMin.Y, y => rect.OffsetMin = rect.OffsetMin with { Y = y });
+                break;
+            case PropertyType.OffsetMaxX:
+                Floats(() => rect.OffsetMax.X, x => rect.OffsetMax = rect.OffsetMax with { X = x });
+                break;
+            case PropertyType.OffsetMaxY:
+                Floats(() => rect.OffsetMax.Y, y => rect.OffsetMax = rect.OffsetMax with { Y = y });
+                break;
+        }
+
+        void Floats(Func<float> read, Action<float> write) =>
+            Add(property, (to, seconds) => asset.TweenFloat(read, write, to, seconds), offset, read());
+    }
+
+    private void PlaceOpacity(SceneObject asset, AssetAnimationProperty property)
+    {
+        if (asset.Get<Group>() is { } group)
+            Add(property, (to, seconds) => group.TweenFloat(() => group.Alpha, a => group.Alpha = a, to, seconds), property.Offset, group.Alpha);
+        else if (asset.Get<Graphic>() is { } graphic)
+            Add(property, graphic.TweenAlpha, property.Offset, graphic.Colour.A);
+        else
+            Log.Warning($"AssetAnimator.ParseAnimationProperty(): unable to animate opacity for {asset}");
+    }
+
+    private void Add<T>(AssetAnimationProperty property, Func<T, float, ValueTween<T>> make, T hidden, T shown)
+    {
+        var restore = make(shown, 0);
+        var disappear = make(hidden, property.DisappearDuration);
+        disappear.Ease(Pace(property.CustomDisappearAnimationCurve, property.DisappearEase));
+        DisappearSequence?.Insert(property.DisappearDelay, restore).Insert(property.DisappearDelay, disappear);
+        // Last, since it hides the asset as it is made.
+        var appear = make(hidden, property.AppearDuration).From();
+        appear.Ease(Pace(property.CustomAppearAnimationCurve, property.AppearEase));
+        AppearSequence?.Insert(property.AppearDelay, appear);
+    }
+
+    private static Func<float, float> Pace(Curve? curve, Ease ease) => curve is null ? time => ease.At(time) : curve.At;
+}

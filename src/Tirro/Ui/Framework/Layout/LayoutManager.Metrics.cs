@@ -1,0 +1,46 @@
+namespace Orvo.UI;
+
+/// The grid that pages are laid out on.
+public sealed partial class LayoutManager
+{
+    public static LayoutConfig CurrentConfig =>
+        Instance?.GetBestCompatibleLayoutConfig(Instance.LayoutConfigs, static c => c.LayoutType)
+        ?? throw new InvalidOperationException("The layout manager needs a configuration for any screen.");
+
+    public static float PaddingWidth => CurrentConfig.PaddingWidth;
+
+    public static float GutterWidth => CurrentConfig.GutterWidth;
+
+    public static int ColumnsCount => CurrentConfig.ColumnsCount;
+
+    public static float ColumnWidth
+    {
+        get
+        {
+            var config = CurrentConfig;
+            var width = config.MatchWidthOrHeight != 0
+                ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
+                : config.ReferenceResolution.X;
+            return (width - 2 * config.PaddingWidth - config.GutterWidth * (config.ColumnsCount - 1)) / config.ColumnsCount;
+        }
+    }
+
+    /// A screen that is too wide gets margins: the reference grows, and the pages keep their width.
+    private static void Scale(Canvas canvas)
+    {
+        var config = CurrentConfig;
+        var reference = config.ReferenceResolution;
+        var widest = config.MaximumAspectRatio;
+        if (widest.LengthSquared() > 0.0001f)
+        {
+            var allowed = widest.X * ScreenSize.Y / widest.Y;
+            var widened = Math.Max(reference.X, reference.X * ScreenSize.X / allowed);
+            var margin = (widened - reference.X) / 2;
+            config.MarginWrapper?.SetOffsets(new(margin, 0), new(-margin, 0));
+            reference.X = widened;
+        }
+
+        canvas.Reference = reference;
+        canvas.Match = config.MatchWidthOrHeight;
+    }
+}

@@ -1,0 +1,57 @@
+namespace Orvo.UI;
+
+using Promise = Orvo.Core.Promise;
+
+/// Which way the screen may be turned.
+public sealed partial class LayoutManager
+{
+    private Routine? _stableWait;
+
+    /// The screen has the shape that was asked for.
+    public bool IsOrientationStable { get; private set; }
+
+    public bool IsAutorotationAllowed { get; private set; }
+
+    public void AllowAutorotationToLandscape()
+    {
+        IsAutorotationAllowed = true;
+        Stage.Running.Host.WantShape(SurfaceShape.Any);
+    }
+
+    public void LimitAutorotationToPortrait()
+    {
+        IsAutorotationAllowed = false;
+        Limit(SurfaceShape.Portrait, static size => size.X < size.Y);
+    }
+
+    public void LimitAutorotationToLandscape() => Limit(SurfaceShape.Landscape, static size => size.Y < size.X);
+
+    /// Never resolves inside the call.
+    public Promise WaitForStableLayout()
+    {
+        Promise promise = new();
+        StartRoutine(Wait(promise));
+        return promise;
+    }
+
+    private IEnumerator<Wait> Wait(Promise promise)
+    {
+        yield return Engine.Wait.Until(() => _currentLayoutType != LayoutType.Any && IsOrientationStable);
+        EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
+    }
+
+    private void Limit(SurfaceShape shape, Func<Vector2, bool> isThere)
+    {
+        Stage.Running.Host.WantShape(shape);
+        IsOrientationStable = false;
+        _stableWait?.Stop();
+        _stableWait = StartRoutine(WaitForShape(isThere));
+    }
+
+    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> isThere)
+    {
+        yield return Engine.Wait.Until(() => isThere(ScreenSize));
+        yield return Engine.Wait.NextFrame;
+        IsOrientationStable = true;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Orvo.UI;
+
+/// Catches every touch beside what is shown above it.
+public sealed class GestureBlocker : Behaviour, IPointerClick
+{
+    public SceneEvent OnTap { get; } = new();
+
+    public bool BlockAtStart { get; set; }
+
+    public void StartBlocking() => Object.Active = true;
+
+    public void StopBlocking() => Object.Active = false;
+
+    public void Tap() => OnTap.Raise();
+
+    public void PointerClick(PointerEvent pointer) => Tap();
+
+    protected override void StartStep() => Object.Active = BlockAtStart;
+}

@@ -1,0 +1,180 @@
+using Modules.Init;
+
+namespace Orvo.UI;
+
+using Promise = Orvo.Core.Promise;
+
+/// Shows popups one at a time, in the order in which they were handed in.
+public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
+{
+    private readonly List<QueueItem> _queue = [];
+    private QueueItem? _currentItem;
+    private Promise _waitForPendingPopups = Promise.Resolved();
+    private bool _needToUnlockRotation;
+
+    public required RectNode Container { get; init; }
+
+    public required GestureBlocker GestureBlocker { get; init; }
+
+    public bool LockPortraitWhenShowing { get; init; }
+
+    /// A popup whose turn it is has not been made yet.
+    public SceneEvent ShowSpinner { get; } = new();
+
+    public SceneEvent HideSpinner { get; } = new();
+
+    /// At the very end of each popup.
+    public SceneEvent<SceneObject> OnDismissed { get; } = new();
+
+    public static PopupManager? Instance => RegisteredInstance.OrNone();
+
+    public bool IsPopupOpen => _currentItem is not null;
+
+    /// Resolves when no popup is shown or waits, those included that are handed in meanwhile.
+    public static Promise WaitForPendingPopups =>
+        RegisteredInstance?._waitForPendingPopups ?? throw new InvalidOperationException("The scene has no popup manager.");
+
+    /// Rejects a popup without a word in the log.
+    public sealed class CancelException : Exception;
+
+    private sealed class QueueItem(Promise? dismissPromise)
+    {
+        public SceneObject? Popup { get; set; }
+
+        public Promise? DismissPromise => dismissPromise;
+
+        public bool IsPlaced { get; set; }
+
+        public bool IsDismissing { get; set; }
+    }
+
+    /// Before the first scene.
+    public static void Initialize() => ServiceManager.AddRecipe(static async Task<PopupManager> () =>
+    {
+        await ServiceManager.DependOn<LayoutManager>(typeof(PopupManager));
+        return await InternalReadyPromiseForServiceManager;
+    });
+
+    public void Enqueue(SceneObject popup, Promise? dismissPromise = null) =>
+        Enqueue(Promise<SceneObject>.Resolved(popup), dismissPromise);
+
+    public void Enqueue(Promise<SceneObject> popup, Promise? dismissPromise = null)
+    {
+        if (!_waitForPendingPopups.IsPending)
+            _waitForPendingPopups = new();
+        QueueItem item = new(dismissPromise);
+        _queue.Add(item);
+        popup.Then(made => Arrive(item, made)).Catch(error => Fail(item, error));
+        TryDequeue();
+    }
+
+    protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
+
+    /// Whoever taps before the popup is there means something else.
+    private void DismissByTap()
+    {
+        if (_currentItem is { IsPlaced: true } item)
+            DismissPopup(item);
+    }
+
+    private void Arrive(QueueItem item, SceneObject popup)
+    {
+        item.Popup = popup;
+        if (item != _currentItem)
+            return;
+        HideSpinner.Raise();
+        _ = ShowPopup(item, popup);
+    }
+
+    private void Fail(QueueItem item, Exception error)
+    {
+        if (error is not CancelException)
+            Log.Error($"PopupManager, error showing popup: {error}");
+        if (!_queue.Remove(item) && item == _currentItem)
+        {
+            _currentItem = null;
+            HideSpinner.Raise();
+        }
+
+        TryDequeue();
+    }
+
+    private void TryDequeue()
+    {
+        if (_currentItem is null && _queue.Count > 0)
+        {
+            _currentItem = _queue[0];
+            _queue.RemoveAt(0);
+            if (_currentItem.Popup is { } popup)
+                _ = ShowPopup(_currentItem, popup);
+            else
+                ShowSpinner.Raise();
+        }
+
+        if (_queue.Count == 0 && _currentItem is null)
+            _waitForPendingPopups.TryResolve();
+    }
+
+    private async Task ShowPopup(QueueItem item, SceneObject popup)
+    {
+        try
+        {
+            if (LayoutManager.Instance is { } layout)
+            {
+                if (LockPortraitWhenShowing && layout.IsAutorotationAllowed)
+                {
+                    _needToUnlockRotation = true;
+                    layout.LimitAutorotationToPortrait();
+                }
+
+                await layout.WaitForStableLayout();
+            }
+
+            if (item != _currentItem)
+                return;
+            GestureBlocker.StartBlocking();
+            popup.SetParent(Container.Object);
+            popup.Active = true;
+            item.IsPlaced = true;
+            popup.Get<SimpleAnimator>()?.Appear();
+            item.DismissPromise?.Then(() => DismissPopup(item));
+        }
+        catch (Exception error)
+        {
+            GestureBlocker.StopBlocking();
+            popup.Destroy();
+            Fail(item, error);
+        }
+    }
+
+    private void DismissPopup(QueueItem item)
+    {
+        if (item.IsDismissing)
+            return;
+        item.IsDismissing = true;
+        // Between two popups no tap falls through.
+        if (!_queue.Exists(static i => i.Popup is not null))
+            GestureBlocker.StopBlocking();
+        if (item.Popup?.Get<SimpleAnimator>() is { } animator)
+            animator.Disappear(() => End(item));
+        else
+            End(item);
+    }
+
+    private void End(QueueItem item)
+    {
+        if (item.Popup is { } popup)
+        {
+            OnDismissed.Raise(popup);
+            popup.Active = false;
+            popup.Destroy();
+        }
+
+        _currentItem = null;
+        TryDequeue();
+        if (_queue.Count > 0 || _currentItem is not null || !_needToUnlockRotation)
+            return;
+        _needToUnlockRotation = false;
+        LayoutManager.Instance?.AllowAutorotationToLandscape();
+    }
+}

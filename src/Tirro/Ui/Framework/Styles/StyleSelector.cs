@@ -1,0 +1,29 @@
+namespace Orvo.UI;
+
+/// Switches an object between several sets of stylers.
+public sealed class StyleSelector : Component
+{
+    private string _selector = "";
+
+    public sealed record StyleItem(string Id, params IReadOnlyList<Component> Stylers);
+
+    public IReadOnlyList<StyleItem> Items { get; set; } = [];
+
+    public string Selector
+    {
+        get => _selector;
+        set
+        {
+            _selector = value;
+            foreach (var styler in Items.SelectMany(static i => i.Stylers))
+                styler.Enabled = false;
+            foreach (var styler in Items.LastOrDefault(i => i.Id == value && i.Stylers.Count > 0)?.Stylers ?? [])
+            {
+                styler.Enabled = true;
+                (styler as IStyler)?.DoApplyStyle();
+            }
+        }
+    }
+
+    protected override void WakeStep() => Selector = _selector;
+}

@@ -1,0 +1,61 @@
+namespace Orvo.UI;
+
+/// Looks a token of the house style up and applies it to a component of its object.
+public interface IStyler
+{
+    /// False when there is no such token.
+    bool DoApplyStyle();
+}
+
+public abstract class Styler<TValue> : Component, IStyler
+{
+    private string _styleKey = "";
+    private bool _isAwake;
+
+    public string StyleKey
+    {
+        get => _styleKey;
+        set
+        {
+            if (_styleKey == value)
+                return;
+            _styleKey = value;
+            Refresh();
+        }
+    }
+
+    public bool DoApplyStyle()
+    {
+        TValue value;
+        try
+        {
+            value = Find(_styleKey);
+        }
+        catch (KeyNotFoundException)
+        {
+            Log.Error($"Token not found: {_styleKey}, {Object.Path}");
+            return false;
+        }
+
+        Apply(value);
+        return true;
+    }
+
+    protected abstract TValue Find(string key);
+
+    protected abstract void Apply(TValue value);
+
+    protected void Refresh()
+    {
+        if (_isAwake)
+            DoApplyStyle();
+    }
+
+    protected override void WakeStep()
+    {
+        _isAwake = true;
+        DoApplyStyle();
+    }
+
+    protected override void EnableStep() => DoApplyStyle();
+}

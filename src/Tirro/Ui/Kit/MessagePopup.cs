@@ -1,0 +1,100 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// A title, a few words and up to three buttons, below one another. The first button is the one to take.
+public static class MessagePopup
+{
+    private const float Width = 360;
+    private const float Margin = 24;
+    private const float ButtonHeight = 52;
+
+    /// Ends with the place of the chosen button and its title.
+    public static SceneObject Build(string title, string body, Promise<ModalResult> result, params IReadOnlyList<string> buttons)
+    {
+        if (buttons.Count == 0)
+            buttons = ["Ok"];
+        SceneObject content = new("Content") { RectNode.Fill() };
+        var y = 32f;
+        y += Add(content, title, "Heading 1", y) + 12;
+        y += Add(content, body, "Body 1", y) + 28;
+        for (var i = 0; i < buttons.Count; i++, y += ButtonHeight + 8)
+            content.Add(ButtonOf(buttons[i], i, y, result));
+        RectNode place = new() { SizeDelta = new(Width, y + 12) };
+        return Animated(new SceneObject("Message", active: false)
+        {
+            place, new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") }, new Ending { Result = result },
+            content,
+        });
+    }
+
+    /// Grows out of the middle, and goes the same way.
+    private static SceneObject Animated(SceneObject popup)
+    {
+        popup.Add(new AssetAnimationConfiguration
+        {
+            Asset = popup,
+            Props =
+            [
+                new(PropertyType.ScaleBoth, 0.8f)
+                {
+                    AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f,
+                },
+                new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
+            ],
+        });
+        popup.Add(new SimpleAnimator { AssetAnimationContainers = [popup] });
+        return popup;
+    }
+
+    private static float Add(SceneObject content, string text, string style, float y)
+    {
+        TextLabel label = new()
+        {
+            Text = text, Colour = Looks.TextColour(style), Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
+        };
+        var place = At(y, 0);
+        content.Add(new SceneObject(text) { place, label });
+        return place.Height = label.PreferredHeight;
+    }
+
+    private static SceneObject ButtonOf(string title, int place, float y, Promise<ModalResult> result)
+    {
+        var isFirst = place == 0;
+        RoundedImage look = isFirst
+            ? new() { Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient"), Shadow = Looks.Elevation("2") }
+            : new() { Radius = Radii.Capsule, Colour = Colour.Clear };
+        var style = isFirst ? "Button 1" : "Title 2";
+        return new SceneObject(title)
+        {
+            At(y, ButtonHeight), look,
+            new Button
+            {
+                Clicked = { () => result.TryResolve(new(place, title)) },
+                StateChanged = { state => look.Rect.TweenScale(state == ControlState.Pressed ? 0.97f : 1, 0.1f) },
+            },
+            new SceneObject("Title")
+            {
+                RectNode.Fill(),
+                new TextLabel
+                {
+                    Text = title, Colour = Looks.Colour(isFirst ? "text-on-action" : "text-link"),
+                    VerticalAlign = VerticalAlignment.Middle, Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
+                },
+            },
+        };
+    }
+
+    private static RectNode At(float y, float height) => new()
+    {
+        Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -y), SizeDelta = new(Width - 2 * Margin, height),
+    };
+
+    /// A popup that goes without an answer has none.
+    private sealed class Ending : Component
+    {
+        public Promise<ModalResult>? Result { get; set; }
+
+        protected override void DestroyStep() => Result?.TryResolve(new(-1, null));
+    }
+}

@@ -1,0 +1,22 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// Where popups are shown, above everything else.
+public static class PopupLayer
+{
+    private const int Order = 10;
+
+    public static SceneObject Build()
+    {
+        RectNode container = RectNode.Fill();
+        GestureBlocker blocker = new();
+        return new SceneObject("Popups")
+        {
+            new Canvas { Order = Order },
+            new PopupManager { Container = container, GestureBlocker = blocker },
+            new SceneObject("Veil") { RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker },
+            new SceneObject("Container") { container },
+        };
+    }
+}

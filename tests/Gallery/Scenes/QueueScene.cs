@@ -1,0 +1,36 @@
+using Orvo.UI;
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// Popups that wait for one another.
+public static class QueueScene
+{
+    public static SceneObject Build()
+    {
+        var told = new TextLabel { Text = "No answer yet.", Style = Looks.Text("Body 1"), Colour = Looks.Colour("text-primary") };
+        return new SceneObject("Queue")
+        {
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            Text("Popups", "Heading 2", 20, 24),
+            new SceneObject("Told") { At(20, 170, 372, 60), told },
+            Button("Ask three times", 96, () => Ask(told)),
+            PopupLayer.Build(),
+        };
+    }
+
+    private static void Ask(TextLabel told)
+    {
+        told.Text = "";
+        foreach (var (title, body) in new[]
+                 {
+                     ("Delete this playlist?", "The songs in it stay where they are."), ("Well done!", "You have played for ten minutes."),
+                     ("A new song", "It has only two chords, and you know both."),
+                 })
+        {
+            Promise<ModalResult> answer = new();
+            PopupManager.Instance?.Enqueue(MessagePopup.Build(title, body, answer, "Yes", "Not now"), answer.Then(_ => { }));
+            answer.Then(chosen => told.Text += $"{chosen.buttonTitle ?? "nothing"} ");
+        }
+    }
+}

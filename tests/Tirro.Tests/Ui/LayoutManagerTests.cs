@@ -1,0 +1,59 @@
+using Orvo.UI;
+
+namespace Tirro.Tests.Ui;
+
+public sealed class LayoutManagerTests : StageTest
+{
+    private readonly Canvas _canvas = new();
+    private readonly List<LayoutType> _changes = [];
+
+    protected override void End()
+    {
+        LayoutManager.Reset();
+        DeviceManager.Reset();
+        Modules.Init.ServiceManager.Reset();
+    }
+
+    private LayoutManager Begin(int width, int height)
+    {
+        Host.Resize(width, height);
+        LayoutManager manager = new()
+        {
+            CanvasScalers = [_canvas],
+            LayoutConfigs =
+            [
+                new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
+                new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1 },
+            ],
+        };
+        manager.OnLayoutTypeChanged.AddListener(_changes.Add);
+        Show(new SceneObject("Device") { new DeviceManager(), new EngineLast() }, new SceneObject("Pages") { _canvas, manager });
+        Host.Step(5);
+        return manager;
+    }
+
+    [Fact]
+    public void APhoneThatIsTurnedIsLaidOutAnew()
+    {
+        var manager = Begin(1080, 2340);
+        Assert.Equal((LayoutType.PhonePortraitLarge, true), (LayoutManager.CurrentLayoutType, LayoutManager.IsPortrait));
+        Assert.Equal((412 - 32 - 48) / 4f, LayoutManager.ColumnWidth);
+        manager.AllowAutorotationToLandscape();
+        Host.Resize(2340, 1080);
+        Host.Step();
+        Assert.Equal([LayoutType.PhonePortraitLarge, LayoutType.PhoneLandscapeLarge], _changes);
+        Assert.Equal((new Vector2(892, 412), 1f), (_canvas.Reference, _canvas.Match));
+        Assert.Equal("phone", manager.GetBestCompatibleLayoutConfig(
+            [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)], static c => c.Item2).Item1);
+    }
+
+    [Fact]
+    public void TheLayoutIsStableOnceTheScreenHasTheShape()
+    {
+        var manager = Begin(2340, 1080);
+        var stable = manager.WaitForStableLayout();
+        Assert.True(stable.IsPending);
+        Host.Step(5);
+        Assert.Equal((true, true), (stable.IsResolved, Host.Stage.Surface.Height > Host.Stage.Surface.Width));
+    }
+}
