@@ -11,7 +11,7 @@ public sealed class Browser
     public Browser(Stage stage)
     {
         _stage = stage;
-        stage.Keys.BackPressed += () => Show(null);
+        stage.Keys.BackPressed.AddListener(() => Show(null));
     }
 
     /// One scene, or the list.

@@ -92,7 +92,6 @@ public sealed class Dropdown : Control, IPointerClick
         _frame = new SceneObject("Frame") { new RectNode() };
         _overlay = new SceneObject("Open list") { RectNode.Fill(), new HitArea(), new PressElsewhere { Pressed = Close }, _frame };
         Object.Root.Add(_overlay);
-        Follow(_frame.Rect);
         for (var i = 0; i < _options.Count; i++)
         {
             var row = Row.Make(Rows ?? List);
@@ -102,6 +101,9 @@ public sealed class Dropdown : Control, IPointerClick
 
         List.SetParent(_frame);
         List.Active = true;
+        Follow(_frame.Rect, List);
+        Stage.Running.Layout.Now(_overlay);
+        Follow(_frame.Rect, List);
         Stage.Running.Keys.Focus(_rows[_value]);
         Opened.Raise(true);
     }
@@ -146,16 +148,21 @@ public sealed class Dropdown : Control, IPointerClick
 
     protected internal override void LateStep()
     {
-        if (_frame is not null)
-            Follow(_frame.Rect);
+        if (_frame is not null && List is not null)
+            Follow(_frame.Rect, List);
     }
 
-    /// The list hangs on a rectangle that is the control's double, above everything else.
-    private void Follow(RectNode frame)
+    /// The list hangs on a rectangle that is the control's double, above everything else. Where it would go below the
+    /// surface it is moved up.
+    private void Follow(RectNode frame, SceneObject list)
     {
         frame.Pivot = Rect.Pivot;
         frame.SizeDelta = Rect.Size;
         frame.MoveTo(Rect.ToWorld);
+        var corners = list.Rect.WorldCorners();
+        var up = Math.Min(-corners[0].Y, Stage.Running.Surface.Height - corners[1].Y);
+        if (up > 0)
+            frame.WorldPosition += new Vector2(0, up);
     }
 
     private void Show()

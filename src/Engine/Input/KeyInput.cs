@@ -10,7 +10,7 @@ public sealed class KeyInput
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
 
     /// Escape or Alt+Left: closes what is on top, or goes back.
-    public event Action? BackPressed;
+    public SceneEvent BackPressed { get; } = [];
 
     /// The control that hears the keys.
     public IFocusable? Focused { get; private set; }
@@ -86,7 +86,7 @@ public sealed class KeyInput
         if (key.Key == Key.Tab)
             FocusOrder.Move(stage, key.Shift ? -1 : 1);
         else if (key is { IsBack: true, IsRepeat: false })
-            BackPressed?.Invoke();
+            BackPressed.Raise();
         else
             FocusOrder.Scroll(stage, key);
     }

@@ -24,6 +24,9 @@ internal sealed class Pointer(int id, Vector2 place)
         switch (change.Phase)
         {
             case PointerPhase.Pressed:
+                // Its release got lost, as when the window was covered meanwhile.
+                if (IsDown)
+                    Release(hit, counts: false);
                 Hover(hit);
                 stage.Keys.PressedOn(hit);
                 Press(hit);

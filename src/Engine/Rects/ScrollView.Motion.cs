@@ -120,7 +120,7 @@ public partial class ScrollView
         else if (velocity[axis] != 0)
         {
             velocity[axis] = Inertia ? velocity[axis] * MathF.Pow(Deceleration, delta) : 0;
-            if (MathF.Abs(velocity[axis]) < 5)
+            if (MathF.Abs(velocity[axis]) < 1)
                 velocity[axis] = 0;
             Move(axis, velocity[axis] * delta);
         }

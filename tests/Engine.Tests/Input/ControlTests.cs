@@ -43,7 +43,7 @@ public sealed class ControlTests : StageTest
         Host.Key(Key.Tab, KeyModifiers.Shift);
         Host.Key(Key.Space);
         var backs = 0;
-        Host.Stage.Keys.BackPressed += () => backs++;
+        Host.Stage.Keys.BackPressed.AddListener(() => backs++);
         Host.Key(Key.Escape);
         Host.Key(Key.Left, KeyModifiers.Alt);
         Assert.Equal(["second", "first"], _heard);

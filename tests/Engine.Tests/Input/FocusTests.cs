@@ -51,7 +51,7 @@ public sealed class FocusTests : StageTest
     {
         Show();
         var (backs, frames) = (0, 0);
-        Host.Stage.Keys.BackPressed += () => backs++;
+        Host.Stage.Keys.BackPressed.AddListener(() => backs++);
         for (var i = 0; i < 3; i++)
         {
             Host.Stage.Keys.Post(new KeyPress(Key.Escape, IsRepeat: i > 0));
@@ -65,18 +65,8 @@ public sealed class FocusTests : StageTest
     [Fact]
     public void ADropdownOpensAboveEverythingAndIsClosedByAnyOtherPress()
     {
-        SceneObject list = new("List", active: false)
-        {
-            new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 0), Pivot = new(0.5f, 1) },
-            new VerticalGroup { ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
-        };
-        Dropdown dropdown = new()
-        {
-            List = list, Changed = { i => _heard.Add($"{i}") },
-            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new HitArea(), new DropdownRow() },
-        };
-        dropdown.Add("a", "b", "c");
-        Show(new SceneObject("Dropdown") { At(10, 10, 100, 40), new HitArea(), dropdown, list }, Button("below", 60));
+        var (dropdown, list) = MakeDropdown(10);
+        Show(dropdown.Object, Button("below", 60));
         Host.Click("Dropdown");
         Host.Step();
         Host.Click(Down(50, 50 + 60));
@@ -95,5 +85,32 @@ public sealed class FocusTests : StageTest
         Host.Click("below");
         Assert.Equal(["1", "2", "below"], _heard);
         Assert.Equal(dropdown.Object, list.Parent);
+    }
+
+    [Fact]
+    public void AListThatWouldOpenBelowTheSurfaceStaysOnIt()
+    {
+        var (dropdown, list) = MakeDropdown(840);
+        Show(dropdown.Object);
+        Host.Click("Dropdown");
+        Host.Step();
+        Assert.Equal((0, 120), (list.Rect.WorldCorners()[0].Y, list.Rect.Height));
+    }
+
+    private (Dropdown, SceneObject) MakeDropdown(float y)
+    {
+        SceneObject list = new("List", active: false)
+        {
+            new RectNode { AnchorMin = new(0, 0), AnchorMax = new(1, 0), Pivot = new(0.5f, 1) },
+            new VerticalGroup { ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
+        };
+        Dropdown dropdown = new()
+        {
+            List = list, Changed = { i => _heard.Add($"{i}") },
+            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new HitArea(), new DropdownRow() },
+        };
+        dropdown.Add("a", "b", "c");
+        _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new HitArea(), dropdown, list };
+        return (dropdown, list);
     }
 }
