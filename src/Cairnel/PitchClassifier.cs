@@ -84,8 +84,8 @@ internal sealed class PitchClassifier : AudioComponent
         if (note < _lowNote - 0.5f || note > _highNote + 0.5f)
             note = -1;
         next[Parameter.F0] = note;
-        next[Parameter.TotalEnergy] = EnergyScale.FromPower(heard.Total);
-        next[Parameter.WinnerEnergy] = note < 0 ? 0 : (float)heard.Share * next[Parameter.TotalEnergy];
+        next[Parameter.TotalEnergy] = EnergyScale.FromPower(_string.Total);
+        next[Parameter.WinnerEnergy] = note < 0 ? 0 : (float)(_string.Power / _string.Total) * next[Parameter.TotalEnergy];
         FollowNotes();
         _energies.CopyTo(next, Parameter.BinEnergy);
         _found.Finish();

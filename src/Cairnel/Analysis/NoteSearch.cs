@@ -9,13 +9,16 @@ internal sealed class NoteSearch
     /// <summary>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</summary>
     public (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks)
     {
-        var all = 0.0;
+        double all = 0, strongest = 0;
         foreach (var peak in peaks)
+        {
             all += Weight(peak);
+            strongest = Math.Max(strongest, Weight(peak));
+        }
         (double Frequency, double Fit) best = (0, 0);
         foreach (var peak in peaks)
         {
-            if (Weight(peak) < all / 12)
+            if (Weight(peak) < strongest / 2)
                 continue;
             for (var n = 1; n <= 5; n++)
             {

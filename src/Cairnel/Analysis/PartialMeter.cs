@@ -1,184 +1,106 @@
 using System.Numerics;
-using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
 /// <summary>
-/// Measures a string whose pitch is roughly known to a fraction of a cent: each partial is turned back by its expected
-/// frequency, and what still turns is the error. The longer a string has sounded, the longer the look at it.
+/// Measures a string whose pitch is roughly known to a fraction of a cent, by how its partials still turn when they are
+/// turned back by the frequency expected of them. The longer the string has sounded, the longer the look at it.
 /// </summary>
 internal sealed class PartialMeter
 {
-    public const int BlockLength = 128;
-    public const int Blocks = 64;
-    private const int MostPartials = 8;
-    private const float HighestFrequency = 4500;
+    /// <summary>The shortest look.</summary>
+    private const double Shortest = 0.046;
 
-    private readonly float _rate;
-    private readonly float[] _cosine = new float[BlockLength], _sine = new float[BlockLength];
-    private readonly Complex[][] _turns = new Complex[MostPartials][];
-    private readonly float[] _energy = new float[Blocks];
-    private readonly float[][] _windows = new float[Blocks / 2 + 1][];
+    private readonly PartialTurns _turns;
+    private readonly RoomNoise _room;
+    private readonly float[][] _windows = new float[PartialTurns.MostPeriods / 2 + 1][];
 
-    public PartialMeter(float rate)
+    public PartialMeter(float rate, RoomNoise room)
     {
-        _rate = rate;
-        for (var i = 0; i < MostPartials; i++)
-            _turns[i] = new Complex[Blocks];
+        _turns = new PartialTurns(rate);
+        _room = room;
         for (var i = 1; i < _windows.Length; i++)
             _windows[i] = Window.Hann(i);
     }
-
-    public static int Samples => Blocks * BlockLength;
 
     /// <param name="history">What was heard.</param>
     /// <param name="expected">The pitch to start from, at most a third of a semitone off.</param>
     public Reading Measure(SignalHistory history, in Reading expected)
     {
-        var samples = history.Latest(Samples);
-        var partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MostPartials);
-        for (var n = 1; n <= partials; n++)
-            TurnBack(samples, expected.Partial(n), _turns[n - 1]);
-        for (var block = 0; block < Blocks; block++)
+        _turns.Cut(history, expected);
+        var age = SinceOnset(expected);
+        var shortest = Math.Min(age, (int)(Shortest / _turns.Step));
+        for (var length = age; ; length = Math.Max(shortest, length / 2))
         {
-            var energy = 0f;
-            foreach (var sample in samples.Slice(block * BlockLength, BlockLength))
-                energy += sample * sample;
-            _energy[block] = energy / BlockLength;
-        }
-        var length = SinceOnset(partials) & ~3;
-        while (true)
-        {
-            var reading = Fit(expected, partials, length);
-            if (length <= 16 || reading.Drift < 6)
+            var reading = Look(expected, length) with { Age = age * _turns.Step };
+            if (length <= shortest || reading.Drift < 12)
                 return reading;
-            length = Math.Max(16, (length / 2) & ~3);
         }
     }
 
-    /// <summary>Sums each block of samples against a wave of the given frequency.</summary>
-    private void TurnBack(ReadOnlySpan<float> samples, double frequency, Complex[] turns)
+    /// <summary>How many periods have begun since the string was last struck.</summary>
+    private int SinceOnset(in Reading expected)
     {
-        var angle = -2 * Math.PI * frequency / _rate;
-        var step = Complex.FromPolarCoordinates(1, angle);
-        var wave = Complex.One;
-        for (var i = 0; i < BlockLength; i++, wave *= step)
-            (_cosine[i], _sine[i]) = ((float)wave.Real, (float)wave.Imaginary);
-        var cosine = MemoryMarshal.Cast<float, Vector<float>>(_cosine);
-        var sine = MemoryMarshal.Cast<float, Vector<float>>(_sine);
-        var start = Complex.One;
-        for (var block = 0; block < Blocks; block++, start *= wave)
+        var noise = 0.0;
+        for (var n = 1; n <= _turns.Partials; n++)
+            noise += _room.Density(expected.Partial(n)) * expected.Frequency;
+        var rise = (int)Math.Ceiling(0.006 / _turns.Step);
+        var least = Math.Max(8, (int)(0.035 / _turns.Step));
+        for (var i = _turns.Periods - 1; i >= rise; i--)
         {
-            var heard = MemoryMarshal.Cast<float, Vector<float>>(samples.Slice(block * BlockLength, BlockLength));
-            Vector<float> real = default, imaginary = default;
-            for (var i = 0; i < heard.Length; i++)
-            {
-                real += heard[i] * cosine[i];
-                imaginary += heard[i] * sine[i];
-            }
-            turns[block] = new Complex(Vector.Sum(real), Vector.Sum(imaginary)) * start;
+            if (_turns.Power(i) > 3 * _turns.Power(i - rise) + 4 * noise)
+                return Math.Clamp(_turns.Periods - i, least, _turns.Periods);
         }
+        return _turns.Periods;
     }
 
-    /// <summary>How many blocks have passed since the string was last struck.</summary>
-    private int SinceOnset(int partials)
+    /// <summary>Compares the partials at the beginning, in the middle and at the end of the last periods.</summary>
+    private Reading Look(in Reading expected, int periods)
     {
-        const int smooth = 4;
-        Span<double> level = stackalloc double[Blocks - smooth + 1];
-        for (var block = 0; block < level.Length; block++)
-        {
-            for (var n = 0; n < partials; n++)
-            {
-                var sum = Complex.Zero;
-                for (var i = 0; i < smooth; i++)
-                    sum += _turns[n][block + i];
-                level[block] += sum.Real * sum.Real + sum.Imaginary * sum.Imaginary;
-            }
-        }
-        for (var block = level.Length - 1; block >= smooth; block--)
-        {
-            if (level[block] > 3 * level[block - smooth])
-                return Math.Clamp(Blocks - block, 12, Blocks);
-        }
-        return Blocks;
-    }
+        var window = _windows[periods / 2];
+        int last = _turns.Periods - window.Length, half = window.Length / 2;
+        int middle = last - (window.Length - half), first = last - window.Length;
+        var seconds = window.Length * _turns.Step;
+        var total = _turns.Power(last, window);
 
-    private Reading Fit(in Reading expected, int partials, int length)
-    {
-        var span = length / 2;
-        var quarter = length / 4;
-        var window = _windows[span];
-        float weight = 0, total = 0;
-        for (var i = 0; i < span; i++)
+        Span<double> cents = stackalloc double[_turns.Partials];
+        Span<double> errors = stackalloc double[_turns.Partials];
+        double power = 0, earlier = 0, drifts = 0, weights = 0;
+        for (var n = 1; n <= cents.Length; n++)
         {
-            weight += window[i];
-            total += window[i] * _energy[Blocks - span + i];
-        }
-        total /= weight;
+            Complex before = _turns.Partial(n, first, window), now = _turns.Partial(n, last, window);
+            var between = _turns.Partial(n, middle, window);
+            var strength = PartialTurns.Square(now);
+            power += strength;
+            earlier += PartialTurns.Square(before);
 
-        Span<double> cents = stackalloc double[partials], power = stackalloc double[partials], drift = stackalloc double[partials];
-        double tones = 0;
-        for (var n = 0; n < partials; n++)
-        {
-            var first = Sum(_turns[n], Blocks - 2 * span, window);
-            var second = Sum(_turns[n], Blocks - 2 * span + quarter, window);
-            var third = Sum(_turns[n], Blocks - span, window);
-            var early = (second * Complex.Conjugate(first)).Phase;
-            var late = (third * Complex.Conjugate(second)).Phase;
-            var toHertz = _rate / (2 * Math.PI * BlockLength);
-            var toCents = 1200 / Math.Log(2) / expected.Partial(n + 1);
-            cents[n] = (early + late) * toHertz / span * toCents;
-            drift[n] = (late - early) * toHertz / quarter * toCents;
-            var amplitude = 2 * third.Magnitude / (weight * BlockLength);
-            power[n] = amplitude * amplitude / 2;
-            tones += power[n];
-        }
+            var early = (between * Complex.Conjugate(before)).Phase;
+            var late = (now * Complex.Conjugate(between)).Phase;
+            var toCents = 1200 / Math.Log(2) / (2 * Math.PI * _turns.Step * expected.Partial(n));
+            cents[n - 1] = (early + late) / window.Length * toCents;
 
-        // The power between the partials tells how far noise may have turned them.
-        var noise = Math.Max(total - tones, total * 1e-5) / (_rate / 2) + 1e-16;
-        double a = 0, b = 0, c = 0, d = 0, e = 0, drifts = 0, weights = 0;
-        for (var n = 1; n <= partials; n++)
-        {
-            var seconds = span * BlockLength / _rate;
-            var ratio = power[n - 1] / (noise * 1.5 / seconds);
-            var hertz = Math.Sqrt(1 / ratio) / (2 * Math.PI * seconds);
-            var error = hertz * 1731 / expected.Partial(n);
-            var own = 0.1 + 0.2 * n;
-            var w = 1 / (error * error + own * own);
-            var stretch = n * n - 1;
-            a += w;
-            b += w * stretch;
-            c += w * stretch * stretch;
-            d += w * cents[n - 1];
-            e += w * stretch * cents[n - 1];
-            drifts += w * drift[n - 1];
-            weights += w;
+            // A loud neighbour leaks a little into a weak partial, the less the longer the look.
+            var leak = total * 4e-8 / (seconds * seconds);
+            var noise = _room.Density(expected.Partial(n)) * 1.5 / seconds + leak;
+            var turned = Math.Sqrt(noise / (strength + 1e-20)) / window.Length * toCents;
+            var wood = 0.1 + 0.2 * n;
+            errors[n - 1] = Math.Sqrt(turned * turned + wood * wood);
+            var weight = 1 / (errors[n - 1] * errors[n - 1]);
+            drifts += weight * (late / half - early / (window.Length - half)) * toCents;
+            weights += weight;
         }
-        // Strings differ little in stiffness; without a prior one false partial would bend the whole row.
-        const double known = 1 / (0.03 * 0.03);
-        var offset = 866 * (expected.Stiffness - 4e-5);
-        c += known;
-        e -= known * offset;
-        var determinant = a * c - b * b;
-        var pitch = (d * c - b * e) / determinant;
-        var bend = (a * e - b * d) / determinant;
+        var row = new PartialRow(cents, errors);
+        row.Solve(expected.Stiffness);
         return new Reading
         {
-            Frequency = expected.Frequency * Math.Pow(2, pitch / 1200),
-            Stiffness = Math.Clamp(expected.Stiffness + bend / 866, 0, 3e-4),
+            Frequency = expected.Frequency * Math.Pow(2, row.Pitch / 1200),
+            Stiffness = Math.Clamp(row.Stiffness, 0, 3e-4),
+            Uncertainty = row.Uncertainty,
             Drift = Math.Abs(drifts / weights),
-            Uncertainty = Math.Sqrt(1 / weights),
-            Power = tones,
+            Growth = power / earlier,
+            Length = periods * _turns.Step,
+            Power = power,
             Total = total,
-            Length = length,
         };
-    }
-
-    private static Complex Sum(Complex[] turns, int start, float[] window)
-    {
-        var sum = Complex.Zero;
-        for (var i = 0; i < window.Length; i++)
-            sum += turns[start + i] * window[i];
-        return sum;
     }
 }

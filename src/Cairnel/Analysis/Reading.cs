@@ -15,7 +15,9 @@ internal readonly record struct Reading
     public double Uncertainty { get; init; }
     public double Power { get; init; }
     public double Total { get; init; }
-    public int Length { get; init; }
+    public double Length { get; init; }
+    public double Age { get; init; }
+    public double Growth { get; init; }
 
     public double Note => 69 + 12 * Math.Log2(Frequency / 440);
     public double Share => Total > 0 ? Math.Min(1, Power / Total) : 0;

@@ -10,26 +10,34 @@ internal sealed class RoomNoise
 
     private readonly float[][] _pending = new float[Delay][];
     private readonly float[] _power;
-    private readonly float _pace;
+    private readonly float _binWidth, _hopSeconds;
     private int _next, _count;
     private bool _knows;
 
-    public RoomNoise(int bins, float hopSeconds)
+    public RoomNoise(Spectrum spectrum, float hopSeconds)
     {
-        _power = new float[bins];
+        _binWidth = spectrum.BinWidth;
+        _hopSeconds = hopSeconds;
+        _power = new float[spectrum.Power.Length];
         for (var i = 0; i < Delay; i++)
-            _pending[i] = new float[bins];
-        _pace = 1 - MathF.Exp(-hopSeconds / 0.4f);
+            _pending[i] = new float[_power.Length];
     }
 
+    /// <summary>What each bin of the spectrum holds on average.</summary>
     public ReadOnlySpan<float> Power => _power;
 
-    public void Hear(ReadOnlySpan<float> power)
+    /// <summary>The power in each hertz around a frequency.</summary>
+    public double Density(double frequency) =>
+        _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
+
+    /// <param name="power">A spectrum without a string in it.</param>
+    /// <param name="seconds">How long it takes to get used to a new sound.</param>
+    public void Hear(ReadOnlySpan<float> power, float seconds)
     {
         var oldest = _pending[_next];
         if (_count == Delay)
         {
-            var pace = _knows ? _pace : 1;
+            var pace = _knows ? _hopSeconds / seconds : 1;
             _knows = true;
             for (var i = 0; i < oldest.Length; i++)
                 _power[i] += pace * (oldest[i] - _power[i]);

@@ -1,24 +1,25 @@
 namespace Cairnel.Analysis;
 
-/// <summary>The last samples heard, in one piece, without the rumble and the offset that microphones add.</summary>
-internal sealed class SignalHistory
+/// <summary>
+/// The last samples heard, in one piece. The rumble and the offset that microphones add are taken away, and the treble
+/// is damped: it tells little about notes and is where noise is loudest.
+/// </summary>
+internal sealed class SignalHistory(int length, float rate)
 {
-    private readonly float[] _samples;
-    private readonly HighPass _rumble;
-
-    public SignalHistory(int length, float rate)
-    {
-        _samples = new float[length];
-        _rumble = new HighPass(60, rate);
-    }
+    private readonly float[] _samples = new float[length];
+    private readonly Filter _rumble = Filter.HighPass(60, rate);
+    private readonly Filter _treble = Filter.LowPass(1500, rate);
 
     public void Add(ReadOnlySpan<float> hop)
     {
-        hop = hop[Math.Max(0, hop.Length - _samples.Length)..];
         _samples.AsSpan(hop.Length).CopyTo(_samples);
         var latest = _samples.AsSpan(_samples.Length - hop.Length);
         for (var i = 0; i < hop.Length; i++)
-            latest[i] = _rumble.Next(hop[i]);
+        {
+            // One sample that is no number would otherwise stay in the filters for good.
+            var sample = float.IsFinite(hop[i]) ? hop[i] : 0;
+            latest[i] = _treble.Next(_rumble.Next(sample));
+        }
     }
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);

@@ -2,6 +2,9 @@ namespace Cairnel.Analysis;
 
 internal static class Window
 {
+    /// <summary>How many bins of noise a raised cosine lets into one.</summary>
+    public const float HannWidth = 1.5f;
+
     /// <summary>A raised cosine: loud tones hide next to nothing beside them.</summary>
     public static float[] Hann(int length)
     {

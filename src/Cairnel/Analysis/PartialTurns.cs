@@ -1,0 +1,137 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Cairnel.Analysis;
+
+/// <summary>
+/// The partials of a string, each turned back by the frequency expected of it, so that it stands still or nearly so.
+/// The sound is cut into pieces, a whole number of them to a period: in a sum over one period every partial but the
+/// one that stands still cancels out.
+/// </summary>
+internal sealed class PartialTurns
+{
+    /// <summary>The samples looked at.</summary>
+    public const int Samples = 8192;
+
+    public const int MostPartials = 8;
+    public const int MostPeriods = Samples / ShortestPiece;
+
+    private const int ShortestPiece = 48;
+    private const double HighestFrequency = 4500;
+
+    private readonly float _rate;
+    private readonly float[] _cosine = new float[4 * ShortestPiece], _sine = new float[4 * ShortestPiece];
+    private readonly Complex[][] _turns = new Complex[MostPartials][];
+    private readonly float[] _power = new float[MostPeriods];
+    private int _piece, _pieces, _perPeriod;
+
+    public PartialTurns(float rate)
+    {
+        _rate = rate;
+        for (var i = 0; i < MostPartials; i++)
+            _turns[i] = new Complex[MostPeriods];
+    }
+
+    /// <summary>How many partials are heard.</summary>
+    public int Partials { get; private set; }
+
+    /// <summary>How many periods there are to sum over. They overlap: each begins one step after the last.</summary>
+    public int Periods => _pieces - _perPeriod + 1;
+
+    /// <summary>Seconds from one period to the next.</summary>
+    public double Step => _piece / _rate;
+
+    public void Cut(SignalHistory history, in Reading expected)
+    {
+        var period = _rate / expected.Frequency;
+        _perPeriod = Math.Max(1, (int)(period / ShortestPiece));
+        _piece = (int)Math.Round(period / _perPeriod);
+        _pieces = Math.Min(Samples / _piece, MostPeriods);
+        Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MostPartials);
+        var samples = history.Latest(_pieces * _piece);
+        for (var i = 0; i < _pieces; i++)
+            _power[i] = MeanSquare(samples.Slice(i * _piece, _piece));
+        for (var n = 1; n <= Partials; n++)
+            TurnBack(samples, expected.Partial(n), _turns[n - 1]);
+    }
+
+    /// <summary>A partial as it stands on average under a window; the square of its length is its power.</summary>
+    public Complex Partial(int n, int start, ReadOnlySpan<float> window)
+    {
+        var sum = Complex.Zero;
+        var weight = 0f;
+        for (var i = 0; i < window.Length; i++)
+        {
+            sum += window[i] * _turns[n - 1][start + i];
+            weight += window[i];
+        }
+        return sum / weight;
+    }
+
+    /// <summary>The power of all that sounds under a window.</summary>
+    public double Power(int start, ReadOnlySpan<float> window)
+    {
+        double sum = 0, weight = 0;
+        for (var i = 0; i < window.Length; i++)
+        {
+            sum += window[i] * _power[start + _perPeriod / 2 + i];
+            weight += window[i];
+        }
+        return sum / weight;
+    }
+
+    /// <summary>The power of all partials together in one period.</summary>
+    public double Power(int period)
+    {
+        double power = 0;
+        for (var n = 0; n < Partials; n++)
+            power += Square(_turns[n][period]);
+        return power;
+    }
+
+    public static double Square(Complex value) => value.Real * value.Real + value.Imaginary * value.Imaginary;
+
+    private void TurnBack(ReadOnlySpan<float> samples, double frequency, Complex[] turns)
+    {
+        var step = Complex.FromPolarCoordinates(1, -2 * Math.PI * frequency / _rate);
+        var wave = Complex.One;
+        for (var i = 0; i < _piece; i++, wave *= step)
+            (_cosine[i], _sine[i]) = ((float)wave.Real, (float)wave.Imaginary);
+        var start = new Complex(Math.Sqrt(2) / (_piece * _perPeriod), 0);
+        for (var i = 0; i < _pieces; i++, start *= wave)
+            turns[i] = start * Correlate(samples.Slice(i * _piece, _piece));
+        for (var i = 0; i < Periods; i++)
+        {
+            for (var later = 1; later < _perPeriod; later++)
+                turns[i] += turns[i + later];
+        }
+    }
+
+    private Complex Correlate(ReadOnlySpan<float> samples)
+    {
+        var heard = MemoryMarshal.Cast<float, Vector<float>>(samples);
+        var cosine = MemoryMarshal.Cast<float, Vector<float>>(_cosine);
+        var sine = MemoryMarshal.Cast<float, Vector<float>>(_sine);
+        Vector<float> reals = default, imaginaries = default;
+        for (var i = 0; i < heard.Length; i++)
+        {
+            reals += heard[i] * cosine[i];
+            imaginaries += heard[i] * sine[i];
+        }
+        float real = Vector.Sum(reals), imaginary = Vector.Sum(imaginaries);
+        for (var i = heard.Length * Vector<float>.Count; i < samples.Length; i++)
+        {
+            real += samples[i] * _cosine[i];
+            imaginary += samples[i] * _sine[i];
+        }
+        return new Complex(real, imaginary);
+    }
+
+    private static float MeanSquare(ReadOnlySpan<float> samples)
+    {
+        var sum = 0f;
+        foreach (var sample in samples)
+            sum += sample * sample;
+        return sum / samples.Length;
+    }
+}
