@@ -1,13 +1,18 @@
+using System.Numerics;
+
 namespace Cairnel.Analysis;
 
 /// <summary>Finds the fundamental whose multiples explain the tones of a spectrum best.</summary>
-internal sealed class NoteSearch
+internal static class NoteSearch
 {
     private const double Lowest = 60;
     private const double Highest = 1400;
 
+    /// <summary>How far a usual string lifts its partial n, for each n².</summary>
+    private const double Stretch = 2e-5;
+
     /// <summary>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</summary>
-    public (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks)
+    public static (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks)
     {
         double all = 0, strongest = 0;
         foreach (var peak in peaks)
@@ -22,45 +27,55 @@ internal sealed class NoteSearch
                 continue;
             for (var n = 1; n <= 5; n++)
             {
-                var frequency = (double)peak.Frequency / n;
-                if (frequency is < Lowest or > Highest)
+                var frequency = peak.Frequency / n;
+                if (frequency is < (float)Lowest or > (float)Highest)
                     continue;
-                var fit = Fit(peaks, ref frequency, all);
-                if (fit > best.Fit)
-                    best = (frequency, fit);
+                var found = Try(frequency, peaks, all);
+                if (found.Fit > best.Fit)
+                    best = found;
             }
         }
         return best;
     }
 
+    /// <summary>Weak tones count too, or a loud overtone would pass for a string of its own.</summary>
     private static double Weight(Peak peak) => Math.Sqrt(Math.Sqrt(peak.Power));
 
-    private static double Fit(ReadOnlySpan<Peak> peaks, ref double frequency, double all)
+    private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all)
     {
-        double explained = 0, sum = 0, weights = 0;
-        int found = 0, highest = 0;
+        double explained = 0, pitches = 0, weights = 0;
+        double power = 0, byTwo = 0, byThree = 0, byFive = 0;
+        uint found = 0;
         foreach (var peak in peaks)
         {
             var n = (int)Math.Round(peak.Frequency / frequency);
-            if (n == 0 || n > 16)
+            if (n is 0 or > 16)
                 continue;
-            var stretched = n * frequency * (1 + 2e-5 * n * n);
-            if (Math.Abs(peak.Frequency - stretched) > Math.Min(0.2 * frequency, 6 + 0.012 * peak.Frequency))
+            var stretch = 1 + Stretch * n * n;
+            var off = Math.Abs(peak.Frequency - n * frequency * stretch);
+            if (off > Math.Min(0.2 * frequency, 6 + 0.012 * peak.Frequency))
                 continue;
             var weight = Weight(peak);
             explained += weight;
-            if (n <= 8)
-            {
-                found |= 1 << n;
-                highest = Math.Max(highest, n);
-                sum += weight * peak.Frequency / (1 + 2e-5 * n * n);
-                weights += weight * n;
-            }
+            power += peak.Power;
+            byTwo += n % 2 == 0 ? peak.Power : 0;
+            byThree += n % 3 == 0 ? peak.Power : 0;
+            byFive += n % 5 == 0 ? peak.Power : 0;
+            if (n > 8)
+                continue;
+            found |= 1u << n;
+            pitches += weight * peak.Frequency / stretch;
+            weights += weight * n;
         }
-        if ((found & 0b1110) == 0)
-            return 0;
-        frequency = sum / weights;
-        var missing = highest - System.Numerics.BitOperations.PopCount((uint)found);
-        return explained / all - 0.3 * missing / highest;
+
+        // A string may lack its fundamental, but not its first three partials. And if next to nothing but every second
+        // partial sounds, it is a higher string.
+        const double nothing = 0.005;
+        var alone = Math.Max(byTwo, Math.Max(byThree, byFive));
+        if ((found & 0b1110) == 0 || alone > (1 - nothing) * power)
+            return (0, 0);
+        var highest = BitOperations.Log2(found);
+        var missing = highest - BitOperations.PopCount(found);
+        return (pitches / weights, explained / all - 0.3 * missing / highest);
     }
 }

@@ -8,7 +8,6 @@ internal sealed class StringEar
     private readonly Spectrum _spectrum;
     private readonly RoomNoise _room;
     private readonly PeakList _peaks = new();
-    private readonly NoteSearch _search = new();
     private readonly PartialMeter _meter;
     private readonly float[] _floor;
     private Reading _string;
@@ -41,7 +40,7 @@ internal sealed class StringEar
             still += room[i];
         }
         _peaks.Find(_spectrum, _floor);
-        var (frequency, fit) = _search.Find(_peaks.Peaks);
+        var (frequency, fit) = NoteSearch.Find(_peaks.Peaks);
         Trace?.Invoke($"peaks {_peaks.Peaks.Length} f {frequency:F2} fit {fit:F2} note {Math.Log2(frequency / 440) * 12 + 69:F2} power {all:E1} room {still:E1}");
         if (_caution > 0)
             _caution--;
