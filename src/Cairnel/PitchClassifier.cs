@@ -79,8 +79,7 @@ internal sealed class PitchClassifier : AudioComponent
         _chord.Listen(_history);
 
         var next = _found.Next;
-        var heard = _string.String;
-        var note = _string.Sounds ? (float)heard.Note : -1;
+        var note = _string.Sounds ? (float)_string.Note : -1;
         if (note < _lowNote - 0.5f || note > _highNote + 0.5f)
             note = -1;
         next[Parameter.F0] = note;

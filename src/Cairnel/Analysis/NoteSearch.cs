@@ -11,8 +11,10 @@ internal static class NoteSearch
     /// <summary>How far a usual string lifts its partial n, for each n².</summary>
     private const double Stretch = 2e-5;
 
-    /// <summary>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</summary>
-    public static (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks)
+    /// <param name="peaks">The tones that stand out.</param>
+    /// <param name="ringing">The string that may still ring from before, in hertz; 0 for none.</param>
+    /// <returns>The pitch in hertz, and how well it explains what is heard, at most 1; 0 and 0 for nothing.</returns>
+    public static (double Frequency, double Fit) Find(ReadOnlySpan<Peak> peaks, double ringing)
     {
         double all = 0, strongest = 0;
         foreach (var peak in peaks)
@@ -30,7 +32,7 @@ internal static class NoteSearch
                 var frequency = peak.Frequency / n;
                 if (frequency is < (float)Lowest or > (float)Highest)
                     continue;
-                var found = Try(frequency, peaks, all);
+                var found = Try(frequency, peaks, all, ringing);
                 if (found.Fit > best.Fit)
                     best = found;
             }
@@ -41,10 +43,11 @@ internal static class NoteSearch
     /// <summary>Weak tones count too, or a loud overtone would pass for a string of its own.</summary>
     private static double Weight(Peak peak) => Math.Sqrt(Math.Sqrt(peak.Power));
 
-    private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all)
+    private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all,
+        double ringing)
     {
         double explained = 0, pitches = 0, weights = 0;
-        double power = 0, byTwo = 0, byThree = 0, byFive = 0;
+        double power = 0, byTwo = 0, byThree = 0, byEither = 0;
         uint found = 0;
         foreach (var peak in peaks)
         {
@@ -60,7 +63,7 @@ internal static class NoteSearch
             power += peak.Power;
             byTwo += n % 2 == 0 ? peak.Power : 0;
             byThree += n % 3 == 0 ? peak.Power : 0;
-            byFive += n % 5 == 0 ? peak.Power : 0;
+            byEither += n % 2 == 0 || n % 3 == 0 ? peak.Power : 0;
             if (n > 8)
                 continue;
             found |= 1u << n;
@@ -68,11 +71,12 @@ internal static class NoteSearch
             weights += weight * n;
         }
 
-        // A string may lack its fundamental, but not its first three partials. And if next to nothing but every second
-        // partial sounds, it is a higher string.
+        // A string may lack its fundamental, but hardly the next partial too. If next to nothing sounds but every
+        // second or third partial, it is a higher string; if nothing but both, one whose fifth still rings.
         const double nothing = 0.005;
-        var alone = Math.Max(byTwo, Math.Max(byThree, byFive));
-        if ((found & 0b1110) == 0 || alone > (1 - nothing) * power)
+        var another = ringing > 0 && Math.Abs(Math.Log2(frequency / ringing)) > 0.04;
+        var higher = another ? byEither : Math.Max(byTwo, byThree);
+        if ((found & 0b110) == 0 || higher > (1 - nothing) * power)
             return (0, 0);
         var highest = BitOperations.Log2(found);
         var missing = highest - BitOperations.PopCount(found);

@@ -10,7 +10,7 @@ internal ref struct PartialRow(Span<double> cents, Span<double> errors)
     private const double CentsOfStiffness = 600 / 0.6931471805599453;
 
     /// <summary>Strings differ little in stiffness. Without this, one false partial could bend the whole row.</summary>
-    private const double UsualStiffness = 4e-5, StiffnessSpread = 3.5e-5;
+    private const double StiffnessSpread = 3.5e-5;
 
     private readonly Span<double> _cents = cents;
     private readonly Span<double> _errors = errors;
@@ -31,7 +31,7 @@ internal ref struct PartialRow(Span<double> cents, Span<double> errors)
             // Least squares for a straight line over n² - 1: its height is the pitch, its slope the stiffness.
             var spread = StiffnessSpread * CentsOfStiffness;
             double ones = 0, slopes = 0, squares = 1 / (spread * spread);
-            double heights = 0, products = (UsualStiffness - expectedStiffness) * CentsOfStiffness * squares;
+            double heights = 0, products = (Reading.UsualStiffness - expectedStiffness) * CentsOfStiffness * squares;
             for (var i = 0; i < _cents.Length; i++)
             {
                 double x = i * (i + 2), weight = Weight(i, round, expectedStiffness);

@@ -3,6 +3,8 @@ namespace Cairnel.Analysis;
 /// <summary>What is known of a string that sounds.</summary>
 internal readonly record struct Reading
 {
+    public const double UsualStiffness = 4e-5;
+
     /// <summary>Of the lowest partial, in hertz.</summary>
     public double Frequency { get; init; }
 

@@ -23,8 +23,15 @@ internal sealed class RoomNoise
             _pending[i] = new float[_power.Length];
     }
 
-    /// <summary>What each bin of the spectrum holds on average.</summary>
-    public ReadOnlySpan<float> Power => _power;
+    /// <summary>The power of the whole room.</summary>
+    public double Total { get; private set; }
+
+    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
+    public void Exceeded(Span<float> floor)
+    {
+        for (var i = 0; i < floor.Length; i++)
+            floor[i] = 8 * _power[i] + 1e-11f;
+    }
 
     /// <summary>The power in each hertz around a frequency.</summary>
     public double Density(double frequency) =>
@@ -41,6 +48,7 @@ internal sealed class RoomNoise
             _knows = true;
             for (var i = 0; i < oldest.Length; i++)
                 _power[i] += pace * (oldest[i] - _power[i]);
+            Total = Spectrum.Sum(_power);
         }
         else
         {

@@ -29,6 +29,18 @@ internal sealed class Spectrum
     /// <summary>A steady tone's power, half its amplitude squared, stands in the bin at its frequency.</summary>
     public ReadOnlySpan<float> Power => _power;
 
+    /// <summary>The power of all that sounds.</summary>
+    public double Total => Sum(_power);
+
+    /// <summary>The power of a sound with these bins.</summary>
+    public static double Sum(ReadOnlySpan<float> power)
+    {
+        var sum = 0f;
+        foreach (var value in power)
+            sum += value;
+        return sum / Window.HannWidth;
+    }
+
     public void Look(SignalHistory history)
     {
         var samples = history.Latest(Length);
