@@ -3,10 +3,12 @@ using Cairnel.Figures;
 switch (args)
 {
     case ["wave", var path]: SteadyNotes.PrintFile(path); break;
+    case ["chords"]: Chords.Print(); break;
     case ["cost"]: Cost.Print(); break;
     default:
         Tuning.Print();
         SteadyNotes.Print();
+        Chords.Print();
         Cost.Print();
         break;
 }

@@ -30,7 +30,10 @@ public static class EntryPoints
         Instances.Add(() =>
         {
             if (buffer == 0 || bufferSize <= 0 || sampleRate != SampleInput.Rate || channels != 1)
-                throw new ArgumentException($"no analyser for {bufferSize} floats, {sampleRate} Hz, {channels} channels");
+            {
+                throw new ArgumentException(
+                    $"no analyser for {bufferSize} floats at {buffer}, {sampleRate} Hz, {channels} channels");
+            }
             return new ManagedAnalyser(user, begin, end, process, buffer, bufferSize);
         });
 

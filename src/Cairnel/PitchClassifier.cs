@@ -5,32 +5,35 @@ namespace Cairnel;
 /// <summary>Tells which note sounds and how strong each note is, once a hop.</summary>
 internal sealed class PitchClassifier : AudioComponent
 {
-    private const int Notes = 128;
-
     /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
     private const float Trace = 1;
 
     private readonly float[] _hop;
-    private readonly float[] _energies = new float[Notes];
-    private readonly SignalHistory _history = new(ChordEar.Samples, SampleInput.Rate);
-    private readonly StringEar _string;
-    private readonly ChordEar _chord = new(SampleInput.Rate);
+    private readonly float[] _energies = new float[ChordEar.Notes];
     private readonly Snapshots _found = new(Parameter.CurrentRmsEnergy + 1);
+    private Ear _ear;
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
 
     public PitchClassifier(int hopSize)
     {
-        if (hopSize is < 64 or > 4096)
-            throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 64 to 4096 samples");
+        if (hopSize is < 128 or > 2048)
+            throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
-        _string = new StringEar(SampleInput.Rate, hopSize);
+        _ear = new Ear(SampleInput.Rate, hopSize);
+        _found.Next[Parameter.F0] = -1;
+        _found.Finish();
     }
 
+    /// <summary>Starts afresh: what was heard before a pause says nothing about what comes after it.</summary>
     public override void Begin()
     {
+        _ear = new Ear(SampleInput.Rate, _hop.Length);
         _filled = 0;
-        _history.Clear();
+        Array.Clear(_energies);
+        Array.Clear(_found.Next);
+        _found.Next[Parameter.F0] = -1;
+        _found.Finish();
     }
 
     public override void Hear(ReadOnlySpan<float> samples)
@@ -63,10 +66,12 @@ internal sealed class PitchClassifier : AudioComponent
 
     public override void Set(int index, float value)
     {
+        if (!float.IsFinite(value))
+            return;
         switch (index)
         {
-            case Parameter.Attack: _attack = value; break;
-            case Parameter.Decay: _decay = value; break;
+            case Parameter.Attack: _attack = Math.Max(0, value); break;
+            case Parameter.Decay: _decay = Math.Max(0, value); break;
             case Parameter.LowNote: _lowNote = value; break;
             case Parameter.HighNote: _highNote = value; break;
         }
@@ -74,34 +79,36 @@ internal sealed class PitchClassifier : AudioComponent
 
     private void Analyse()
     {
-        _history.Add(_hop);
-        _string.Listen(_history);
-        _chord.Listen(_history);
+        var lowest = (int)Math.Clamp(_lowNote, 0, ChordEar.Notes - 1);
+        var highest = (int)Math.Clamp(_highNote, lowest, ChordEar.Notes - 1);
+        _ear.Listen(_hop, lowest, highest);
+        FollowNotes(lowest, highest);
 
-        var next = _found.Next;
-        var note = _string.Sounds ? (float)_string.Note : -1;
-        if (note < _lowNote - 0.5f || note > _highNote + 0.5f)
-            note = -1;
-        next[Parameter.F0] = note;
-        next[Parameter.TotalEnergy] = EnergyScale.FromPower(_string.Total);
-        next[Parameter.WinnerEnergy] = note < 0 ? 0 : (float)(_string.Power / _string.Total) * next[Parameter.TotalEnergy];
-        FollowNotes();
-        _energies.CopyTo(next, Parameter.BinEnergy);
+        var found = _found.Next;
+        var heard = _ear.String;
+        var counts = heard.Sounds && heard.Note > lowest - 0.5 && heard.Note < highest + 0.5;
+        var total = EnergyScale.FromPower(heard.Total);
+        _energies.CopyTo(found, Parameter.BinEnergy);
+        found[Parameter.F0] = counts ? (float)heard.Note : -1;
+        found[Parameter.TotalEnergy] = total;
+        found[Parameter.WinnerEnergy] = counts ? (float)(heard.Power / heard.Total) * total : 0;
+        found[Parameter.CurrentRmsEnergy] = MathF.Sqrt(Level.Power(_hop));
         _found.Finish();
     }
 
-    private void FollowNotes()
+    /// <summary>Lets the energy of each note rise and fall in the times asked for.</summary>
+    private void FollowNotes(int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
-        for (var note = 0; note < Notes; note++)
+        for (var note = 0; note < _energies.Length; note++)
         {
-            if (note < _lowNote || note > _highNote)
+            if (note < lowest || note > highest)
             {
                 _energies[note] = 0;
                 continue;
             }
-            var heard = Trace + 1e7f * _chord.Notes[note];
+            var heard = Trace + EnergyScale.FromPower(_ear.Chord.Power[note]);
             _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
         }
     }

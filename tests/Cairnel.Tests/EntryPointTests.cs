@@ -54,8 +54,10 @@ public sealed class EntryPointTests : IDisposable
         var calls = new List<string>();
         var buffer = GCHandle.Alloc(new float[1024], GCHandleType.Pinned);
         var samples = (float[])buffer.Target!;
-        var analyser = ManagedAudioAnalyzer_Construct(7, (user, rate) => calls.Add($"begin {user} {rate}"),
-            user => calls.Add($"end {user}"), (user, frames) => calls.Add($"{user} {frames} {samples[0]} {samples[1023]}"),
+        var analyser = ManagedAudioAnalyzer_Construct(7,
+            (user, rate) => calls.Add($"begin {user} {rate}"),
+            user => calls.Add($"end {user}"),
+            (user, frames) => calls.Add($"{user} {frames} {samples[0]} {samples[1023]}"),
             buffer.AddrOfPinnedObject(), 1024, 44100, 1);
         NativeComponent_OnEnable(analyser);
         SampleInput.Write([.. Enumerable.Range(0, 3000).Select(i => (float)i)]);
@@ -67,13 +69,40 @@ public sealed class EntryPointTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_waits_for_an_analysis_that_is_under_way()
+    {
+        SampleInput.AnalysesAtOnce = false;
+        using var returned = new ManualResetEventSlim();
+        using var processed = new ManualResetEventSlim();
+        var wasFree = false;
+        var buffer = GCHandle.Alloc(new float[64], GCHandleType.Pinned);
+        var classifier = PitchClassifier_Construct(512);
+        var analyser = ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, (_, _) =>
+        {
+            wasFree = returned.Wait(TimeSpan.FromSeconds(10));
+            processed.Set();
+        }, buffer.AddrOfPinnedObject(), 64, 44100, 1);
+        NativeComponent_OnEnable(classifier);
+        NativeComponent_OnEnable(analyser);
+        SampleInput.Write(new float[64]);
+        Assert.Equal(-1, AudioComponent_GetParameter(classifier, Parameter.F0));
+        returned.Set();
+        processed.Wait();
+        NativeComponent_Destroy(analyser);
+        NativeComponent_Destroy(classifier);
+        buffer.Free();
+        Assert.True(wasFree);
+    }
+
+    [Fact]
     public void A_callback_that_fails_is_reported_and_silences_nobody()
     {
         var buffer = GCHandle.Alloc(new float[64], GCHandleType.Pinned);
         var heard = 0;
         nint Construct(Action<nint, int> process) => ManagedAudioAnalyzer_Construct(0, (_, _) => { }, _ => { }, process,
             buffer.AddrOfPinnedObject(), 64, 44100, 1);
-        nint broken = Construct((_, _) => throw new InvalidOperationException("broken ear")), sound = Construct((_, _) => heard++);
+        var broken = Construct((_, _) => throw new InvalidOperationException("broken ear"));
+        var sound = Construct((_, _) => heard++);
         NativeComponent_OnEnable(broken);
         NativeComponent_OnEnable(sound);
         SampleInput.Write(new float[64]);

@@ -1,47 +1,110 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Tells how strong each of the 128 MIDI notes sounds, its overtones left out.</summary>
+/// <summary>
+/// Tells how strong each MIDI note sounds when several strings ring at once. Every string brings its overtones, which
+/// fall on notes that nobody plays; what a lower string explains is taken from them.
+/// </summary>
 internal sealed class ChordEar
 {
     public const int Samples = 8192;
+    public const int Notes = 128;
 
-    /// <summary>Semitones from a note to its overtones, and the power they have on a plucked string.</summary>
-    private static readonly (int Interval, float Power)[] s_overtones =
-        [(12, 0.5f), (19, 0.25f), (24, 0.12f), (28, 0.08f), (31, 0.05f), (34, 0.03f), (36, 0.02f)];
+    /// <summary>Semitones from a note to its partials, from the second to the seventh.</summary>
+    private static readonly int[] s_partials = [12, 19, 24, 28, 31, 34];
+
+    /// <summary>A note that a lower string explains wholly may still be played: it keeps this much.</summary>
+    private const float Kept = 0.12f;
+
+    /// <summary>Sound that is no tone speaks for every note alike, by this much of its power.</summary>
+    private const float NoiseWeight = 0.1f;
+
+    /// <summary>Until the first half of the look holds this much of the second, the notes can't be told.</summary>
+    private const float Settled = 0.3f;
+
+    /// <summary>However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.</summary>
+    private const float Clearest = 0.995f;
 
     private readonly Spectrum _spectrum;
     private readonly PeakList _peaks = new();
     private readonly float[] _floor;
-    private readonly float[] _notes = new float[128];
+    private readonly float[] _heard = new float[Notes + s_partials[^1] + 1];
+    private readonly float[] _power = new float[Notes + s_partials[^1] + 1];
+    private readonly float[] _tilt = new float[Notes], _width = new float[Notes];
 
     public ChordEar(float rate)
     {
         _spectrum = new Spectrum(Samples, rate, 4000);
         _floor = new float[_spectrum.Power.Length];
-        Array.Fill(_floor, 1e-11f);
+        Array.Fill(_floor, PeakList.Silence);
+        // Overtones lie above what they belong to, so the higher a tone, the less it speaks for a string of its own.
+        for (var note = 0; note < Notes; note++)
+        {
+            _tilt[note] = MathF.Pow(10, -1.2f * (note - 60) / 12);
+            _width[note] = MathF.Pow(2, note / 12f);
+        }
     }
 
     /// <summary>The power of each note.</summary>
-    public ReadOnlySpan<float> Notes => _notes;
+    public ReadOnlySpan<float> Power => _power;
 
-    public void Listen(SignalHistory history)
+    /// <param name="history">What was heard.</param>
+    /// <param name="lowest">The lowest note that may be played.</param>
+    /// <param name="highest">The highest.</param>
+    public void Listen(SignalHistory history, int lowest, int highest)
     {
         _spectrum.Look(history);
         _peaks.Find(_spectrum, _floor);
-        Array.Clear(_notes);
+        Array.Clear(_heard);
+        var tones = 0f;
         foreach (var peak in _peaks.Peaks)
         {
+            tones += peak.Power;
             var note = (int)MathF.Round(69 + 12 * MathF.Log2(peak.Frequency / 440));
-            if (note is >= 0 and < 128)
-                _notes[note] += peak.Power;
+            if (note is >= 0 and < Notes)
+                _heard[note] += peak.Power * _tilt[note];
         }
-        for (var note = 0; note < _notes.Length; note++)
+        _heard.CopyTo(_power, 0);
+        for (var note = 0; note < Notes; note++)
+            TakeOvertones(note);
+        Blur(history, lowest, highest, Math.Max(0, (float)_spectrum.Total - tones));
+    }
+
+    /// <summary>
+    /// A string's partials change evenly in strength, so each is expected to lie between its neighbours. What exceeds
+    /// that belongs to another string.
+    /// </summary>
+    private void TakeOvertones(int note)
+    {
+        if (_power[note] <= 0)
+            return;
+        var share = _power[note] / _heard[note];
+        var before = _heard[note];
+        for (var i = 0; i < s_partials.Length - 1; i++)
         {
-            foreach (var (interval, power) in s_overtones)
-            {
-                if (note + interval < _notes.Length)
-                    _notes[note + interval] = Math.Max(0, _notes[note + interval] - power * _notes[note]);
-            }
+            int partial = note + s_partials[i], after = note + s_partials[i + 1];
+            var expected = Math.Min(4 * _heard[note], MathF.Sqrt(before * _heard[after]));
+            _power[partial] = Math.Max(Kept * _heard[partial], _power[partial] - share * expected);
+            _power[note] += share * expected;
+            before = _heard[partial];
         }
+    }
+
+    /// <summary>
+    /// What can't be told yet, or not at all, is given to all notes as hiss would be: a higher note is more hertz wide.
+    /// </summary>
+    private void Blur(SignalHistory history, int lowest, int highest, float noise)
+    {
+        var samples = history.Latest(Samples);
+        float before = Level.Power(samples[..(Samples / 2)]), now = Level.Power(samples[(Samples / 2)..]);
+        var clear = Math.Min(Clearest, before / (Settled * now + PeakList.Silence));
+        float sum = 0, width = 0;
+        for (var note = lowest; note <= highest; note++)
+        {
+            sum += _power[note];
+            width += _width[note];
+        }
+        var unclear = ((1 - clear) * sum + NoiseWeight * noise) / width;
+        for (var note = lowest; note <= highest; note++)
+            _power[note] = clear * _power[note] + unclear * _width[note];
     }
 }

@@ -54,39 +54,38 @@ internal sealed class PartialMeter
         return _turns.Periods;
     }
 
-    /// <summary>Compares the partials at the beginning, in the middle and at the end of the last periods.</summary>
+    /// <summary>
+    /// Looks at the last periods three times, at their first half, in the middle and at their last half. How far a
+    /// partial turns between the looks tells its frequency; whether it turns evenly, if the pitch is steady.
+    /// </summary>
     private Reading Look(in Reading expected, int periods)
     {
         var window = _windows[periods / 2];
-        int last = _turns.Periods - window.Length, half = window.Length / 2;
-        int middle = last - (window.Length - half), first = last - window.Length;
-        var seconds = window.Length * _turns.Step;
+        int late = window.Length / 2, early = window.Length - late;
+        int last = _turns.Periods - window.Length, middle = last - late, first = middle - early;
         var total = _turns.Power(last, window);
 
         Span<double> cents = stackalloc double[_turns.Partials];
         Span<double> errors = stackalloc double[_turns.Partials];
-        double power = 0, earlier = 0, drifts = 0, weights = 0;
+        double power = 0, powerBefore = 0, drifts = 0, weights = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
-            Complex before = _turns.Partial(n, first, window), now = _turns.Partial(n, last, window);
+            var before = _turns.Partial(n, first, window);
             var between = _turns.Partial(n, middle, window);
-            var strength = PartialTurns.Square(now);
-            power += strength;
-            earlier += PartialTurns.Square(before);
+            var now = _turns.Partial(n, last, window);
+            power += PartialTurns.Square(now);
+            powerBefore += PartialTurns.Square(before);
 
-            var early = (between * Complex.Conjugate(before)).Phase;
-            var late = (now * Complex.Conjugate(between)).Phase;
-            var toCents = 1200 / Math.Log(2) / (2 * Math.PI * _turns.Step * expected.Partial(n));
-            cents[n - 1] = (early + late) / window.Length * toCents;
+            // A turn of one radian from one period to the next is so many cents.
+            var radian = 1200 / Math.Log(2) / (2 * Math.PI * _turns.Step * expected.Partial(n));
+            var toMiddle = (between * Complex.Conjugate(before)).Phase;
+            var toLast = (now * Complex.Conjugate(between)).Phase;
+            cents[n - 1] = (toMiddle + toLast) / window.Length * radian;
 
-            // A loud neighbour leaks a little into a weak partial, the less the longer the look.
-            var leak = total * 4e-8 / (seconds * seconds);
-            var noise = _room.Density(expected.Partial(n)) * 1.5 / seconds + leak;
-            var turned = Math.Sqrt(noise / (strength + 1e-20)) / window.Length * toCents;
-            var wood = 0.1 + 0.2 * n;
-            errors[n - 1] = Math.Sqrt(turned * turned + wood * wood);
+            var chance = Chance(expected.Partial(n), PartialTurns.Square(now), total, window.Length * _turns.Step);
+            errors[n - 1] = BodyError(n) + chance / window.Length * radian;
             var weight = 1 / (errors[n - 1] * errors[n - 1]);
-            drifts += weight * (late / half - early / (window.Length - half)) * toCents;
+            drifts += weight * (toLast / late - toMiddle / early) * radian;
             weights += weight;
         }
         var row = new PartialRow(cents, errors);
@@ -95,12 +94,25 @@ internal sealed class PartialMeter
         {
             Frequency = expected.Frequency * Math.Pow(2, row.Pitch / 1200),
             Stiffness = Math.Clamp(row.Stiffness, 0, 3e-4),
-            Uncertainty = row.Uncertainty,
             Drift = Math.Abs(drifts / weights),
-            Growth = power / earlier,
+            Growth = power / powerBefore,
             Length = periods * _turns.Step,
             Power = power,
             Total = total,
         };
     }
+
+    /// <summary>
+    /// Radians by which a partial may seem turned because of the noise of the room, and of its louder neighbours, which
+    /// leak into it the less the longer the look.
+    /// </summary>
+    private double Chance(double frequency, double power, double total, double seconds)
+    {
+        var noise = _room.Density(frequency) * Window.HannWidth / seconds;
+        var leak = 4e-8 * total / (seconds * seconds);
+        return Math.Sqrt((noise + leak) / (power + 1e-20));
+    }
+
+    /// <summary>Cents by which the wood that a string is fastened to may shift a partial.</summary>
+    private static double BodyError(int n) => 0.1 + 0.2 * n;
 }

@@ -20,9 +20,6 @@ internal ref struct PartialRow(Span<double> cents, Span<double> errors)
 
     public double Stiffness { get; private set; }
 
-    /// <summary>Cents by which <see cref="Pitch"/> is likely to be wrong.</summary>
-    public double Uncertainty { get; private set; }
-
     public void Solve(double expectedStiffness)
     {
         const int rounds = 3;
@@ -44,7 +41,6 @@ internal ref struct PartialRow(Span<double> cents, Span<double> errors)
             var determinant = ones * squares - slopes * slopes;
             Pitch = (heights * squares - slopes * products) / determinant;
             Stiffness = expectedStiffness + (ones * products - slopes * heights) / determinant / CentsOfStiffness;
-            Uncertainty = Math.Sqrt(squares / determinant);
         }
     }
 

@@ -17,7 +17,7 @@ internal sealed class PartialTurns
     public const int MostPeriods = Samples / ShortestPiece;
 
     private const int ShortestPiece = 48;
-    private const double HighestFrequency = 4500;
+    private const double HighestFrequency = 3000;
 
     private readonly float _rate;
     private readonly float[] _cosine = new float[4 * ShortestPiece], _sine = new float[4 * ShortestPiece];
@@ -50,7 +50,7 @@ internal sealed class PartialTurns
         Partials = Math.Clamp((int)(HighestFrequency / expected.Frequency), 1, MostPartials);
         var samples = history.Latest(_pieces * _piece);
         for (var i = 0; i < _pieces; i++)
-            _power[i] = MeanSquare(samples.Slice(i * _piece, _piece));
+            _power[i] = Level.Power(samples.Slice(i * _piece, _piece));
         for (var n = 1; n <= Partials; n++)
             TurnBack(samples, expected.Partial(n), _turns[n - 1]);
     }
@@ -125,13 +125,5 @@ internal sealed class PartialTurns
             imaginary += samples[i] * _sine[i];
         }
         return new Complex(real, imaginary);
-    }
-
-    private static float MeanSquare(ReadOnlySpan<float> samples)
-    {
-        var sum = 0f;
-        foreach (var sample in samples)
-            sum += sample * sample;
-        return sum / samples.Length;
     }
 }

@@ -3,7 +3,10 @@ namespace Cairnel.Analysis;
 /// <summary>The tones that stand out of a spectrum, from low to high.</summary>
 internal sealed class PeakList
 {
-    /// <summary>Peaks weaker than the strongest by this much are as likely its skirts.</summary>
+    /// <summary>The power under which nothing is a tone, not even in a digital recording.</summary>
+    public const float Silence = 1e-11f;
+
+    /// <summary>What is weaker than the strongest tone by this much may be a part of its skirts.</summary>
     private const float Faintest = 1e-4f;
 
     private readonly Peak[] _peaks = new Peak[64];
@@ -20,16 +23,23 @@ internal sealed class PeakList
         foreach (var value in power)
             strongest = Math.Max(strongest, value);
         _count = 0;
-        for (var i = 2; i < power.Length - 1 && _count < _peaks.Length; i++)
+        for (var i = 1; i < power.Length - 1 && _count < _peaks.Length; i++)
         {
             var value = power[i];
-            if (value <= power[i - 1] || value < power[i + 1] || value < strongest * Faintest || value < floor[i])
-                continue;
-            // Near its top the logarithm of a tone's power is a parabola.
-            float before = MathF.Log(power[i - 1] + float.Epsilon), after = MathF.Log(power[i + 1] + float.Epsilon);
-            var top = MathF.Log(value);
-            var shift = (after - before) / (2 * (2 * top - before - after) + 1e-9f);
-            _peaks[_count++] = new Peak((i + shift) * spectrum.BinWidth, value * MathF.Exp((after - before) * shift / 4));
+            if (value > power[i - 1] && value >= power[i + 1] && value > strongest * Faintest && value > floor[i])
+                _peaks[_count++] = Top(power, i, spectrum.BinWidth);
         }
+    }
+
+    /// <summary>
+    /// Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone is.
+    /// </summary>
+    private static Peak Top(ReadOnlySpan<float> power, int bin, float binWidth)
+    {
+        var middle = MathF.Log(power[bin]);
+        var before = MathF.Log(power[bin - 1] + float.Epsilon) - middle;
+        var after = MathF.Log(power[bin + 1] + float.Epsilon) - middle;
+        var shift = (before - after) / (2 * (before + after));
+        return new Peak((bin + shift) * binWidth, power[bin] * MathF.Exp((after - before) * shift / 4));
     }
 }

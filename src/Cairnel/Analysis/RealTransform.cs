@@ -29,7 +29,7 @@ internal sealed class RealTransform
         _nextImaginary = new float[_half];
     }
 
-    /// <summary>The squared magnitude of the lowest bins; as many as <paramref name="power"/> has room for.</summary>
+    /// <summary>The squared magnitude of the lowest bins, as many as asked for, up to half the length.</summary>
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
         for (var i = 0; i < _half; i++)
@@ -46,7 +46,7 @@ internal sealed class RealTransform
         Untangle(power);
     }
 
-    /// <summary>One pass of butterflies that leaves its results in order, so that nothing is shuffled at the end.</summary>
+    /// <summary>One pass of butterflies. It leaves its results in order, so nothing is shuffled at the end.</summary>
     private void Pass(int groups, int run)
     {
         var far = groups * run;
@@ -97,13 +97,13 @@ internal sealed class RealTransform
     {
         for (var i = 0; i < power.Length; i++)
         {
-            int near = i % _half, far = (_half - i) % _half;
-            var evenReal = (_real[near] + _real[far]) / 2;
-            var evenImaginary = (_imaginary[near] - _imaginary[far]) / 2;
-            var oddReal = (_imaginary[near] + _imaginary[far]) / 2;
-            var oddImaginary = (_real[far] - _real[near]) / 2;
-            var real = evenReal + oddReal * _cosine[near] - oddImaginary * _sine[near];
-            var imaginary = evenImaginary + oddReal * _sine[near] + oddImaginary * _cosine[near];
+            var far = (_half - i) % _half;
+            var evenReal = (_real[i] + _real[far]) / 2;
+            var evenImaginary = (_imaginary[i] - _imaginary[far]) / 2;
+            var oddReal = (_imaginary[i] + _imaginary[far]) / 2;
+            var oddImaginary = (_real[far] - _real[i]) / 2;
+            var real = evenReal + oddReal * _cosine[i] - oddImaginary * _sine[i];
+            var imaginary = evenImaginary + oddReal * _sine[i] + oddImaginary * _cosine[i];
             power[i] = real * real + imaginary * imaginary;
         }
     }

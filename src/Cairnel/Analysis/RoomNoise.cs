@@ -2,16 +2,19 @@ namespace Cairnel.Analysis;
 
 /// <summary>
 /// Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was heard a
-/// moment ago, so that a string is recognised before it could be taken for a part of the room.
+/// moment ago, so that a string is recognised before it could be taken for a part of the room, and it leaves out
+/// whatever was struck, since that fades.
 /// </summary>
 internal sealed class RoomNoise
 {
-    private const int Delay = 14;
+    private const double Delay = 0.16;
+    private const double Fading = 0.45;
 
-    private readonly float[][] _pending = new float[Delay][];
+    private readonly float[][] _pending;
     private readonly float[] _power;
     private readonly float _binWidth, _hopSeconds;
-    private int _next, _count;
+    private int _next, _count, _rest;
+    private double _lately;
     private bool _knows;
 
     public RoomNoise(Spectrum spectrum, float hopSeconds)
@@ -19,45 +22,56 @@ internal sealed class RoomNoise
         _binWidth = spectrum.BinWidth;
         _hopSeconds = hopSeconds;
         _power = new float[spectrum.Power.Length];
-        for (var i = 0; i < Delay; i++)
+        _pending = new float[(int)Math.Ceiling(Delay / hopSeconds)][];
+        for (var i = 0; i < _pending.Length; i++)
             _pending[i] = new float[_power.Length];
     }
 
     /// <summary>The power of the whole room.</summary>
     public double Total { get; private set; }
 
-    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
-    public void Exceeded(Span<float> floor)
-    {
-        for (var i = 0; i < floor.Length; i++)
-            floor[i] = 8 * _power[i] + 1e-11f;
-    }
-
     /// <summary>The power in each hertz around a frequency.</summary>
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
-    /// <param name="power">A spectrum without a string in it.</param>
-    /// <param name="seconds">How long it takes to get used to a new sound.</param>
-    public void Hear(ReadOnlySpan<float> power, float seconds)
+    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
+    public void Exceeded(Span<float> floor)
     {
+        for (var i = 0; i < floor.Length; i++)
+            floor[i] = 8 * _power[i] + PeakList.Silence;
+    }
+
+    /// <param name="spectrum">A sound without a string in it.</param>
+    /// <param name="seconds">How long it takes to get used to a new sound.</param>
+    public void Hear(Spectrum spectrum, float seconds)
+    {
+        var total = spectrum.Total;
+        if (_knows && total > 3 * _lately)
+        {
+            _rest = (int)(Fading / _hopSeconds);
+            _count = 0;
+        }
+        _lately += (total - _lately) / 4;
+        if (_rest-- > 0)
+            return;
+
         var oldest = _pending[_next];
-        if (_count == Delay)
-        {
-            var pace = _knows ? _hopSeconds / seconds : 1;
-            _knows = true;
-            for (var i = 0; i < oldest.Length; i++)
-                _power[i] += pace * (oldest[i] - _power[i]);
-            Total = Spectrum.Sum(_power);
-        }
+        if (_count == _pending.Length)
+            Learn(oldest, _knows ? _hopSeconds / seconds : 1);
         else
-        {
             _count++;
-        }
-        power.CopyTo(oldest);
-        _next = (_next + 1) % Delay;
+        spectrum.Power.CopyTo(oldest);
+        _next = (_next + 1) % _pending.Length;
     }
 
     /// <summary>What is still pending belonged to a string.</summary>
     public void Forget() => _count = 0;
+
+    private void Learn(float[] heard, float pace)
+    {
+        _knows = true;
+        for (var i = 0; i < heard.Length; i++)
+            _power[i] += pace * (heard[i] - _power[i]);
+        Total = Spectrum.Sum(_power);
+    }
 }

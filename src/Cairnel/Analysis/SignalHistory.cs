@@ -23,6 +23,4 @@ internal sealed class SignalHistory(int length, float rate)
     }
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
-
-    public void Clear() => Array.Clear(_samples);
 }

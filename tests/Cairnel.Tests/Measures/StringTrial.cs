@@ -16,7 +16,7 @@ internal sealed class StringTrial
     /// <summary>The part of its ringing time, from 60 ms after the pluck, in which the string was shown.</summary>
     public double Shown { get; private set; }
 
-    /// <summary>The lowest share of the energy that the string was given while it was shown in its first half second.</summary>
+    /// <summary>The lowest share of the energy that the string was given in its first half second.</summary>
     public double EarlyShare { get; private set; } = 1;
 
     /// <param name="note">The true pitch.</param>

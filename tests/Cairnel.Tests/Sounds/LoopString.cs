@@ -18,7 +18,8 @@ internal static class LoopString
         var length = (int)(rest - 0.5);
         var fraction = rest - length;
         var trim = Math.Sin((1 - fraction) * turn / 2) / Math.Sin((1 + fraction) * turn / 2);
-        var gain = Math.Pow(10, -3 / (pluck.Ring * pluck.Frequency)) / Complex.Abs(Loss(Complex.FromPolarCoordinates(1, turn)));
+        var loss = Complex.Abs(Loss(Complex.FromPolarCoordinates(1, turn)));
+        var gain = Math.Pow(10, -3 / (pluck.Ring * pluck.Frequency)) / loss;
 
         var line = Excitation(length, pluck);
         var samples = Sound.Silence(pluck.Seconds);
@@ -43,8 +44,7 @@ internal static class LoopString
         var burst = new double[length];
         double soft = 0;
         for (var i = 0; i < length; i++)
-            burst[i] = soft += 0.4 * (random.NextDouble() * 2 - 1 - soft);
-        var mean = burst.Average();
+            burst[i] = soft += pluck.Hardness * (random.NextDouble() * 2 - 1 - soft);
         var comb = Math.Max(1, (int)(pluck.Position * length));
         var line = new double[length];
         for (var i = 0; i < length; i++)

@@ -1,6 +1,6 @@
 namespace Cairnel.Tests.Sounds;
 
-/// <summary>A plucked string as a sum of decaying partials, each in two planes that decay at different speeds.</summary>
+/// <summary>A plucked string as a sum of partials, each in two planes that fade at different speeds.</summary>
 internal static class PartialString
 {
     public static float[] Play(Pluck pluck)

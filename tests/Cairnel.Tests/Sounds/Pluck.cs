@@ -18,6 +18,9 @@ internal sealed record Pluck
     /// <summary>Seconds until the fundamental has lost 60 dB.</summary>
     public double Ring { get; init; } = 4;
 
+    /// <summary>From a soft fingertip, near 0, to a hard nail, 1.</summary>
+    public double Hardness { get; init; } = 0.4;
+
     public int Seed { get; init; } = 1;
 
     public double Frequency => Sound.Frequency(Note);

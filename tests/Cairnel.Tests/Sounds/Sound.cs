@@ -21,7 +21,8 @@ internal static class Sound
     }
 
     /// <summary>How loud a struck sound is: its first 100 ms count.</summary>
-    public static double StruckLevel(ReadOnlySpan<float> samples) => Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
+    public static double StruckLevel(ReadOnlySpan<float> samples) =>
+        Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
     public static float[] Times(this float[] samples, double gain) =>
         Array.ConvertAll(samples, sample => (float)(sample * gain));

@@ -4,7 +4,10 @@ namespace Cairnel.Tests.Sounds;
 internal static class Speech
 {
     private static readonly double[][] s_vowels =
-        [[730, 1090, 2440], [270, 2290, 3010], [300, 870, 2240], [530, 1840, 2480], [570, 840, 2410], [660, 1720, 2410]];
+    [
+        [730, 1090, 2440], [270, 2290, 3010], [300, 870, 2240],
+        [530, 1840, 2480], [570, 840, 2410], [660, 1720, 2410],
+    ];
 
     /// <param name="seconds">How long it talks.</param>
     /// <param name="rms">How loud.</param>

@@ -1,0 +1,21 @@
+namespace Cairnel.Analysis;
+
+/// <summary>Hears samples hop by hop, and out of them one string and a chord.</summary>
+internal sealed class Ear(float rate, int hop)
+{
+    private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate);
+
+    public StringEar String { get; } = new(rate, hop);
+
+    public ChordEar Chord { get; } = new(rate);
+
+    /// <param name="samples">The next hop.</param>
+    /// <param name="lowest">The lowest MIDI note that may be played.</param>
+    /// <param name="highest">The highest.</param>
+    public void Listen(ReadOnlySpan<float> samples, int lowest, int highest)
+    {
+        _history.Add(samples);
+        String.Listen(_history);
+        Chord.Listen(_history, lowest, highest);
+    }
+}

@@ -1,0 +1,70 @@
+using Cairnel.Tests.Measures;
+using Cairnel.Tests.Sounds;
+
+namespace Cairnel.Tests;
+
+/// <summary>Whether the energies of the notes let chords be judged.</summary>
+public sealed class ChordTests
+{
+    private const double Strummed = 0.2;
+
+    [Theory]
+    [InlineData("C", "Am", "F", "G7")]
+    [InlineData("F", "C", "Dm", "Bb")]
+    [InlineData("G", "D", "C", "A7")]
+    [InlineData("Am", "F", "Dm", "Em")]
+    [InlineData("A7", "D7", "Em", "G")]
+    public void A_strummed_chord_is_accepted_at_once_and_its_neighbours_never(string played, params string[] neighbours)
+    {
+        foreach (var strings in new[] { Strum.Standard, Strum.D })
+        {
+            foreach (var play in new Func<Pluck, float[]>[] { LoopString.Play, PartialString.Play })
+            {
+                var strum = Strum.Play(Notes(played, strings), play, 1, seed: 1);
+                var sound = Noise.Pink(1.2, 0.0005).With(strum, Strummed);
+                var judge = new ChordJudge(sound, strings.Min(), strings.Max() + 7);
+                Assert.InRange(judge.Accepts(Notes(played, strings)) - Strummed, 0.05, 0.35);
+                Assert.All(neighbours, chord =>
+                    Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(chord, strings))));
+            }
+        }
+    }
+
+    [Theory]
+    [InlineData("white noise")]
+    [InlineData("claps")]
+    [InlineData("high voice")]
+    public void No_chord_is_accepted_in_noise(string sound)
+    {
+        var judge = new ChordJudge(Noteless.Sounds[sound](1), 60, 76);
+        Assert.All(Strum.Chords, chord =>
+            Assert.Equal(double.PositiveInfinity, judge.Accepts(Strum.Notes(Strum.Standard, chord.Frets))));
+    }
+
+    [Fact]
+    public void Energies_follow_attack_and_decay_within_the_range_and_never_fall_to_nothing()
+    {
+        const int hop = 512;
+        var classifier = new PitchClassifier(hop);
+        classifier.Set(Parameter.LowNote, 55);
+        classifier.Set(Parameter.HighNote, 70);
+        classifier.Set(Parameter.Attack, 0);
+        classifier.Set(Parameter.Decay, 0.1f);
+        classifier.Hear(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
+        var loud = classifier.Get(Parameter.BinEnergy + 60);
+        Assert.True(loud > 20 * classifier.Get(Parameter.BinEnergy + 61));
+        Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
+        Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
+
+        // The look is 8,192 samples long; once the string is out of it, the energy falls by 1/e in each tenth second.
+        classifier.Hear(new float[16 * hop]);
+        var before = classifier.Get(Parameter.BinEnergy + 60);
+        classifier.Hear(new float[Sound.Rate / 10 / hop * hop]);
+        Assert.Equal(0.4, classifier.Get(Parameter.BinEnergy + 60) / before, 0.02);
+        classifier.Hear(new float[5 * Sound.Rate]);
+        Assert.InRange(classifier.Get(Parameter.BinEnergy + 60), 0.5, 2);
+    }
+
+    private static int[] Notes(string chord, int[] strings) =>
+        Strum.Notes(strings, Strum.Chords.First(known => known.Name == chord).Frets);
+}

@@ -1,0 +1,91 @@
+using Cairnel.Tests.Measures;
+using Cairnel.Tests.Sounds;
+
+namespace Cairnel.Tests;
+
+/// <summary>What a tuner needs. bench/Cairnel prints the same figures over more strings.</summary>
+public sealed class TuningTests
+{
+    private static readonly int[] s_detunings = [-40, 20, -13, 7, -27];
+
+    [Theory]
+    [InlineData("nail", "clean")]
+    [InlineData("nail", "room")]
+    [InlineData("partials", "soft")]
+    [InlineData("partials", "hiss")]
+    [InlineData("weak base", "room")]
+    [InlineData("no base", "clean")]
+    public void Every_open_string_is_heard_to_a_fraction_of_a_cent(string kind, string place)
+    {
+        var notes = TuningFigures.OpenStrings.Select((note, i) => note + s_detunings[i % s_detunings.Length] / 100.0);
+        var heard = new TuningFigures(kind, place, notes);
+        Assert.InRange(heard.MedianError, 0, 0.5);
+        Assert.InRange(heard.MostErrors, 0, 2);
+        Assert.Equal(0, heard.WrongNotes);
+        Assert.InRange(heard.MedianFirst, 0, 0.06);
+        Assert.InRange(heard.LastFirst, 0, 0.07);
+        Assert.InRange(heard.LeastShown, 0.95, 1);
+        Assert.InRange(heard.LeastShare, 0.5, 1);
+    }
+
+    [Theory]
+    [InlineData("white noise")]
+    [InlineData("claps")]
+    [InlineData("hum, 50 Hz")]
+    [InlineData("hum, 60 Hz")]
+    [InlineData("hum that begins")]
+    [InlineData("low voice")]
+    [InlineData("high voice")]
+    public void No_note_stands_in_sounds_that_have_none(string sound)
+    {
+        var heard = new Steadiness(Moment.Listen(Noteless.Sounds[sound](1)));
+        Assert.InRange(heard.Shown, 0, 0.05);
+        Assert.InRange(heard.Longest, 0, 0.2);
+    }
+
+    [Fact]
+    public void Each_string_is_shown_soon_after_it_is_plucked_though_the_others_ring_on()
+    {
+        int[] notes = [67, 60, 64, 69, 60];
+        const double beat = 0.7;
+        var sound = Noise.Pink(notes.Length * beat, 0.0005);
+        for (var i = 0; i < notes.Length; i++)
+            sound = sound.With(PartialString.Play(new Pluck { Note = notes[i], Seed = i }).Struck(0.07), i * beat);
+        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
+            Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
+    }
+
+    [Fact]
+    public void A_string_stays_in_sight_while_its_peg_is_turned()
+    {
+        const double centsASecond = 150;
+        var sound = new float[2 * Sound.Rate];
+        var phase = 0.0;
+        for (var i = 0; i < sound.Length; i++)
+        {
+            var time = (double)i / Sound.Rate;
+            phase += Sound.Frequency(60 + Math.Max(0, time - 0.5) * centsASecond / 100) / Sound.Rate;
+            for (var n = 1; n <= 4; n++)
+                sound[i] += (float)(0.1 / n * Math.Exp(-time) * Math.Sin(2 * Math.PI * n * phase));
+        }
+        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds > 0.8))
+        {
+            // A reading is the mean of the last fifth of a second, so it is a tenth behind.
+            var note = 60 + (moment.Seconds - 0.6) * centsASecond / 100;
+            Assert.Equal(note, moment.F0, 0.05);
+        }
+    }
+
+    [Fact]
+    public void Energies_tell_strong_playing_from_soft_and_both_from_a_quiet_room()
+    {
+        double Loudest(double level)
+        {
+            var pluck = LoopString.Play(new Pluck { Note = 60, Hardness = 0.12 }).Struck(level);
+            return Moment.Listen(Noise.Pink(1, 0.0005).With(pluck, 0.5)).Max(moment => moment.Winner);
+        }
+        Assert.InRange(Loudest(0.1), 50_000, 150_000);
+        Assert.InRange(Loudest(0.008), 1_500, 10_000);
+        Assert.InRange(Moment.Listen(Noise.Pink(2, 0.0007)).Max(moment => moment.Total), 0, 300);
+    }
+}
