@@ -14,6 +14,7 @@ public static class GalleryScenes
         new("gestures", GesturesScene.Build),
         new("layout", LayoutScene.Build),
         new("shapes", ShapesScene.Build),
+        new("lines", LinesScene.Build),
         new("images", ImagesScene.Build),
         new("effects", EffectsScene.Build),
         new("crowd", CrowdScene.Build),

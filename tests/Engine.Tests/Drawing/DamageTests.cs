@@ -60,7 +60,7 @@ public sealed class DamageTests : StageTest
     private static Graphic Look(Random random)
     {
         var colour = Colour.FromHsv(random.NextSingle(), 0.7f, 0.9f);
-        return random.Next(5) switch
+        return random.Next(6) switch
         {
             0 => new TextLabel { Text = $"Text {random.Next(100)}", Colour = colour },
             1 => new RoundedImage
@@ -69,6 +69,11 @@ public sealed class DamageTests : StageTest
             },
             2 => new RoundedImage { Gradient = new(colour, Colour.White, random.Next(360)), Border = 3 },
             3 => new Ring { Colour = colour, Thickness = 5, Amount = 0.7f },
+            4 => new Line
+            {
+                Colour = colour, Thickness = 9, IsSmooth = true, Gap = random.Next(2) * 14,
+                Points = [.. Enumerable.Range(0, 4).Select(i => new Vector2(i * 40, random.Next(-20, 120)))],
+            },
             _ => new Image { Colour = colour },
         };
     }

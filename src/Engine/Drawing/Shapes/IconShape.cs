@@ -8,10 +8,7 @@ public sealed class IconShape(string path, string? soft = null)
     public const float Units = 24;
     public const float SoftAlpha = 0.22f;
 
-    internal SKPath Path { get; } = Parse(path);
+    internal SKPath Path { get; } = PathData.Parse(path);
 
-    internal SKPath? Soft { get; } = soft is null ? null : Parse(soft);
-
-    private static SKPath Parse(string data) =>
-        SKPath.ParseSvgPathData(data) ?? throw new FormatException("Not a path: " + data[..Math.Min(40, data.Length)]);
+    internal SKPath? Soft { get; } = soft is null ? null : PathData.Parse(soft);
 }

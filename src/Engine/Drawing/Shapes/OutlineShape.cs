@@ -1,0 +1,11 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// A shape as drawing programs write it: path data in a box of this size, y growing downwards.
+public sealed class OutlineShape(string path, float width, float height)
+{
+    public Vector2 Size { get; } = new(width, height);
+
+    internal SKPath Path { get; } = PathData.Parse(path);
+}

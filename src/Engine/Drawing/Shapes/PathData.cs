@@ -1,0 +1,9 @@
+using SkiaSharp;
+
+namespace Engine;
+
+internal static class PathData
+{
+    public static SKPath Parse(string data) =>
+        SKPath.ParseSvgPathData(data) ?? throw new FormatException("Not a path: " + data[..Math.Min(40, data.Length)]);
+}
