@@ -1,4 +1,5 @@
 using Modules.Splash;
+using Orvo.UI;
 using Orvo.Usage;
 using Tirro.UI;
 
@@ -7,15 +8,31 @@ namespace Tirro;
 /// What stands behind the splash. Its pages are still to come, and it says so.
 public static class MainScene
 {
+    private static readonly LayoutConfig[] Layouts =
+    [
+        new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
+        new(LayoutType.PhoneLandscapeAny, new(892, 412))
+        {
+            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MatchWidthOrHeight = 1,
+        },
+        new(LayoutType.TabletAny, new(1180, 820)) { PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1 },
+    ];
+
     public static SceneObject Build()
     {
-        SceneObject page = new("Main")
+        Canvas pages = new();
+        return new SceneObject("Main")
         {
-            new Canvas(), new UsageManager(), new Arrival(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Usage") { new UsageManager() },
+            new SceneObject("Layout") { new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [pages] } },
+            new SceneObject("Pages")
+            {
+                pages, new RoundedImage { Colour = Looks.Colour("surface-page") }, new Arrival(),
+                Line("Nothing to play yet", "Heading 1", 40),
+                Line("The tuner, the songs and the lessons are still being built.", "Body 1", -10),
+            },
+            PopupLayer.Build(), ToastLayer.Build(),
         };
-        page.Add(Line("Nothing to play yet", "Heading 1", 40));
-        page.Add(Line("The tuner, the songs and the lessons are still being built.", "Body 1", -10));
-        return page;
     }
 
     private static SceneObject Line(string text, string style, float y) => new(text)

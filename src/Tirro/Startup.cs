@@ -5,6 +5,8 @@ using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Orvo.Usage;
 using Ostra.Cloud.Firebase;
 using Tirro.Splash;
 
@@ -25,11 +27,20 @@ public static class Startup
         LogAnalytics.Initialize();
         UsageModel.InitializeInternal();
         Geo.CreateRecipe();
+        LayoutManager.Initialize();
+        PopupManager.Initialize();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
+        stage.Scenes.Lasting.Add(BuildSystem());
         stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(Deployment.ConfigurationOf(cloud), MainIndex, AddRecipes));
         stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
         stage.Scenes.Open(SplashIndex);
     }
+
+    /// What outlives every scene.
+    internal static SceneObject BuildSystem() => new("System")
+    {
+        new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new DeviceManager(),
+    };
 
     private static void AddRecipes()
     {
@@ -46,7 +57,8 @@ public static class Startup
         Configuration.Reset();
         Analytics.Reset();
         Experiments.SplashExperiment.Reset();
-        Orvo.UI.DeviceManager.Reset();
+        DeviceManager.Reset();
+        LayoutManager.Reset();
         Orvo.Usage.UsageManager.Reset();
         FirebaseService.Reset();
         Geo.Reset();

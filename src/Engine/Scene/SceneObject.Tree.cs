@@ -61,7 +61,12 @@ public sealed partial class SceneObject
     }
 
     /// Makes the object a root that outlives all scenes.
-    public void Keep() => EnterScene(Stage.Running.Scenes.Lasting);
+    public void Keep()
+    {
+        var lasting = Stage.Running.Scenes.Lasting;
+        if (Parent is not null || Scene != lasting)
+            EnterScene(lasting);
+    }
 
     /// Makes a tree a root of the scene.
     internal void EnterScene(Scene scene)

@@ -15,7 +15,8 @@ public static class QueueScene
             Text("Popups", "Heading 2", 20, 24),
             new SceneObject("Told") { At(20, 170, 372, 60), told },
             Button("Ask three times", 96, () => Ask(told)),
-            PopupLayer.Build(),
+            Button("Tell briefly", 240, static () => ToastManager.Show("Added to Porch evenings", position: ToastPosition.Bottom)),
+            PopupLayer.Build(), ToastLayer.Build(),
         };
     }
 

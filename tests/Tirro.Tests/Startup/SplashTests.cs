@@ -44,6 +44,7 @@ public sealed class SplashTests : StageTest
             AppIdentity = new("", "", "app", "shared", "workflows"), Content = Deployment.ConfigurationOf(_cloud).Content,
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
+        Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
         Host.Stage.Scenes.Load("Splash", SplashScene.Build(configuration, 1));
         Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);
         Host.Step((int)(60 * seconds));

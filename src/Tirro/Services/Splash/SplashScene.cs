@@ -20,7 +20,6 @@ public static class SplashScene
         return new SceneObject("Splash")
         {
             new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 },
-            new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new DeviceManager(),
             new TirroSplashController
             {
                 AppConfig = configuration, SceneIdToLoad = sceneToLoad, ExtraRecipes = extraRecipes,

@@ -1,0 +1,104 @@
+namespace Orvo.UI;
+
+using Promise = Orvo.Core.Promise;
+
+/// Lies behind what is shown above a page, for as long as anybody needs it.
+public abstract class BackgroundBlurBase : BasicBehaviour
+{
+    private int _veilCount;
+    private int _spinnerCount;
+
+    public SceneEvent WillBlur { get; } = new();
+
+    public SceneEvent WillUnblur { get; } = new();
+
+    public bool Blurred => _veilCount > 0;
+
+    public abstract float TransitionDuration { get; }
+
+    public abstract Promise Blur();
+
+    public abstract Promise Unblur();
+
+    public virtual void SetSpinnerVisibility(bool visible) { }
+
+    public void PushVeil(bool spinner = false)
+    {
+        if (_veilCount++ == 0)
+        {
+            WillBlur.Raise();
+            Blur();
+        }
+
+        Object.Active = true;
+        if (spinner && _spinnerCount++ == 0)
+            SetSpinnerVisibility(true);
+    }
+
+    public void PopVeil(bool spinner = false)
+    {
+        if (_veilCount > 0 && --_veilCount == 0)
+        {
+            WillUnblur.Raise();
+            Unblur().WhenSettled(Rest);
+        }
+
+        if (spinner && _spinnerCount > 0 && --_spinnerCount == 0)
+            SetSpinnerVisibility(false);
+    }
+
+    /// Somebody may have asked for the veil again meanwhile.
+    private void Rest()
+    {
+        if (!Blurred && Exists)
+            Object.Active = false;
+    }
+}
+
+/// Darkens the page, with a spinner where something takes time.
+public sealed class BackgroundVeil : BackgroundBlurBase
+{
+    private bool _isInitialized;
+
+    public required Graphic Veil { get; init; }
+
+    public float MaximumAlpha { get; init; } = 0.5f;
+
+    public float Duration { get; init; } = 0.25f;
+
+    public Group? Spinner { get; init; }
+
+    public override float TransitionDuration => Duration;
+
+    public override Promise Blur()
+    {
+        if (!_isInitialized)
+            Veil.Colour = Veil.Colour.WithAlpha(0);
+        _isInitialized = true;
+        Veil.Enabled = true;
+        return Fade(MaximumAlpha);
+    }
+
+    public override Promise Unblur() => _isInitialized ? Fade(0) : Promise.Resolved();
+
+    public override void SetSpinnerVisibility(bool visible)
+    {
+        if (Spinner is not { } spinner)
+            return;
+        if (visible && !spinner.Object.Active)
+        {
+            spinner.Alpha = 0;
+            spinner.TweenFloat(() => spinner.Alpha, a => spinner.Alpha = a, 1, Duration);
+        }
+
+        spinner.Object.Active = visible;
+    }
+
+    private Promise Fade(float alpha)
+    {
+        Promise promise = new();
+        Stage.Running.Tweens.Kill(Veil);
+        Veil.TweenAlpha(alpha, Duration).Completed(promise.Resolve).Killed(promise.Cancel);
+        return promise;
+    }
+}

@@ -1,0 +1,99 @@
+namespace Orvo.UI;
+
+/// A panel that rises over a page, with an action that goes on and one that closes.
+public abstract class Sheet : Behaviour
+{
+    public interface ISheetData
+    {
+        string SheetId { get; set; }
+
+        Action? OnConfirm { get; }
+
+        Action? OnClose { get; }
+    }
+
+    public SimpleAnimator? Animator { get; set; }
+
+    public SceneEvent Confirmed { get; } = new();
+
+    public SceneEvent Closed { get; } = new();
+
+    /// Set by whoever shows the sheet.
+    public Action? OnDismissed { get; set; }
+
+    protected ISheetData? SheetData { get; private set; }
+
+    public virtual void Show(ISheetData data)
+    {
+        SheetData = data;
+        WillAppear();
+        Animator?.Appear();
+    }
+
+    public virtual void OnConfirmButtonTap()
+    {
+        Dismiss();
+        Confirmed.Raise();
+        SheetData?.OnConfirm?.Invoke();
+    }
+
+    public virtual void OnCloseButtonTap()
+    {
+        Dismiss();
+        Closed.Raise();
+        SheetData?.OnClose?.Invoke();
+    }
+
+    public virtual void WillAppear() { }
+
+    public virtual void Dismiss(bool animated = true)
+    {
+        if (animated && Animator is not null)
+            Animator.Disappear(OnDismissAnimationComplete);
+        else
+            OnDismissAnimationComplete();
+    }
+
+    public virtual void OnDismissAnimationComplete() => OnDismissed?.Invoke();
+}
+
+/// Shows one of the scene's sheets at a time.
+public sealed class SheetManager : SingletonBehaviour<SheetManager>
+{
+    private Sheet? _currentSheet;
+
+    public readonly record struct SheetInfo(string Id, Sheet Sheet);
+
+    public class EngineEventWithSheetData : SceneEvent<Sheet.ISheetData>;
+
+    public IReadOnlyList<SheetInfo> Sheets { get; set; } = [];
+
+    public void ShowSheet(Sheet.ISheetData data)
+    {
+        if (_currentSheet is not null)
+        {
+            Log.Warning(
+                $"SheetManager.ShowSheet({data.SheetId}): trying to show while already showing {_currentSheet.Name}");
+            return;
+        }
+
+        var sheet = Sheets.First(s => s.Id == data.SheetId).Sheet;
+        _currentSheet = sheet;
+        sheet.Object.Active = true;
+        sheet.OnDismissed += End;
+        sheet.Show(data);
+
+        void End()
+        {
+            sheet.OnDismissed -= End;
+            sheet.Object.Active = false;
+            _currentSheet = null;
+        }
+    }
+
+    protected override void OnStart()
+    {
+        foreach (var info in Sheets)
+            info.Sheet.Object.Active = false;
+    }
+}

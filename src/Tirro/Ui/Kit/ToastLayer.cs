@@ -1,0 +1,75 @@
+using Orvo.AssetManagement;
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// Where short messages are shown, above popups.
+public static class ToastLayer
+{
+    private const string Asset = "toast";
+    private const int Order = 20;
+    private const float Height = 56;
+    private const float Margin = 16;
+
+    public static SceneObject Build()
+    {
+        if (!AssetLoader.Exists(Asset))
+            Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
+        SceneObject parent = new("Toasts") { RectNode.Fill() };
+        return new SceneObject("Toast layer") { new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent };
+    }
+
+    private static SceneObject MakeToast()
+    {
+        TextLabel text = new()
+        {
+            Colour = Looks.Colour("white/default"), Style = Looks.Text("Body 1"), VerticalAlign = VerticalAlignment.Middle,
+        };
+        Icon icon = new() { Shape = Looks.Icon("check"), Colour = Looks.Colour("green/sprout") };
+        RoundedImage background = new() { Radius = 16, Colour = Looks.Colour("text-primary"), Shadow = Looks.Elevation("3") };
+        var body = RectNode.Fill(Margin);
+        SceneObject shown = new("Body")
+        {
+            body, background,
+            new SceneObject("Icon") { Left(Margin, 24, 24), icon },
+            new SceneObject("Text") { Inset(52, Margin), text },
+        };
+        RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
+        SceneObject toast = new("Toast") { place, new Group() };
+        AssetAnimationConfiguration way = new()
+        {
+            Asset = toast, Props = [new(PropertyType.LocalY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
+        };
+        // A replaced toast fades where it stands.
+        SceneObject fading = new("Fading")
+        {
+            new AssetAnimationConfiguration { Asset = shown, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }] },
+        };
+        shown.Add(new Group());
+        SimpleAnimator animator = new() { AssetAnimationContainers = [toast] };
+        SimpleAnimator fade = new() { AssetAnimationContainers = [fading], ShownAtStart = true };
+        fading.Add(fade);
+        toast.Add(way);
+        toast.Add(animator);
+        toast.Add(shown);
+        toast.Add(fading);
+        toast.Add(new Toast
+        {
+            ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place, Animator = animator,
+            FadeAnimator = fade, AnimationConfiguration = way,
+        });
+        return toast;
+    }
+
+    private static RectNode Left(float x, float width, float height) => new()
+    {
+        Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
+    };
+
+    private static RectNode Inset(float left, float right)
+    {
+        var place = RectNode.Fill();
+        place.SetOffsets(new(left, 0), new(-right, 0));
+        return place;
+    }
+}
