@@ -6,34 +6,12 @@ namespace Engine;
 public abstract class Graphic : Component, IDrawn
 {
     private DrawnState _drawn;
-    private Colour _colour = Colour.White;
-    private Material? _material;
     private int _drawnVersion;
 
-    public Colour Colour
-    {
-        get => _colour;
-        set
-        {
-            if (_colour == value)
-                return;
-            _colour = value;
-            MarkPicture();
-        }
-    }
+    public Colour Colour { get; set => SetLook(ref field, value); } = Colour.White;
 
     /// Values that this kind of graphic draws by, for those that have some.
-    public Material? Material
-    {
-        get => _material;
-        set
-        {
-            if (_material == value)
-                return;
-            _material = value;
-            MarkPicture();
-        }
-    }
+    public Material? Material { get; set => SetLook(ref field, value); }
 
     public bool TakesHits { get; set; } = true;
 
@@ -41,7 +19,7 @@ public abstract class Graphic : Component, IDrawn
     protected internal virtual Padding Overflow => default;
 
     /// The versions of everything shared that it shows, added up.
-    protected internal virtual int LookVersion => _material?.Version ?? 0;
+    protected internal virtual int LookVersion => Material?.Version ?? 0;
 
     ref DrawnState IDrawn.Drawn => ref _drawn;
 
@@ -60,6 +38,24 @@ public abstract class Graphic : Component, IDrawn
     {
         ObjectOrNone?.ForgetPictureBounds();
         MarkPicture();
+    }
+
+    /// Sets a value that decides how the graphic looks.
+    protected void SetLook<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        MarkPicture();
+    }
+
+    /// Sets one that also decides how far the graphic reaches beyond its rectangle.
+    protected void SetReach<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value))
+            return;
+        field = value;
+        MarkOverflow();
     }
 
     /// Whether a place inside the rectangle, in local coordinates, belongs to the graphic.

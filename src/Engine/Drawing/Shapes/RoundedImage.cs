@@ -3,88 +3,52 @@ using SkiaSharp;
 namespace Engine;
 
 /// A rounded rectangle with a colour or gradient, a border and a shadow.
-public sealed class RoundedImage : Graphic
+public sealed class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = new() { IsAntialias = true };
     private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
     private static readonly SKPaint Shade = new() { IsAntialias = true };
 
-    private readonly GradientFill _fill = new();
-    private Radii _radius;
-    private Elevation? _shadow;
-    private float _border;
-    private float _softness;
-    private Colour _borderColour = Colour.Black;
+    public Radii Radius { get; set => SetLook(ref field, value); }
 
-    public Radii Radius { get => _radius; set => Set(ref _radius, value); }
-
-    /// In place of the plain colour, whose alpha still holds.
-    public Gradient? Gradient
-    {
-        get => _fill.Gradient;
-        set
-        {
-            _fill.Gradient = value;
-            MarkPicture();
-        }
-    }
-
-    public Elevation? Shadow
-    {
-        get => _shadow;
-        set
-        {
-            _shadow = value;
-            MarkOverflow();
-        }
-    }
+    public Elevation? Shadow { get; set => SetReach(ref field, value); }
 
     /// The width of a line inside the edge; 0 is none.
-    public float Border { get => _border; set => Set(ref _border, value); }
+    public float Border { get; set => SetLook(ref field, value); }
 
-    public Colour BorderColour { get => _borderColour; set => Set(ref _borderColour, value); }
+    public Colour BorderColour { get; set => SetLook(ref field, value); } = Colour.Black;
 
     /// How far the edge fades out.
-    public float Softness
-    {
-        get => _softness;
-        set
-        {
-            _softness = value;
-            MarkOverflow();
-        }
-    }
+    public float Softness { get; set => SetReach(ref field, value); }
 
     protected internal override Padding Overflow =>
-        _shadow?.Reach is { } reach
+        Shadow?.Reach is { } reach
             ? new(
                 Math.Max(reach.Left, SoftReach), Math.Max(reach.Top, SoftReach), Math.Max(reach.Right, SoftReach),
                 Math.Max(reach.Bottom, SoftReach))
             : new(SoftReach);
 
-    private float SoftReach => _softness * 1.5f;
+    private float SoftReach => Softness * 1.5f;
 
     protected internal override void Draw(in DrawArea area)
     {
-        if (_shadow is not null)
-            DrawShadows(area, _shadow);
+        if (Shadow is not null)
+            DrawShadows(area, Shadow);
         if (Colour.A > 0)
             DrawFill(area);
-        if (_border > 0)
+        if (Border > 0)
         {
-            var half = Math.Min(_border, Math.Min(area.Width, area.Height) / 2) / 2;
-            Stroke.ColorF = area.Apply(_borderColour);
+            var half = Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
+            Stroke.ColorF = area.Apply(BorderColour);
             Stroke.StrokeWidth = half * 2;
             DrawShape(area.Canvas, new(half, half, area.Width - half, area.Height - half), -half, Stroke);
         }
     }
 
-    protected internal override void DestroyStep() => _fill.Forget();
-
     private void DrawFill(in DrawArea area)
     {
-        _fill.Prepare(Fill, Colour, area);
-        Fill.MaskFilter = _softness > 0 ? Blurs.Of(_softness / 2) : null;
+        PrepareFill(Fill, Colour, area);
+        Fill.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
         DrawShape(area.Canvas, area.Rect, 0, Fill);
     }
 
@@ -115,14 +79,14 @@ public sealed class RoundedImage : Graphic
 
     private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)
     {
-        if (!_radius.IsUniform)
+        if (!Radius.IsUniform)
         {
             using var shape = Shape(rect, grown);
             canvas.DrawRoundRect(shape, paint);
             return;
         }
 
-        var radius = Corner(_radius.TopLeft, rect, grown);
+        var radius = Corner(Radius.TopLeft, rect, grown);
         if (radius <= 0)
             canvas.DrawRect(rect, paint);
         else
@@ -133,7 +97,7 @@ public sealed class RoundedImage : Graphic
     {
         SKRoundRect shape = new();
         shape.SetRectRadii(
-            rect, [Both(_radius.TopLeft), Both(_radius.TopRight), Both(_radius.BottomRight), Both(_radius.BottomLeft)]);
+            rect, [Both(Radius.TopLeft), Both(Radius.TopRight), Both(Radius.BottomRight), Both(Radius.BottomLeft)]);
         return shape;
 
         SKPoint Both(float radius) => new(Corner(radius, rect, grown), Corner(radius, rect, grown));
@@ -142,12 +106,4 @@ public sealed class RoundedImage : Graphic
     /// The corners keep their middle points when the shape grows.
     private static float Corner(float radius, SKRect rect, float grown) =>
         radius <= 0 ? 0 : Math.Clamp(radius + grown, 0, Math.Min(rect.Width, rect.Height) / 2);
-
-    private void Set<T>(ref T field, T value) where T : IEquatable<T>
-    {
-        if (field.Equals(value))
-            return;
-        field = value;
-        MarkPicture();
-    }
 }

@@ -7,61 +7,52 @@ public sealed class Image : Graphic, ILayoutElement
 {
     private static readonly SKPaint Plain = new() { IsAntialias = true };
 
-    private Sprite? _sprite;
-    private ImageFill _fill;
-    private float _fillAmount = 1;
-    private float _start = -90;
-    private bool _keepsShape;
-
     public Sprite? Sprite
     {
-        get => _sprite;
+        get;
         set
         {
-            if (_sprite == value)
-                return;
-            _sprite = value;
-            MarkPicture();
+            SetLook(ref field, value);
             Stage.Current?.Layout.MarkContent(ObjectOrNone);
         }
     }
 
     /// Fits the sprite into the rectangle instead of stretching it.
-    public bool KeepsShape { get => _keepsShape; set => Set(ref _keepsShape, value); }
+    public bool KeepsShape { get; set => SetLook(ref field, value); }
 
     /// From where the picture is filled.
-    public ImageFill Fill { get => _fill; set => Set(ref _fill, value); }
+    public ImageFill Fill { get; set => SetLook(ref field, value); }
 
     /// How much of the picture is shown, from 0 to 1.
-    public float FillAmount { get => _fillAmount; set => Set(ref _fillAmount, Math.Clamp(value, 0, 1)); }
+    public float FillAmount { get; set => SetLook(ref field, Math.Clamp(value, 0, 1)); } = 1;
 
     /// Where a fill that turns about the middle begins, in degrees; -90 is the top.
-    public float Start { get => _start; set => Set(ref _start, value); }
+    public float Start { get; set => SetLook(ref field, value); } = -90;
 
     public LayoutSize Measure(int axis) =>
-        new(0, _sprite is null ? 0 : _sprite.Part.Size[axis] / _sprite.Density);
+        new(0, Sprite is null ? 0 : Sprite.Part.Size[axis] / Sprite.Density);
 
-    protected internal override int LookVersion => base.LookVersion + (_sprite?.Texture.Version ?? 0);
+    protected internal override int LookVersion => base.LookVersion + (Sprite?.Texture.Version ?? 0);
 
     protected internal override void Draw(in DrawArea area)
     {
-        if (_fillAmount <= 0)
+        if (FillAmount <= 0)
             return;
-        var target = _sprite is not null && _keepsShape ? Fitting(_sprite.Part.Size, area.Rect) : area.Rect;
-        if (_fillAmount < 1)
+        var target = Sprite is not null && KeepsShape ? Fitting(Sprite.Part.Size, area.Rect) : area.Rect;
+        if (FillAmount < 1)
             ClipToFill(area.Canvas, target);
-        if (_sprite is null)
+        if (Sprite is null)
         {
             Plain.ColorF = area.Apply(Colour);
             area.Canvas.DrawRect(target, Plain);
         }
-        else if (_sprite.Border == default)
+        else if (Sprite.Border == default)
         {
-            area.Draw(_sprite.Texture, _sprite.Part, target, Colour);
+            area.Draw(Sprite.Texture, Sprite.Part, target, Colour);
         }
         else
         {
-            area.DrawSlices(_sprite, target, Colour);
+            area.DrawSlices(Sprite, target, Colour);
         }
     }
 
@@ -74,8 +65,8 @@ public sealed class Image : Graphic, ILayoutElement
 
     private void ClipToFill(SKCanvas canvas, SKRect all)
     {
-        var (width, height) = (all.Width * _fillAmount, all.Height * _fillAmount);
-        switch (_fill)
+        var (width, height) = (all.Width * FillAmount, all.Height * FillAmount);
+        switch (Fill)
         {
             case ImageFill.Left:
                 canvas.ClipRect(all with { Right = all.Left + width }, antialias: true);
@@ -90,13 +81,13 @@ public sealed class Image : Graphic, ILayoutElement
                 canvas.ClipRect(all with { Top = all.Bottom - height }, antialias: true);
                 break;
             default:
-                var sweep = _fillAmount * (_fill == ImageFill.Clockwise ? 360 : -360);
+                var sweep = FillAmount * (Fill == ImageFill.Clockwise ? 360 : -360);
                 var radius = MathF.Sqrt(all.Width * all.Width + all.Height * all.Height);
                 using (SKPathBuilder piece = new())
                 {
                     piece.MoveTo(all.MidX, all.MidY);
                     piece.ArcTo(
-                        new(all.MidX - radius, all.MidY - radius, all.MidX + radius, all.MidY + radius), _start, sweep, false);
+                        new(all.MidX - radius, all.MidY - radius, all.MidX + radius, all.MidY + radius), Start, sweep, false);
                     piece.Close();
                     using var path = piece.Detach();
                     canvas.ClipPath(path, antialias: true);
@@ -104,13 +95,5 @@ public sealed class Image : Graphic, ILayoutElement
 
                 break;
         }
-    }
-
-    private void Set<T>(ref T field, T value)
-    {
-        if (EqualityComparer<T>.Default.Equals(field, value))
-            return;
-        field = value;
-        MarkPicture();
     }
 }

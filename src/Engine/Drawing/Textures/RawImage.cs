@@ -3,38 +3,19 @@ namespace Engine;
 /// Shows a texture, or a part of it, stretched over the rectangle.
 public sealed class RawImage : Graphic
 {
-    private Texture? _texture;
-    private Region _part = Region.Whole;
-
-    public Texture? Texture
-    {
-        get => _texture;
-        set
-        {
-            _texture = value;
-            MarkPicture();
-        }
-    }
+    public Texture? Texture { get; set => SetLook(ref field, value); }
 
     /// As fractions of the texture. Beyond 0 and 1 it goes on as its wrap says.
-    public Region Part
-    {
-        get => _part;
-        set
-        {
-            _part = value;
-            MarkPicture();
-        }
-    }
+    public Region Part { get; set => SetLook(ref field, value); } = Region.Whole;
 
-    protected internal override int LookVersion => base.LookVersion + (_texture?.Version ?? 0);
+    protected internal override int LookVersion => base.LookVersion + (Texture?.Version ?? 0);
 
     protected internal override void Draw(in DrawArea area)
     {
-        if (_texture is null)
+        if (Texture is null)
             return;
-        var size = new Vector2(_texture.Width, _texture.Height);
-        Region part = new(_part.X * size.X, _part.Y * size.Y, _part.Width * size.X, _part.Height * size.Y);
-        area.Draw(_texture, part, area.Rect, Colour);
+        var size = new Vector2(Texture.Width, Texture.Height);
+        Region part = new(Part.X * size.X, Part.Y * size.Y, Part.Width * size.X, Part.Height * size.Y);
+        area.Draw(Texture, part, area.Rect, Colour);
     }
 }

@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// A graphic that is filled with its colour or with a gradient.
+public abstract class FilledGraphic : Graphic
+{
+    private SKShader? _shader;
+    private Vector2 _shaderSize;
+
+    /// In place of the plain colour, whose alpha still holds.
+    public Gradient? Gradient
+    {
+        get;
+        set
+        {
+            Forget();
+            SetLook(ref field, value);
+        }
+    }
+
+    protected internal override void DestroyStep() => Forget();
+
+    private protected void PrepareFill(SKPaint paint, Colour colour, in DrawArea area)
+    {
+        paint.ColorF = area.Apply(colour);
+        Vector2 size = new(area.Width, area.Height);
+        if (_shaderSize != size)
+            Forget();
+        _shaderSize = size;
+        paint.Shader = _shader ??= Gradient?.Shader(size.X, size.Y);
+    }
+
+    private void Forget()
+    {
+        _shader?.Dispose();
+        _shader = null;
+    }
+}
