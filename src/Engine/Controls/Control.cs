@@ -58,7 +58,8 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public void PointerEnter(PointerEvent pointer)
     {
-        _hovered = true;
+        // While something is dragged, nothing lights up on the way.
+        _hovered = !pointer.IsPressedElsewhere(Object);
         Refresh();
     }
 

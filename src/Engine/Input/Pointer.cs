@@ -114,7 +114,11 @@ internal sealed class Pointer(int id, Vector2 place)
         if (counts && _clickable is not null && _clickable == PointerCalls.HandlerOf<IPointerClick>(hit))
             Send<IPointerClick>(_clickable, static (h, e) => h.PointerClick(e));
         Send<IDragEnd>(Event.Dragged, static (h, e) => h.DragEnd(e));
+        var wasDragged = Event.Dragged is not null;
         Event.Pressed = Event.Dragged = _clickable = null;
+        // What it was dragged onto may light up from now on.
+        if (wasDragged)
+            Hover(null);
     }
 
     private void SendUp(bool counts)

@@ -27,4 +27,8 @@ public sealed class PointerEvent
     /// Handlers read and set it, so that an event sent on to several counts only once. A release that must not count
     /// as a click, since the press became a drag or was cut short, is used from the beginning.
     public bool Used { get; set; }
+
+    /// Whether the pointer is held down, and that began neither on this object nor below it.
+    public bool IsPressedElsewhere(SceneObject target) =>
+        Pressed is { } pressed && pressed != target && !pressed.IsBelow(target);
 }

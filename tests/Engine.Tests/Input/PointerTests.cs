@@ -74,6 +74,21 @@ public sealed class PointerTests : StageTest
     }
 
     [Fact]
+    public void NothingLightsUpWhileSomethingElseIsDraggedOverIt()
+    {
+        Button button = new();
+        Show(
+            new SceneObject("Slider") { At(0, 0, 50, 50), new HitArea(), new Slider() },
+            new SceneObject("A") { At(100, 0, 50, 50), new HitArea(), button });
+        Host.Press(Down(10, 10));
+        Host.MoveTo(Down(60, 10));
+        Host.MoveTo(Down(120, 10));
+        Assert.Equal(ControlState.Normal, button.State);
+        Host.Release(Down(120, 10));
+        Assert.Equal(ControlState.Hovered, button.State);
+    }
+
+    [Fact]
     public void RawTouchesTellWhatThePressedPointersDid()
     {
         Show();
