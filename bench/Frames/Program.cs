@@ -20,6 +20,7 @@ foreach (var density in (float[])[1, 2])
 Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
 Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
 Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
+Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
 Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
 MeasureCard();
 

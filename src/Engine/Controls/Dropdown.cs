@@ -4,10 +4,10 @@ namespace Engine;
 /// close it again.
 public sealed class Dropdown : Control, IPointerClick
 {
-    private readonly List<string> _options = [];
     private readonly List<DropdownRow> _rows = [];
     private SceneObject? _overlay;
     private SceneObject? _frame;
+    private IReadOnlyList<string> _options = [];
     private int _value;
 
     /// Shows the text that is chosen.
@@ -31,9 +31,9 @@ public sealed class Dropdown : Control, IPointerClick
         get => _options;
         set
         {
-            List<string> options = [.. value];
-            Clear();
-            Add(options);
+            Close();
+            _options = value;
+            SetWithoutEvent(_value);
         }
     }
 
@@ -44,7 +44,7 @@ public sealed class Dropdown : Control, IPointerClick
         get => _value;
         set
         {
-            if (SetWithoutEvent(value))
+            if (SetWithoutEvent(value) && ObjectOrNone is not null)
                 Changed.Raise(_value);
         }
     }
@@ -57,19 +57,6 @@ public sealed class Dropdown : Control, IPointerClick
         _value = value;
         Show();
         return isNew;
-    }
-
-    public void Add(params IEnumerable<string> options)
-    {
-        _options.AddRange(options);
-        Show();
-    }
-
-    public void Clear()
-    {
-        Close();
-        _options.Clear();
-        SetWithoutEvent(0);
     }
 
     public void PointerClick(PointerEvent pointer) => Open();

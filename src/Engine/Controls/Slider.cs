@@ -98,10 +98,7 @@ public sealed class Slider : Control, IDragAlong
     {
         (_min, _max) = (min, max);
         // An initialiser may give the value before its range.
-        if (ObjectOrNone is null)
-            Set(_wished, raise: false);
-        else
-            Set(_value, raise: true);
+        Set(ObjectOrNone is null ? _wished : _value, raise: true);
         Show();
     }
 
@@ -113,7 +110,7 @@ public sealed class Slider : Control, IDragAlong
             return;
         _value = value;
         Show();
-        if (raise)
+        if (raise && ObjectOrNone is not null)
             Changed.Raise(value);
     }
 

@@ -11,7 +11,7 @@ public sealed class Toggle : Control, IPointerClick
     /// Is active while the toggle is on.
     public SceneObject? Mark { get; set; }
 
-    /// Writing it raises the event; see <see cref="SetWithoutEvent"/>.
+    /// Writing it raises the event, once the toggle sits on an object; see <see cref="SetWithoutEvent"/>.
     public bool IsOn
     {
         get => _isOn;
@@ -64,7 +64,7 @@ public sealed class Toggle : Control, IPointerClick
         Show();
         if (isOn)
             _group?.TurnedOn(this, raise);
-        if (raise)
+        if (raise && ObjectOrNone is not null)
             Changed.Raise(isOn);
     }
 

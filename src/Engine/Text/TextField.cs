@@ -52,7 +52,8 @@ public sealed partial class TextField : Control, IPointerClick, IDrag
             _text = value;
             // Who begins to type in a text that was put there goes on at its end.
             Select(IsFocused ? _anchor : value.Length, IsFocused ? _caret : value.Length);
-            Changed.Raise(value);
+            if (ObjectOrNone is not null)
+                Changed.Raise(value);
         }
     }
 

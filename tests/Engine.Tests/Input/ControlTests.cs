@@ -66,6 +66,25 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
+    public void ACopyOfControlsStandsAsTheyDoAndTellsNobody()
+    {
+        SceneObject controls = new("Controls")
+        {
+            new SceneObject("Slider") { new Slider { Value = 15, Min = 10, Max = 20, Changed = { _ => _heard.Add("slider") } } },
+            new SceneObject("Toggle") { new Toggle { IsOn = true, Changed = { _ => _heard.Add("toggle") } } },
+            new SceneObject("Dropdown") { new Dropdown { Options = ["a", "b"], Value = 1, Changed = { _ => _heard.Add("dropdown") } } },
+        };
+        Show(controls);
+        var copy = controls.Copy();
+        Assert.Equal(
+            (15, true, 1),
+            (copy.GetBelow<Slider>()!.Value, copy.GetBelow<Toggle>()!.IsOn, copy.GetBelow<Dropdown>()!.Value));
+        Assert.Empty(_heard);
+        copy.GetBelow<Slider>()!.Max = 12;
+        Assert.Equal(["slider"], _heard);
+    }
+
+    [Fact]
     public void AnExceptionInAHandlerIsLoggedWithItsObjectAndTheFrameGoesOn()
     {
         Show(new SceneObject("bad") { At(0, 0, 50, 50), new RoundedImage(), new Button { Clicked = { () => throw new FormatException("no") } } });

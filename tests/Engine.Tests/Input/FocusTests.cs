@@ -106,10 +106,9 @@ public sealed class FocusTests : StageTest
         };
         Dropdown dropdown = new()
         {
-            List = list, Changed = { i => _heard.Add($"{i}") },
+            Options = ["a", "b", "c"], List = list, Changed = { i => _heard.Add($"{i}") },
             Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new HitArea(), new DropdownRow() },
         };
-        dropdown.Add("a", "b", "c");
         _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new HitArea(), dropdown, list };
         return (dropdown, list);
     }

@@ -28,8 +28,10 @@ public static class ChoicesScene
             new RoundedImage { Radius = 16, Shadow = Looks.Elevation("3") },
             new VerticalGroup { Padding = new(6), ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
         };
-        Dropdown tunings = new() { Caption = caption, List = list, Row = Row, Changed = { i => told.Text = $"{Strings[i]}, then." } };
-        tunings.Add(Strings);
+        Dropdown tunings = new()
+        {
+            Options = Strings, Caption = caption, List = list, Row = Row, Changed = { i => told.Text = $"{Strings[i]}, then." },
+        };
         return new("Tunings")
         {
             At(20, 84, 372, 48), new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
