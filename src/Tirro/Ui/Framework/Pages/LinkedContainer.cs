@@ -1,0 +1,46 @@
+namespace Orvo.UI;
+
+public interface ILinkSharedData<TSharedData>
+{
+    TSharedData SharedData { get; set; }
+}
+
+public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContainer
+{
+    public abstract bool ShowContent { get; set; }
+
+    public abstract SceneObject? ContentViewObject { get; }
+}
+
+/// Shows content that receives one value.
+public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedData<TSharedData>, IContentLinker
+{
+    public required ViewContainerMixin<LinkedContent<TSharedData>> ViewContainer { get; init; }
+
+    public virtual TSharedData SharedData { get; set; } = default!;
+
+    public override bool ShowContent
+    {
+        get => ViewContainer.ShowContent;
+        set => ViewContainer.ShowContent = value;
+    }
+
+    public override SceneObject? ContentViewObject => ViewContainer.ContentViewObject;
+
+    public virtual void Link(SceneObject contentViewObject) =>
+        contentViewObject.Get<LinkedContent<TSharedData>>()?.SharedData = SharedData;
+
+    public virtual void Unlink(SceneObject contentViewObject) =>
+        contentViewObject.Get<LinkedContent<TSharedData>>()?.SharedData = default!;
+
+    protected override void WakeStep() => ViewContainer.SetUp(Object, this);
+
+    protected override void EnableStep() => ViewContainer.Enable();
+
+    protected override void DisableStep() => ViewContainer.Disable();
+}
+
+public class LinkedContent<TSharedData> : LifecycleBehaviour, ILinkSharedData<TSharedData>
+{
+    public TSharedData SharedData { get; set; } = default!;
+}

@@ -1,0 +1,96 @@
+namespace Orvo.UI;
+
+using Orvo.Core;
+
+/// A page in two halves around one model: the scene view stays and owns the model, the content is made anew each time
+/// that the page is shown. The scene data are what the scene gives the page: events, settings, assets.
+public abstract class ReactiveLink<TModelType, TSceneData>
+{
+    public interface ISceneViewModel
+    {
+        IMutableObservable<TModelType> CreateViewModel();
+    }
+
+    public abstract class SceneView : ViewModelComponent<TModelType>, IViewContainer, IContentLinker, ISceneViewModel
+    {
+        public required ViewContainerMixin<Content> ViewContainer { get; init; }
+
+        public TSceneData SceneData { get; set; } = default!;
+
+        /// This view itself where its model can only be read.
+        public new IMutableObservable<TModelType> Model
+        {
+            get => Observable as IMutableObservable<TModelType> ?? this;
+            set => base.Model = value;
+        }
+
+        public virtual bool ShowContent
+        {
+            get => ViewContainer.ShowContent;
+            set => ViewContainer.ShowContent = value;
+        }
+
+        public virtual SceneObject? ContentViewObject => ViewContainer.ContentViewObject;
+
+        public virtual void Link(SceneObject contentViewObject)
+        {
+            var content = ContentOf(contentViewObject);
+            content.Observable = Observable;
+            content.Mutator = Mutator;
+            content.SceneData = SceneData;
+        }
+
+        public virtual void Unlink(SceneObject contentViewObject)
+        {
+            var content = ContentOf(contentViewObject);
+            content.Mutator = null;
+            content.Observable = null;
+            content.SceneData = default!;
+        }
+
+        public virtual IMutableObservable<TModelType> CreateViewModel() => new MutableObservable<TModelType>(default!);
+
+        protected override void CreateModelIfNotSet()
+        {
+            if (!HasModel)
+                Model = CreateViewModel();
+        }
+
+        protected override void WakeStep()
+        {
+            base.WakeStep();
+            ViewContainer.SetUp(Object, this);
+        }
+
+        protected override void EnableStep()
+        {
+            CreateModelIfNotSet();
+            ViewContainer.Enable();
+            base.EnableStep();
+        }
+
+        protected override void DisableStep()
+        {
+            base.DisableStep();
+            ViewContainer.Disable();
+        }
+
+        private static Content ContentOf(SceneObject target) =>
+            target.Get<Content>() ?? throw new InvalidOperationException($"{target} has no content of this page.");
+    }
+
+    /// Never has a model of its own.
+    public class Content : ViewModelComponent<TModelType>
+    {
+        public TSceneData SceneData { get; set; } = default!;
+
+        protected override void CreateModelIfNotSet()
+        {
+            if (!HasModel)
+                throw new InvalidOperationException($"{typeof(Content)} must have a model in place before it is accessed.");
+        }
+    }
+}
+
+/// A state with the events that go with it.
+public sealed record ReactiveViewModelData<TState, TEvents>(TEvents Events, IMutableObservable<TState> State);

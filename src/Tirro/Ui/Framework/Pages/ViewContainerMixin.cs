@@ -1,0 +1,133 @@
+namespace Orvo.UI;
+
+/// Shows content, and takes it away again.
+public interface IViewContainer
+{
+    bool ShowContent { get; set; }
+
+    SceneObject? ContentViewObject { get; }
+}
+
+/// Hands a new content what it shows before it wakes, and takes that back before it goes.
+public interface IContentLinker
+{
+    void Link(SceneObject contentViewObject);
+
+    void Unlink(SceneObject contentViewObject);
+}
+
+[Flags]
+public enum VisibilityAndActiveStatus
+{
+    Nothing = 0,
+    ShowWhenEnabled = 1,
+    ActivateHostWhenShown = 2,
+}
+
+/// What others do around the content's life.
+public sealed class LifecycleEventHandlers
+{
+    public SceneEvent ContentWillAppear { get; } = new();
+    public SceneEvent<SceneObject> ContentDidAppear { get; } = new();
+    public SceneEvent<SceneObject> ContentWillDisappear { get; } = new();
+    public SceneEvent<SceneObject> ContentDidDisappear { get; } = new();
+}
+
+/// Makes the content anew each time that it is shown. What has to outlive that belongs to the host.
+public class ViewContainerMixin<TContent> : IViewContainer where TContent : class
+{
+    private SceneObject? _host;
+    private IContentLinker? _contentLinker;
+    private bool _showContent;
+
+    public Template<TContent>? Content { get; init; }
+
+    public SceneObject? ContentParent { get; init; }
+
+    public VisibilityAndActiveStatus VisibilityMode { get; init; } = VisibilityAndActiveStatus.ActivateHostWhenShown;
+
+    public LifecycleEventHandlers LifecycleEvents { get; } = new();
+
+    public SceneObject? ContentViewObject { get; private set; }
+
+    public virtual bool ShowContent
+    {
+        get => _showContent;
+        set
+        {
+            if (value == _showContent)
+                return;
+            // Stored first: activating the host may come back here.
+            _showContent = value;
+            if (VisibilityMode.HasFlag(VisibilityAndActiveStatus.ActivateHostWhenShown))
+                _host?.Active = value;
+            if (value)
+                CreateContentObject();
+            else
+                DestroyContentObject();
+        }
+    }
+
+    /// From the host's wake step.
+    public void SetUp(SceneObject host, IContentLinker contentLinker)
+    {
+        Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");
+        Contract.Assert(ContentParent is not null, RequiredField(host, "contentParent") + " is required!");
+        (_host, _contentLinker) = (host, contentLinker);
+    }
+
+    public void Enable()
+    {
+        if (VisibilityMode.HasFlag(VisibilityAndActiveStatus.ShowWhenEnabled))
+            ShowContent = true;
+    }
+
+    public void Disable()
+    {
+        if (VisibilityMode.HasFlag(VisibilityAndActiveStatus.ShowWhenEnabled))
+            ShowContent = false;
+    }
+
+    protected virtual SceneObject CreateContentObject()
+    {
+        LifecycleEvents.ContentWillAppear.Raise();
+        Contract.Assert(ContentViewObject is null or { Exists: false }, "Linked Content Already Instantiated");
+        if (Content is null || ContentParent is null || _contentLinker is null)
+            throw new InvalidOperationException("The container was not set up.");
+        var made = Content();
+        made.Active = false;
+        ContentParent.Add(made);
+        _contentLinker.Link(made);
+        made.Active = true;
+        ContentViewObject = made;
+        LifecycleEvents.ContentDidAppear.Raise(made);
+        return made;
+    }
+
+    /// Whatever fails on the way, the content goes.
+    protected void DestroyContentObject()
+    {
+        if (ContentViewObject is not { } content)
+            return;
+        try
+        {
+            try
+            {
+                LifecycleEvents.ContentWillDisappear.Raise(content);
+            }
+            finally
+            {
+                _contentLinker?.Unlink(content);
+                content.DestroyNow();
+            }
+
+            LifecycleEvents.ContentDidDisappear.Raise(content);
+        }
+        finally
+        {
+            ContentViewObject = null;
+        }
+    }
+
+    private static string RequiredField(SceneObject host, string fieldName) => $"{host.Name}.ViewContainerMixin.{fieldName}";
+}
