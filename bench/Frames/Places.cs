@@ -42,21 +42,25 @@ internal static class Places
         SceneObject column = new("Column")
         {
             new RectNode { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1) },
-            new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
+            new SizeToContent { Vertical = Fit.Preferred },
         };
         for (var i = 0; i < 300; i++)
             column.Add(new SceneObject("Card")
             {
                 new VerticalGroup { Padding = new(16), ForceExpand = (true, false) },
                 new SceneObject("Title") { new TextLabel { Text = $"Card {i}" } },
-                new SceneObject("Text") { new TextLabel { Text = "Some words that need more than one line, or so it was meant to be." } },
+                new SceneObject("Text")
+                {
+                    new TextLabel { Text = "Some words that need more than one line, or so it was meant to be." },
+                },
             });
         return new("Page") { new Canvas(), column };
     }
 
     /// The first card counts on; some of its numbers are wider, none higher.
     public static void Count(Stage stage) =>
-        stage.Scenes.Active.Roots[0].Children[0].Children[0].Children[0].Get<TextLabel>()!.Text = $"Card {stage.Clock.Frame}";
+        stage.Scenes.Find<TextLabel>()!.Text = $"Card {stage.Clock.Frame}";
 
     private static SceneObject Grid(Func<Component> make)
     {

@@ -33,6 +33,14 @@ public abstract class StageTest : IDisposable
     protected static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Pivot = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
 
+    /// Content for a view that scrolls down.
+    protected static RectNode LongContent(float height) =>
+        new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, height) };
+
+    /// Content for a view that scrolls across.
+    protected static RectNode WideContent(float width) =>
+        new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(width, 0) };
+
     /// A place given from the upper left corner, in surface pixels.
     protected static Vector2 Down(float x, float y) => new(x, 892 - y);
 }

@@ -77,7 +77,10 @@ public sealed class Dropdown : Control, IPointerClick
         if (!IsUsable || IsOpen || List is null || Row is null || _options.Count == 0)
             return;
         _frame = new SceneObject("Frame") { new RectNode() };
-        _overlay = new SceneObject("Open list") { RectNode.Fill(), new HitArea(), new PressElsewhere { Pressed = Close }, _frame };
+        _overlay = new SceneObject("Open list")
+        {
+            RectNode.Fill(), new HitArea(), new PressElsewhere { Pressed = Close }, _frame,
+        };
         Object.Root.Add(_overlay);
         for (var i = 0; i < _options.Count; i++)
         {

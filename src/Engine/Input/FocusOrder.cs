@@ -47,7 +47,9 @@ internal static class FocusOrder
             return false;
         var hit = stage.Painter.Hit(place)?.Object;
         // A view may be empty in the middle: then there is the page that it stands on, or nothing.
-        return hit is null ? isScrolledAway : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
+        return hit is null
+            ? isScrolledAway
+            : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
 
     /// The nearest first.

@@ -94,8 +94,9 @@ internal sealed class Pointer(int id, Vector2 place)
     /// The nearest that takes this way. If nobody minds the way, it is free, and the nearest of all has it.
     private SceneObject? ChooseDragged(int axis)
     {
+        var first = PointerCalls.HandlerOf<IDrag>(Event.Pressed);
         SceneObject? nearest = null;
-        for (var at = PointerCalls.HandlerOf<IDrag>(Event.Pressed); at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
+        for (var at = first; at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
         {
             var along = at.Get<IDragAlong>();
             if (along is null || along.TakesDrag(axis))
@@ -104,7 +105,7 @@ internal sealed class Pointer(int id, Vector2 place)
                 Event.DragAxis = axis;
         }
 
-        return Event.DragAxis is null ? PointerCalls.HandlerOf<IDrag>(Event.Pressed) : nearest;
+        return Event.DragAxis is null ? first : nearest;
     }
 
     private void Release(SceneObject? hit, bool counts)

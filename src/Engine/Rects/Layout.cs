@@ -87,7 +87,8 @@ public sealed class Layout
         {
             if (round == MostRounds)
             {
-                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {_marked.Concat(_resized).First()}");
+                var restless = _marked.Concat(_resized).First();
+                Log.Warning($"[Layout] Still not settled after {MostRounds} rounds, at {restless}");
                 _marked.Clear();
                 _resized.Clear();
                 return;

@@ -103,7 +103,8 @@ public abstract class LinearGroup(int along) : LayoutGroup
 
     private LayoutSize Wish(SceneObject child, int axis)
     {
-        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(child.Rect.Size[axis], child.Rect.Size[axis]);
+        var present = child.Rect.Size[axis];
+        var size = IsSet(_control, axis) ? Layout.Measure(child, axis) : new(present, present);
         if (IsSet(_expand, axis))
             size = size with { Flexible = Math.Max(1, size.Flexible) };
         if (IsSet(_useScale, axis))

@@ -56,7 +56,9 @@ public sealed class ControlTests : StageTest
         var group = new ToggleGroup();
         Toggle Make(string name) => new() { Group = group, Changed = { on => _heard.Add($"{name} {on}") } };
         var (a, b) = (Make("a"), Make("b"));
-        Show(new SceneObject("a") { At(0, 0, 50, 50), new RoundedImage(), a }, new SceneObject("b") { At(60, 0, 50, 50), new RoundedImage(), b });
+        Show(
+            new SceneObject("a") { At(0, 0, 50, 50), new RoundedImage(), a },
+            new SceneObject("b") { At(60, 0, 50, 50), new RoundedImage(), b });
         Host.Click("a");
         Host.Click("b");
         Host.Click("b");
@@ -70,9 +72,9 @@ public sealed class ControlTests : StageTest
     {
         SceneObject controls = new("Controls")
         {
-            new SceneObject("Slider") { new Slider { Value = 15, Min = 10, Max = 20, Changed = { _ => _heard.Add("slider") } } },
-            new SceneObject("Toggle") { new Toggle { IsOn = true, Changed = { _ => _heard.Add("toggle") } } },
-            new SceneObject("Dropdown") { new Dropdown { Options = ["a", "b"], Value = 1, Changed = { _ => _heard.Add("dropdown") } } },
+            new Slider { Value = 15, Min = 10, Max = 20, Changed = { _ => _heard.Add("slider") } },
+            new Toggle { IsOn = true, Changed = { _ => _heard.Add("toggle") } },
+            new Dropdown { Options = ["a", "b"], Value = 1, Changed = { _ => _heard.Add("dropdown") } },
         };
         Show(controls);
         var copy = controls.Copy();
@@ -87,7 +89,10 @@ public sealed class ControlTests : StageTest
     [Fact]
     public void AnExceptionInAHandlerIsLoggedWithItsObjectAndTheFrameGoesOn()
     {
-        Show(new SceneObject("bad") { At(0, 0, 50, 50), new RoundedImage(), new Button { Clicked = { () => throw new FormatException("no") } } });
+        Show(new SceneObject("bad")
+        {
+            At(0, 0, 50, 50), new RoundedImage(), new Button { Clicked = { () => throw new FormatException("no") } },
+        });
         Host.Click("bad");
         Assert.Contains("/Page/bad", TakeExceptions().Single().Text);
     }

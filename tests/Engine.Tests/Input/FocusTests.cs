@@ -25,11 +25,12 @@ public sealed class FocusTests : StageTest
     [Fact]
     public void WhatIsScrolledAwayComesIntoViewWithTheFocus()
     {
-        RectNode content = new() { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000) };
+        var content = LongContent(2000);
         ScrollView view = new() { Content = content };
         Show(new SceneObject("View")
         {
-            At(0, 0, 400, 500), new Mask(), view, new SceneObject("Content") { content, Button("first", 10), Button("last", 1500) },
+            At(0, 0, 400, 500), new Mask(), view,
+            new SceneObject("Content") { content, Button("first", 10), Button("last", 1500) },
         });
         Host.Key(Key.Tab);
         Host.Key(Key.Tab);

@@ -3,16 +3,16 @@ namespace Engine.Tests;
 public sealed class PointerTests : StageTest
 {
     private readonly List<string> _heard = [];
-    private readonly RectNode _content = new()
-    {
-        AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000),
-    };
+    private readonly RectNode _content = LongContent(2000);
 
     /// Takes everything itself, and hands it on to what is around it.
     private sealed class Greedy(List<string> heard) : Component, IPointerUp, IDragBegin, IDrag, IDragEnd
     {
         public void PointerUp(PointerEvent pointer) => heard.Add(pointer.Used ? "cut short" : "up");
-        public void DragBegin(PointerEvent pointer) => PointerInput.SendUp<IDragBegin>(Object, h => h.DragBegin(pointer));
+
+        public void DragBegin(PointerEvent pointer) =>
+            PointerInput.SendUp<IDragBegin>(Object, h => h.DragBegin(pointer));
+
         public void Drag(PointerEvent pointer) => PointerInput.SendUp<IDrag>(Object, h => h.Drag(pointer));
         public void DragEnd(PointerEvent pointer) => PointerInput.SendUp<IDragEnd>(Object, h => h.DragEnd(pointer));
     }
@@ -22,7 +22,8 @@ public sealed class PointerTests : StageTest
         SceneObject content = new("Content") { _content };
         foreach (var row in rows)
             content.Add(row);
-        Show(new SceneObject("List") { At(0, 0, 400, 500), new Mask(), new ScrollView { Content = _content }, content });
+        ScrollView view = new() { Content = _content };
+        Show(new SceneObject("List") { At(0, 0, 400, 500), new Mask(), view, content });
     }
 
     [Fact]
@@ -121,9 +122,11 @@ public sealed class PointerTests : StageTest
             RectNode.Fill(), new HitArea(),
             new GestureArea
             {
-                Vertical = false, Panned = { g => phases.Add(g.Phase) }, Tapped = { () => _heard.Add("Tapped") },
-                Swiped = { (edge, _) => _heard.Add($"Swiped {edge}") }, EdgeSwiped = { (edge, _) => _heard.Add($"From {edge}") },
-                SwipeFailed = { g => _heard.Add($"Failed {g.Distance.X:0}") }, EdgeTapped = { edge => _heard.Add($"At {edge}") },
+                Vertical = false, Panned = { g => phases.Add(g.Phase) },
+                Swiped = { (edge, _) => _heard.Add($"Swiped {edge}") },
+                EdgeSwiped = { (edge, _) => _heard.Add($"From {edge}") },
+                SwipeFailed = { g => _heard.Add($"Failed {g.Distance.X:0}") },
+                Tapped = { () => _heard.Add("Tapped") }, EdgeTapped = { edge => _heard.Add($"At {edge}") },
             },
         });
         Host.Drag(Down(from, 300), Down(to, 303), frames);

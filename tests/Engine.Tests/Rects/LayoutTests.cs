@@ -44,14 +44,20 @@ public sealed class LayoutTests : StageTest
     [Fact]
     public void WithTooLittleRoomEverybodyGivesUpTheSamePart()
     {
-        Show(new SceneObject("row") { At(0, 0, 60, 50), new HorizontalGroup(), Box("a", 80, min: 20), Box("b", 40, min: 0) });
+        Show(new SceneObject("row")
+        {
+            At(0, 0, 60, 50), new HorizontalGroup(), Box("a", 80, min: 20), Box("b", 40, min: 0),
+        });
         Assert.Equal(((0, 44), (44, 60)), (Across("a"), Across("b")));
     }
 
     [Fact]
     public void AColumnIsAsHighAsItsTextsWhateverItsWidth()
     {
-        var text = new TextLabel { Text = "Words that need more lines when there is less room for them", Style = new(16, LineHeight: 20) };
+        TextLabel text = new()
+        {
+            Text = "Words that need more lines when there is less room for them", Style = new(16, LineHeight: 20),
+        };
         var size = At(0, 0, 400, 0);
         Show(new SceneObject("column")
         {
@@ -75,7 +81,10 @@ public sealed class LayoutTests : StageTest
     public void SizeListenersHearTheFinalSizeOnce()
     {
         var listener = new Listener();
-        Show(new SceneObject("row") { At(0, 0, 300, 50), new HorizontalGroup { ForceExpand = (true, true) }, new SceneObject("a") { listener } });
+        Show(new SceneObject("row")
+        {
+            At(0, 0, 300, 50), new HorizontalGroup { ForceExpand = (true, true) }, new SceneObject("a") { listener },
+        });
         Host.Step(3);
         Host.Find("row").Rect.Width = 200;
         Host.Step(3);
@@ -87,7 +96,8 @@ public sealed class LayoutTests : StageTest
     {
         Show(new SceneObject("grid")
         {
-            At(0, 0, 230, 300), new GridGroup { CellSize = new(100, 20), Spacing = new(10) }, Box("a", 0), Box("b", 0), Box("c", 0),
+            At(0, 0, 230, 300), new GridGroup { CellSize = new(100, 20), Spacing = new(10) },
+            Box("a", 0), Box("b", 0), Box("c", 0),
         });
         Assert.Equal([(0, 100), (110, 210), (0, 100)], new[] { "a", "b", "c" }.Select(Across));
         Assert.Equal(892 - 30, Host.Find("c").Rect.WorldCorners()[1].Y);
@@ -103,7 +113,8 @@ public sealed class LayoutTests : StageTest
         };
         SceneObject column = new("column")
         {
-            At(0, 0, 200, 300), new VerticalGroup { ControlSize = (false, false), Spacing = 5 }, Fitted("one"), Fitted("two"), Fitted("three"),
+            At(0, 0, 200, 300), new VerticalGroup { ControlSize = (false, false), Spacing = 5 },
+            Fitted("one"), Fitted("two"), Fitted("three"),
         };
         Show();
         Page.Add(column);
@@ -120,7 +131,8 @@ public sealed class LayoutTests : StageTest
             new SceneObject("tags") { new Wrapping(), Box("a", 40), Box("b", 40), Box("c", 40) }, Box("below", 20),
         });
         Assert.Equal([(0, 40), (48, 88), (0, 40)], new[] { "a", "b", "c" }.Select(Across));
-        Assert.Equal([892, 892 - 48, 892 - 98], new[] { "b", "c", "below" }.Select(n => Host.Find(n).Rect.WorldCorners()[1].Y));
+        var tops = new[] { "b", "c", "below" }.Select(n => Host.Find(n).Rect.WorldCorners()[1].Y);
+        Assert.Equal([892, 892 - 48, 892 - 98], tops);
     }
 
     [Fact]

@@ -22,7 +22,8 @@ public sealed class RectNodeTests : StageTest
     {
         var child = new RectNode { Position = new(10, 0), SizeDelta = new(20), Rotation = 90 };
         var parent = new RectNode { SizeDelta = new(100), Scale = new(2) };
-        var other = new SceneObject("other") { new RectNode { SizeDelta = new(10), Position = new(-50, 5), Rotation = 30 } };
+        RectNode turned = new() { SizeDelta = new(10), Position = new(-50, 5), Rotation = 30 };
+        SceneObject other = new("other") { turned };
         Show(new SceneObject("parent") { parent, new SceneObject("child") { child } }, other);
         Assert.Equal(new Vector2(206 + 20, 446), child.WorldPosition);
         parent.Position = new(5, 5);

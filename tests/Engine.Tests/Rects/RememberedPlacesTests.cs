@@ -24,7 +24,8 @@ public sealed class RememberedPlacesTests : StageTest
         {
             var target = all[random.Next(1, all.Count)];
             Change(target, random);
-            if (random.Next(5) == 0 && all[random.Next(all.Count)] is var parent && parent != target && !parent.IsBelow(target))
+            var parent = all[random.Next(all.Count)];
+            if (random.Next(5) == 0 && parent != target && !parent.IsBelow(target))
                 target.SetParent(parent);
             var asked = all[random.Next(1, all.Count)].Rect;
             var (size, world) = WorkOut(asked.Object);
@@ -122,11 +123,16 @@ public sealed class RememberedPlacesTests : StageTest
     }
 
     private static List<(string, Vector2, Vector2)> Corners(SceneObject target) =>
-        [.. target.GetAllBelow<RectNode>().Select(r => (r.Object.Path, Round(r.WorldCorners()[0]), Round(r.WorldCorners()[2])))];
+    [
+        .. from rect in target.GetAllBelow<RectNode>()
+        let corners = rect.WorldCorners()
+        select (rect.Object.Path, Round(corners[0]), Round(corners[2])),
+    ];
 
     private static Vector2 Round(Vector2 place) => Vector2.Round(place * 20) / 20;
 
-    private static Vector2 Any(Random random, float most) => new Vector2(random.NextSingle(), random.NextSingle()) * most;
+    private static Vector2 Any(Random random, float most) =>
+        new Vector2(random.NextSingle(), random.NextSingle()) * most;
 
     private static void Near(Vector2 expected, Vector2 actual) =>
         Assert.True((expected - actual).Length() < 0.01f + expected.Length() * 1e-4f, $"{expected} {actual}");

@@ -2,10 +2,7 @@ namespace Engine.Tests;
 
 public sealed class ScrollViewTests : StageTest
 {
-    private readonly RectNode _content = new()
-    {
-        AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, 2000),
-    };
+    private readonly RectNode _content = LongContent(2000);
 
     private ScrollView View(params IEnumerable<SceneObject> rows)
     {
@@ -95,7 +92,7 @@ public sealed class ScrollViewTests : StageTest
     [Fact]
     public void TheWheelGoesToTheNearestViewThatItCanMove()
     {
-        RectNode strip = new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(1000, 0) };
+        var strip = WideContent(1000);
         View(new SceneObject("Across")
         {
             At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
@@ -127,7 +124,7 @@ public sealed class ScrollViewTests : StageTest
     [Fact]
     public void ADragAcrossGoesToTheOuterViewThatScrollsAcross()
     {
-        var strip = new RectNode { AnchorMin = new(0, 0), AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(1000, 0) };
+        var strip = WideContent(1000);
         var across = new ScrollView { Content = strip, Horizontal = true, Vertical = false };
         var down = new ScrollView { Content = _content };
         Show(new SceneObject("Across")
@@ -136,7 +133,7 @@ public sealed class ScrollViewTests : StageTest
             new SceneObject("Strip")
             {
                 strip,
-                new SceneObject("Down") { At(0, 0, 400, 500), down, new SceneObject("Content") { _content, new RoundedImage() } },
+                new SceneObject("Down") { At(0, 0, 400, 500), down, new SceneObject("Content") { _content } },
             },
         });
         Host.Drag(Down(300, 200), Down(200, 205));
@@ -153,7 +150,10 @@ public sealed class ScrollViewTests : StageTest
     public void AClickOnAScrolledRowReachesItAndADragDoesNot()
     {
         var clicks = 0;
-        var view = View(new SceneObject("Row") { At(0, 1000, 400, 50), new RoundedImage(), new Button { Clicked = { () => clicks++ } } });
+        var view = View(new SceneObject("Row")
+        {
+            At(0, 1000, 400, 50), new RoundedImage(), new Button { Clicked = { () => clicks++ } },
+        });
         view.NormalisedPosition = new(0, 1 - 900f / 1500);
         Host.Step();
         Host.Click(Down(200, 120));

@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Gallery;
 
-/// A card that follows the pointer and tells what was recognised; strips that scroll across in a page that scrolls down.
+/// A card that follows the pointer and tells what was recognised; strips that scroll across, in a page that scrolls.
 public static class GesturesScene
 {
     public static SceneObject Build()
@@ -17,13 +17,13 @@ public static class GesturesScene
                 new SceneObject("Content")
                 {
                     content, new VerticalGroup { Padding = new(20), Spacing = 16, ForceExpand = (true, false) },
-                    new SizeToContent { Vertical = Fit.Preferred }, Card(),
+                    new SizeToContent { Vertical = Fit.Preferred }, Area(),
                 }.With(Enumerable.Range(1, 8).Select(Strip)),
             },
         };
     }
 
-    private static SceneObject Card()
+    private static SceneObject Area()
     {
         TextLabel told = new()
         {
@@ -33,19 +33,28 @@ public static class GesturesScene
         RectNode card = new() { SizeDelta = new(220, 120) };
         return new("Area")
         {
-            new LayoutElement { Preferred = new(-1, 260) }, new RoundedImage { Radius = 20, Colour = Looks.Colour("blue/100") },
+            new LayoutElement { Preferred = new(-1, 260) },
+            new RoundedImage { Radius = 20, Colour = Looks.Colour("blue/100") },
             new GestureArea
             {
-                Panned =
-                {
-                    g => card.Position += g.Delta,
-                    g => _ = g.Phase == GesturePhase.End ? card.TweenPosition(Vector2.Zero, 0.4f).Ease(Ease.OutBack) : null,
-                },
-                Swiped = { (edge, _) => told.Text = $"Swiped: {edge}" }, SwipeFailed = { g => told.Text = $"Moved by {g.Distance.X:0}, {g.Distance.Y:0}" },
-                EdgeSwiped = { (edge, _) => told.Text = $"From the edge: {edge}" }, Tapped = { () => told.Text = "Tapped" },
+                Panned = { pan => Follow(card, pan) }, Swiped = { (edge, _) => told.Text = $"Swiped: {edge}" },
+                SwipeFailed = { pan => told.Text = $"Moved by {pan.Distance.X:0}, {pan.Distance.Y:0}" },
+                EdgeSwiped = { (edge, _) => told.Text = $"From the edge: {edge}" },
+                Tapped = { () => told.Text = "Tapped" },
             },
-            new SceneObject("Card") { card, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("2") }, new SceneObject("Told") { RectNode.Fill(12), told } },
+            new SceneObject("Card")
+            {
+                card, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("2") },
+                new SceneObject("Told") { RectNode.Fill(12), told },
+            },
         };
+    }
+
+    private static void Follow(RectNode card, Gesture pan)
+    {
+        card.Position += pan.Delta;
+        if (pan.Phase == GesturePhase.End)
+            card.TweenPosition(Vector2.Zero, 0.4f).Ease(Ease.OutBack);
     }
 
     private static SceneObject Strip(int number)
@@ -58,11 +67,14 @@ public static class GesturesScene
             new SceneObject("Content")
             {
                 content, new HorizontalGroup { Spacing = 10 }, new SizeToContent { Horizontal = Fit.Preferred },
-            }.With(Enumerable.Range(1, 12).Select(i => new SceneObject($"{number}.{i}")
-            {
-                new LayoutElement { Preferred = new(100, 110) }, new RoundedImage { Radius = 16, Colour = Colour.FromHsv((number * 5 + i) % 24 / 24f, 0.25f, 1) },
-                new Button(), Text($"{number}.{i}", "Title 1", 0, 42, null, 100, HorizontalAlignment.Center),
-            })),
+            }.With(Enumerable.Range(1, 12).Select(i => Tile($"{number}.{i}", (number * 5 + i) % 24 / 24f))),
         };
     }
+
+    private static SceneObject Tile(string name, float hue) => new(name)
+    {
+        new LayoutElement { Preferred = new(100, 110) }, new Button(),
+        new RoundedImage { Radius = 16, Colour = Colour.FromHsv(hue, 0.25f, 1) },
+        Text(name, "Title 1", 0, 42, null, 100, HorizontalAlignment.Center),
+    };
 }
