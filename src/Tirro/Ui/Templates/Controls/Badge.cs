@@ -1,0 +1,67 @@
+namespace Orvo.UI.Visual;
+
+/// A small count on something else.
+public sealed class Badge : BasicUIComponent
+{
+    public Graphic? Background { get; set; }
+
+    public TextLabel? TitleLabel { get; set; }
+
+    public string Title
+    {
+        get => TitleLabel?.Text ?? "";
+        set
+        {
+            if (TitleLabel is null)
+                return;
+            TitleLabel.Text = value;
+            Object.Active = true;
+        }
+    }
+
+    public Colour Color
+    {
+        get => Background?.Colour ?? Colour.White;
+        set
+        {
+            if (Background is null)
+                return;
+            Background.Colour = value;
+            Object.Active = true;
+        }
+    }
+
+    public void Set(bool active) => Object.Active = active;
+
+    public void Set(Vector2 position) => Rect.MoveTo(Matrix3x2.CreateTranslation(position));
+}
+
+/// Colours a graphic with one of several colours.
+public sealed class ColorChanger : Behaviour
+{
+    public IReadOnlyList<Colour> Option { get; set; } = [];
+
+    public required Graphic Target { get; set; }
+
+    public float TransitionDuration { get; set; }
+
+    public Colour GetColor(int index) => index >= 0 && index < Option.Count ? Option[index] : Colour.Clear;
+
+    public void SetColor(int index) => Target.Colour = GetColor(index);
+
+    public void SetColorAnimated(int index)
+    {
+        Stage.Running.Tweens.Kill(Target);
+        Target.TweenColour(GetColor(index), TransitionDuration);
+    }
+}
+
+/// Says where a popup's content goes in its frame.
+public sealed class ContentFrame : BasicBehaviour
+{
+    public SceneObject? PhoneRoot { get; set; }
+
+    public SceneObject? TabletRoot { get; set; }
+
+    public SceneObject? ContentRoot => LayoutManager.IsTabletLandscapeAny ? TabletRoot : PhoneRoot;
+}

@@ -1,0 +1,98 @@
+using System.Globalization;
+
+namespace Orvo.UI.Visual;
+
+/// An upright bar with its number, a percentage.
+public sealed class Bar : BasicUIComponent
+{
+    private const float AnimationDuration = 2;
+    private const float AnimationDelay = 1;
+
+    private int _displayValue;
+    private bool _highlighted;
+
+    public required TextLabel Label { get; set; }
+
+    /// The whole extent.
+    public required RectNode BarGraphicWrap { get; set; }
+
+    /// The filled part.
+    public required Graphic BarGraphic { get; set; }
+
+    public Colour ColorBasic { get; set; }
+
+    public Colour ColorHighlight { get; set; }
+
+    public int DisplayValue
+    {
+        get => _displayValue;
+        set
+        {
+            _displayValue = value;
+            Label.Text = value.ToString(CultureInfo.InvariantCulture);
+            SetGraphicSize(value);
+        }
+    }
+
+    public float GraphicHeight => BarGraphic.Rect.Height;
+
+    public bool Highlighted
+    {
+        get => _highlighted;
+        set
+        {
+            _highlighted = value;
+            BarGraphic.Colour = value ? ColorHighlight : ColorBasic;
+        }
+    }
+
+    /// An empty bar is as high as it is wide.
+    public void SetGraphicSize(float percentage)
+    {
+        var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
+        BarGraphic.Rect.Height = width + (height - width) * 0.01f * percentage;
+    }
+
+    public void Animate(float from, float target)
+    {
+        Stage.Running.Tweens.Kill(this);
+        var percentage = from;
+        SetGraphicSize(from);
+        this.TweenFloat(() => percentage, p => SetGraphicSize(percentage = p), target, AnimationDuration)
+            .After(AnimationDelay).Ease(Ease.InOutQuad);
+    }
+
+    public void AnimateFromZero() => Animate(0, _displayValue);
+}
+
+public interface IBarChartValue
+{
+    int Value { get; set; }
+
+    bool Highlighted { get; set; }
+
+    bool Animated { get; set; }
+}
+
+public sealed class BarChart : BasicUIComponent
+{
+    private readonly List<Bar> _bars = [];
+
+    public required Template<Bar> BarTemplate { get; set; }
+
+    public void DisplayValues(IReadOnlyList<IBarChartValue> values)
+    {
+        foreach (var bar in _bars)
+            bar.Object.Destroy();
+        _bars.Clear();
+        for (var i = 0; i < values.Count; i++)
+        {
+            var bar = BarTemplate.Make(Object);
+            bar.Object.Name = $"Bar{i}";
+            (bar.DisplayValue, bar.Highlighted) = (values[i].Value, values[i].Highlighted);
+            if (values[i].Animated)
+                bar.AnimateFromZero();
+            _bars.Add(bar);
+        }
+    }
+}

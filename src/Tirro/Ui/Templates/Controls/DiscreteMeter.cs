@@ -1,0 +1,63 @@
+namespace Orvo.UI.Visual;
+
+public enum DiscreteMeterMode
+{
+    NearestActive,
+    MinToActive,
+    ActiveToMax,
+}
+
+/// Lights segments around a value that follows the one that is set. Rates are for a second.
+public class DiscreteMeter : ValueBehaviour<float>
+{
+    private const float AtOnce = 1000;
+
+    private float _displayed;
+
+    public IReadOnlyList<Group> ActiveMeterSegments { get; set; } = [];
+
+    public float SwitchOnRate { get; set; } = 10;
+
+    public float SwitchOffRate { get; set; } = 2;
+
+    public float MeterRiseRate { get; set; } = 5;
+
+    public float MeterFallRate { get; set; } = 5;
+
+    /// The value of the first segment.
+    public int SegmentIndexBase { get; set; }
+
+    public DiscreteMeterMode DisplayMode { get; set; }
+
+    public int SegmentCount => ActiveMeterSegments.Count;
+
+    protected override void EnableStep()
+    {
+        _displayed = CurrentValue;
+        Light(AtOnce);
+    }
+
+    protected override void UpdateStep() => Light(Stage.Running.Clock.Delta);
+
+    private static float Approach(float value, float target, float rise, float fall) =>
+        target > value ? Math.Min(target, value + Math.Max(0, rise)) : Math.Max(target, value - Math.Max(0, fall));
+
+    private void Light(float seconds)
+    {
+        var previous = _displayed;
+        _displayed = Approach(_displayed, CurrentValue, MeterRiseRate * seconds, MeterFallRate * seconds);
+        var low = DisplayMode == DiscreteMeterMode.MinToActive ? SegmentIndexBase - 1 : Math.Min(_displayed, previous);
+        var high = DisplayMode == DiscreteMeterMode.ActiveToMax
+            ? SegmentIndexBase + SegmentCount + 1
+            : Math.Max(_displayed, previous);
+        for (var i = 0; i < SegmentCount; i++)
+        {
+            float centre = i + SegmentIndexBase;
+            var target = Math.Clamp(2 - Math.Abs(2 * (Math.Min(centre - low, 0) + Math.Max(centre - high, 0))), 0, 1);
+            var segment = ActiveMeterSegments[i];
+            var alpha = Approach(segment.Alpha, target, SwitchOnRate * seconds, SwitchOffRate * seconds);
+            if (alpha != segment.Alpha)
+                segment.Alpha = alpha;
+        }
+    }
+}

@@ -1,0 +1,19 @@
+namespace Orvo.UI.Visual;
+
+/// Shows one of several objects.
+public sealed class RadioGroup : Behaviour
+{
+    public List<SceneObject> Items { get; set; } = [];
+
+    public void ActivateItem(SceneObject item)
+    {
+        HideAllItems();
+        item.Active = true;
+    }
+
+    public void HideAllItems()
+    {
+        foreach (var item in Items)
+            item.Active = false;
+    }
+}

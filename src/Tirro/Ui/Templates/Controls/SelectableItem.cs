@@ -1,0 +1,66 @@
+namespace Orvo.UI.Visual.ButtonGroups;
+
+using Orvo.Core;
+
+/// Something with a normal and a selected look.
+public sealed class SelectableItem : Behaviour
+{
+    public string Id { get; set; } = "";
+
+    public required SceneObject NormalItem { get; set; }
+
+    public required SceneObject SelectedItem { get; set; }
+
+    public SceneEvent OnSelected { get; } = new();
+
+    public SceneEvent OnDeselected { get; } = new();
+
+    public bool Selected
+    {
+        get => SelectedItem.Active;
+        set
+        {
+            NormalItem.Active = !value;
+            SelectedItem.Active = value;
+            (value ? OnSelected : OnDeselected).Raise();
+        }
+    }
+}
+
+/// Keeps one of its items selected, and tells which.
+public sealed class SelectableItemsGroup : Behaviour
+{
+    public List<SelectableItem> Items { get; set; } = [];
+
+    public Observable<string?> SelectedId { get; } = new();
+
+    public SelectableItem? ItemById(string? id) => Items.Find(i => i.Id == id);
+
+    public void SelectItem(string id) => ItemById(id)?.Selected = true;
+
+    protected override void WakeStep()
+    {
+        if (Items.Count == 0)
+            Items = Object.GetAllBelow<SelectableItem>();
+        foreach (var item in Items)
+            item.OnSelected.AddListener(() => Keep(item));
+        SelectedId.Subscribe(Show, ObservableSubscription.Hot);
+    }
+
+    private void Keep(SelectableItem selected)
+    {
+        foreach (var item in Items)
+            if (item != selected)
+                item.Selected = false;
+        SelectedId.Value = Items.Find(static i => i.Selected)?.Id;
+    }
+
+    private void Show(string? id)
+    {
+        if (ItemById(id) is { } item)
+            item.Selected = true;
+        else
+            foreach (var other in Items)
+                other.Selected = false;
+    }
+}

@@ -1,0 +1,98 @@
+namespace Orvo.UI.Visual;
+
+/// Turns its object for as long as it is enabled. The speed is in seconds for a full turn; its sign is the direction.
+public sealed class Spin : Behaviour
+{
+    public float SpinSpeed { get; set; } = 1;
+
+    protected override void EnableStep() => Turn(Rect, SpinSpeed).OwnedBy(this);
+
+    protected override void DisableStep() => Stage.Running.Tweens.Kill(this);
+
+    internal static Tween Turn(RectNode rect, float secondsPerTurn) =>
+        rect.TweenRotation(rect.Rotation + 360 * Math.Sign(secondsPerTurn), Math.Abs(secondsPerTurn))
+            .Ease(Ease.Linear).Repeat(-1, LoopKind.Continue);
+}
+
+/// Shows that something takes time, if it does.
+public sealed class Spinner : BasicUIComponent
+{
+    private int _request;
+
+    public float SpinSpeed { get; set; } = 1.5f;
+
+    public SimpleAnimator? Animator { get; set; }
+
+    public SceneObject? Veil { get; set; }
+
+    public bool ShowOnStart { get; set; }
+
+    public bool IsShown => Object.Active;
+
+    /// Whether it is still needed is asked when the delay is over.
+    public void Show(float delay = 0, Func<bool>? shouldShow = null, Action? appear = null)
+    {
+        var request = ++_request;
+        if (delay > 0)
+            Stage.Running.Delays.Call(delay, () =>
+            {
+                if (request == _request && Exists)
+                    ShowNow(shouldShow, appear);
+            });
+        else
+            ShowNow(shouldShow, appear);
+    }
+
+    public void ShowImmediate() => Show();
+
+    public void Hide()
+    {
+        _request++;
+        if (Animator is null)
+            Rest();
+        else
+            Animator.Disappear(Rest);
+    }
+
+    public void HideImmediate()
+    {
+        _request++;
+        Animator?.DisappearImmediate();
+        Rest();
+    }
+
+    protected override void StartStep()
+    {
+        // Whoever was quicker has asked for it already.
+        if (_request > 0)
+            return;
+        Object.Active = false;
+        Veil?.Active = false;
+        if (ShowOnStart)
+            ShowImmediate();
+    }
+
+    protected override void DestroyStep()
+    {
+        Stage.Current?.Tweens.Kill(this);
+        base.DestroyStep();
+    }
+
+    private void ShowNow(Func<bool>? shouldShow, Action? appear)
+    {
+        if (shouldShow?.Invoke() == false)
+            return;
+        Object.Active = true;
+        Veil?.Active = true;
+        Stage.Running.Tweens.Kill(this);
+        Spin.Turn(Rect, -SpinSpeed).OwnedBy(this);
+        Animator?.Appear();
+        appear?.Invoke();
+    }
+
+    private void Rest()
+    {
+        Stage.Running.Tweens.Kill(this);
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Orvo.UI.Visual;
+
+/// A switch whose knob slides while its two looks change places.
+public sealed class ToggleButton : BasicUIComponent, IPointerClick
+{
+    private const float Duration = 0.4f;
+
+    private Vector2 _placeOn;
+    private Vector2 _placeOff;
+    private bool _isOn;
+
+    /// One part of the switch in its on and in its off look, each in a colour of the house style.
+    public sealed record Look(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
+
+    public required Look CircleOn { get; set; }
+    public required Look CircleOff { get; set; }
+    public required Look BackgroundOn { get; set; }
+    public required Look BackgroundOff { get; set; }
+
+    public bool IsOn { get; set; }
+
+    /// Decides the first state in place of <see cref="IsOn"/>.
+    public Func<bool>? GetInitialState { get; set; }
+
+    public SceneEvent<bool> OnStateChanged { get; init; } = new();
+
+    public bool State
+    {
+        get => _isOn;
+        set => SetState(value, animated: false);
+    }
+
+    public void SetState(bool isOn, bool animated)
+    {
+        if (isOn == _isOn)
+            return;
+        SetStateWithoutInvoke(isOn, animated);
+        OnStateChanged.Raise(isOn);
+    }
+
+    public void SetStateWithoutInvoke(bool isOn, bool animated)
+    {
+        if (isOn == _isOn)
+            return;
+        _isOn = isOn;
+        Show(animated ? Duration : 0);
+    }
+
+    public void PointerClick(PointerEvent pointer) => SetState(!_isOn, animated: true);
+
+    protected override void WakeStep()
+    {
+        (_placeOn, _placeOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
+        foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
+            foreach (var (graphic, colour) in look.Parts)
+                graphic.Colour = ColorStyler.GetColor(colour);
+        _isOn = GetInitialState?.Invoke() ?? IsOn;
+        Show(0);
+    }
+
+    private void Show(float seconds)
+    {
+        foreach (var circle in new[] { CircleOn, CircleOff })
+            Run(circle.Group.Rect.TweenPosition(_isOn ? _placeOn : _placeOff, seconds).Ease(Ease.InOutQuad));
+        foreach (var (look, isSeen) in new[] { (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn) })
+            Run(look.Group.TweenFloat(() => look.Group.Alpha, a => look.Group.Alpha = a, isSeen ? 1 : 0, seconds));
+
+        void Run(Tween tween)
+        {
+            if (seconds == 0)
+                tween.Complete();
+        }
+    }
+}
