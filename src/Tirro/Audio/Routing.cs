@@ -1,0 +1,10 @@
+namespace Modules.Audio;
+
+/// Where the sound goes.
+public enum Routing
+{
+    Speaker,
+    Headphones,
+    Bluetooth,
+    Other,
+}

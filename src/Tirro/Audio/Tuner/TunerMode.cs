@@ -1,0 +1,9 @@
+namespace Modules.Audio.Tuner;
+
+public enum TunerMode
+{
+    Manual,
+    Automatic,
+    Reference,
+    Chromatic,
+}

@@ -1,0 +1,36 @@
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+/// Stores only what differs from a card that was never seen.
+public record struct EarTrainingFlashcardMasteryData : IJsonSerializable
+{
+    public string? ID;
+    public int Repetitions;
+    public int Views;
+    public bool Completed;
+
+    public JsonNode Json
+    {
+        readonly get
+        {
+            var json = JsonNode.Object();
+            if (!string.IsNullOrEmpty(ID))
+                json["ID"] = ID;
+            if (Repetitions > 0)
+                json["Repetitions"] = Repetitions;
+            if (Views > 0)
+                json["Views"] = Views;
+            if (Completed)
+                json["Completed"] = true;
+            return json;
+        }
+        set
+        {
+            ID = value["ID"].AsText is { Length: > 0 } id ? id : null;
+            Repetitions = value["Repetitions"].AsInt;
+            Views = value["Views"].AsInt;
+            Completed = value["Completed"].AsBool;
+        }
+    }
+}

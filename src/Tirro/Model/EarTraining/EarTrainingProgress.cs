@@ -1,0 +1,30 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record EarTrainingProgress
+{
+    [Persist(UserProfile, "tirro.model.eartraining/level")]
+    public float Level { get; init; } = 1;
+
+    [Persist(UserProfile, "tirro.model.eartraining/session_count")]
+    public int SessionCount { get; init; }
+
+    [Persist(UserProfile, "tirro.model.eartraining/onboarding_completed")]
+    public bool OnboardingCompleted { get; init; }
+
+    /// By topic.
+    [Persist(
+        UserProfile, "tirro.model.eartraining/progress",
+        typeof(PersistentTrie<string, EarTrainingTopicProgressData>), splitSubKeys: true)]
+    public IAssocable<string, EarTrainingTopicProgressData> Progress { get; init; } =
+        new PersistentTrie<string, EarTrainingTopicProgressData>();
+
+    [Persist(
+        UserProfile, "tirro.model.eartraining/flashcards",
+        typeof(PersistentTrie<string, EarTrainingFlashcardMasteryData>), splitSubKeys: true)]
+    public IAssocable<string, EarTrainingFlashcardMasteryData> Flashcards { get; init; } =
+        new PersistentTrie<string, EarTrainingFlashcardMasteryData>();
+}

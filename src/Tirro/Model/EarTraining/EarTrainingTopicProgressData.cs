@@ -1,0 +1,28 @@
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+public record struct EarTrainingTopicProgressData : IJsonSerializable
+{
+    public string? Name;
+    public float Progress;
+    public bool Unlocked;
+
+    public JsonNode Json
+    {
+        readonly get
+        {
+            var json = JsonNode.Object();
+            json["Name"] = Name ?? "";
+            json["Progress"] = Progress;
+            json["Unlocked"] = Unlocked;
+            return json;
+        }
+        set
+        {
+            Name = value["Name"].AsText;
+            Progress = value["Progress"].AsFloat;
+            Unlocked = value["Unlocked"].AsBool;
+        }
+    }
+}

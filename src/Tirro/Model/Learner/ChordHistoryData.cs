@@ -1,0 +1,72 @@
+using System.Globalization;
+using Orvo.Core.Extensions;
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+/// Newest first as loaded; what is played in this run comes at the end.
+public record struct ChordHistoryData() : IJsonSerializable
+{
+    public IEnumerable<ChordHistoryDatapoint> HistoryDatapoints { get; set; } = [];
+
+    /// By song, then by time.
+    public JsonNode Json
+    {
+        readonly get
+        {
+            var songs = JsonNode.Object();
+            foreach (var point in HistoryDatapoints)
+            {
+                if (!songs.Has(point.songId))
+                    songs[point.songId] = JsonNode.Object();
+                songs[point.songId][point.timeStamp.ToStandardizedString()] = JsonRecord.ToJson(point);
+            }
+
+            return songs;
+        }
+        set => HistoryDatapoints =
+        [
+            .. value.Items.SelectMany(static song => song.Members).SelectMany(Read)
+                .OrderByDescending(static point => point.timeStamp),
+        ];
+    }
+
+    /// As ISO 8601 counts.
+    public static int GetWeekOfYear(DateTime time) => ISOWeek.GetWeekOfYear(time);
+
+    /// Of the song that was played last, newest first. Ask after its result has been added.
+    public readonly IEnumerable<ChordHistoryDatapoint> GetHistory(int length)
+    {
+        var points = HistoryDatapoints.ToList();
+        return points.Count == 0 ? [] : points
+            .Where(p => p.songId == points[^1].songId)
+            .OrderByDescending(static p => p.timeStamp)
+            .Distinct()
+            .Take(length);
+    }
+
+    /// The same week of other years counts as well.
+    public readonly int RepetitionsForChordWeek(string chord, int weekOfYear) => HistoryDatapoints
+        .Where(p => GetWeekOfYear(p.timeStamp) == weekOfYear)
+        .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
+        .Where(played => played.First == chord)
+        .Sum(static played => played.Second);
+
+    /// One result that can't be read does not cost the others.
+    private static IEnumerable<ChordHistoryDatapoint> Read(KeyValuePair<string, JsonNode> stored)
+    {
+        ChordHistoryDatapoint point;
+        try
+        {
+            point = JsonRecord.FromJson<ChordHistoryDatapoint>(stored.Value);
+            point.timeStamp = stored.Key.ToStandardizedDateTime();
+        }
+        catch (FormatException error)
+        {
+            Log.Error($"A chord result of {stored.Key} can't be read: {error.Message}");
+            yield break;
+        }
+
+        yield return point;
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using Orvo.Core.User;
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+/// The counters of <see cref="UsageModel"/> that follow the learner from device to device.
+public record struct PersistentUsageData() : IJsonSerializable
+{
+    private const string DateFormat = @"yyyy-MM-dd HH\:mm\:ss zzz";
+
+    public int sessionCount;
+    public string firstVersion = UsageModel.FirstVersionInitialValue;
+    public DateTime sessionBegin;
+    public DateTime sessionEnd;
+    public string firstLaunch = UsageModel.FirstLaunchInitialValue;
+
+    public JsonNode Json
+    {
+        readonly get
+        {
+            var json = JsonNode.Object();
+            json["first_launch"] = firstLaunch;
+            json["first_version"] = firstVersion;
+            json["session_begin"] = sessionBegin.ToString(DateFormat, CultureInfo.InvariantCulture);
+            json["session_end"] = sessionEnd.ToString(DateFormat, CultureInfo.InvariantCulture);
+            json["session_count"] = sessionCount;
+            return json;
+        }
+        set
+        {
+            firstLaunch = value["first_launch"].AsText;
+            firstVersion = value["first_version"].AsText;
+            sessionBegin = ParseDate(value["session_begin"].AsText);
+            sessionEnd = ParseDate(value["session_end"].AsText);
+            sessionCount = value["session_count"].AsInt;
+        }
+    }
+
+    /// In local time, whatever the offset in the text.
+    public static DateTime ParseDate(string text) =>
+        DateTime.ParseExact(text, DateFormat, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,19 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record ProfileData
+{
+    /// Several answers to one question are joined by commas.
+    [Persist(UserProfile, "tirro.model/props", typeof(PersistentTrie<string, string>))]
+    public IAssocable<string, string> UserProps { get; init; } = new PersistentTrie<string, string>();
+
+    [Persist(UserProfile, "tirro.model/left_handedness")]
+    public bool IsLeftHanded { get; init; }
+
+    /// From then on the learner counts as a returning one.
+    [Persist(UserProfile, "tirro.model/first_page_visited")]
+    public bool FirstPageVisited { get; init; }
+}

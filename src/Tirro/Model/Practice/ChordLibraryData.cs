@@ -1,0 +1,17 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record ChordLibraryData
+{
+    [Persist(UserProfile, "tirro.model/favourite_chords")]
+    public List<string> FavouriteChords { get; init; } = [];
+
+    [Persist(Device, "tirro.model/selected_chord")]
+    public string SelectedChord { get; init; } = "C";
+
+    [Persist(Device, "tirro.model/dropdown_type")]
+    public ChordLibraryDropdownType DropdownType { get; init; }
+}

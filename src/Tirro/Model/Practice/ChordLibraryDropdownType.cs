@@ -1,0 +1,9 @@
+namespace Tirro.Model;
+
+public enum ChordLibraryDropdownType
+{
+    Type,
+    Beginner,
+    Favorites,
+    FavoritesDisabled,
+}

@@ -1,0 +1,26 @@
+using Modules.Audio.Tuner;
+
+namespace Tirro.Model;
+
+/// The groups of chords to practise. They compare by what is in them.
+public sealed record ChordPracticeData(IReadOnlyList<IReadOnlyList<string>> Chords, TuningType TuningType)
+{
+    public ChordPracticeData() : this([], TuningType.Standard) { }
+
+    public bool Equals(ChordPracticeData? other) =>
+        ReferenceEquals(this, other)
+        || other is not null && TuningType == other.TuningType && Chords.Count == other.Chords.Count
+        && Chords.Zip(other.Chords).All(static groups => groups.First.SequenceEqual(groups.Second));
+
+    public override int GetHashCode()
+    {
+        HashCode hash = new();
+        hash.Add(TuningType);
+        foreach (var chord in Chords.SelectMany(static group => group))
+            hash.Add(chord);
+        return hash.ToHashCode();
+    }
+
+    public override string ToString() =>
+        $"{TuningType}: {string.Join(' ', Chords.Select(static group => string.Join(',', group)))}";
+}

@@ -1,0 +1,20 @@
+using Modules.Audio.Tuner;
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record InstrumentDefinitionData
+{
+    public InstrumentDefinitionData() { }
+
+    /// Another tuning has other lessons, so the learn page starts again at its first tab.
+    public InstrumentDefinitionData(TuningType tuning) => UkuleleTuning = tuning;
+
+    [Persist(UserProfile, "tirro.model/learn_state")]
+    public LearnPageState LearnPageState { get; init; }
+
+    [Persist(UserProfile, "tirro.model/ukulele_tuning")]
+    public TuningType UkuleleTuning { get; init; }
+}

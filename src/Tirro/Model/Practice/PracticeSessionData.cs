@@ -1,0 +1,24 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record PracticeSessionData
+{
+    [Persist(UserProfile, "tirro.model/practice_session_completions", typeof(PersistentTrie<string, string>))]
+    public IAssocable<string, string> PracticeSessionDailyCompletions { get; init; } =
+        new PersistentTrie<string, string>();
+
+    [Persist(UserProfile, "tirro.model/current_practice_session")]
+    public PracticeSession CurrentPracticeSession { get; init; } = new();
+
+    [Persist(UserProfile, "tirro.model/daily_song_completion")]
+    public bool DailySongCompletion { get; init; }
+
+    [Persist(UserProfile, "tirro.model/daily_tuning_completion")]
+    public bool DailyTuningCompletion { get; init; }
+
+    [Persist(Device, "tirro.model/show_practice_session_tooltip")]
+    public bool ShowPracticeSessionTooltip { get; init; }
+}

@@ -1,0 +1,10 @@
+namespace Tirro.Model;
+
+/// A session holds at most one task of each card type, drawn from those that the learner's progress has unlocked.
+[GenerateCursors]
+public sealed record PracticeSessionTask(string title, string subtitle, string cardType, string unlockedAt, string link)
+{
+    public PracticeSessionTask() : this("", "", "", "", "") { }
+
+    public bool Completed { get; init; }
+}

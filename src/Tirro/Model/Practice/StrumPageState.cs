@@ -1,0 +1,7 @@
+namespace Tirro.Model;
+
+public enum StrumPageState
+{
+    Video,
+    Diagram,
+}

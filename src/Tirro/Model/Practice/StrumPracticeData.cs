@@ -1,0 +1,14 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record StrumPracticeData
+{
+    [Persist(UserProfile, "tirro.model.strum_practice/strum_page_state")]
+    public StrumPageState StrumPageState { get; init; }
+
+    [Persist(UserProfile, "tirro.model.strum_practice/strum_sound_type_list")]
+    public List<StrumSoundType> StrumSoundType { get; init; } = [Model.StrumSoundType.ExampleUke];
+}

@@ -1,0 +1,20 @@
+using Modules.Audio.Tuner;
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+public sealed record TunePageData
+{
+    [Persist(Device, "tirro.model.tuner.mode")]
+    public TunerMode Mode { get; init; } = TunerMode.Automatic;
+
+    /// Of this visit.
+    public IReadOnlyCollection<int> TunedStrings { get; init; } = [];
+
+    public int ActiveString { get; init; }
+
+    public TunerType TunerType { get; init; }
+
+    public string? Url { get; init; }
+}

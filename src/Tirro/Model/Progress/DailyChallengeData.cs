@@ -1,0 +1,42 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+/// The challenge of one day, in local time. The smallest date stands for none.
+[GenerateCursors]
+public sealed record DailyChallengeData
+{
+    [Persist(UserProfile, "tirro.model.daily_challenge/current_challenge_date")]
+    public DateTime ChallengeDate { get; init; } = Today;
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/objectives")]
+    public List<DailyChallengeObjective> Objectives { get; init; } = [];
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/is_completed")]
+    public bool IsCompleted { get; init; }
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/completion_date")]
+    public DateTime CompletionDate { get; init; }
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/streak_count")]
+    public int StreakCount { get; init; }
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/last_completion_date")]
+    public DateTime LastCompletionDate { get; init; }
+
+    [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
+    public bool ShowShortcutInfo { get; init; } = true;
+
+    public bool IsExpired => ChallengeDate.Date < Today;
+
+    public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;
+
+    public int CompletedObjectivesCount => Objectives.Count(static objective => objective.IsCompleted);
+
+    public bool HasCompletionDate => CompletionDate != default;
+
+    public bool HasLastCompletionDate => LastCompletionDate != default;
+
+    private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
+}

@@ -1,0 +1,14 @@
+namespace Tirro.Model;
+
+public sealed record DailyChallengeObjective(
+    string Id, ChallengeType Type, ChallengeTier Tier, ChallengeCategory PrimaryCategory, string Title,
+    string Description, int TargetValue, int CurrentProgress, bool IsCompleted, bool IsClaimed,
+    RewardType rewardType, int rewardAmount)
+{
+    public DailyChallengeObjective() : this(
+        "", ChallengeType.CompleteNextLessons, ChallengeTier.Bronze, ChallengeCategory.Chords, "", "",
+        0, 0, false, false, RewardType.None, 0) { }
+
+    /// From 0 to 1.
+    public float ProgressPercentage => TargetValue < 1 ? 0 : (float)CurrentProgress / TargetValue;
+}

@@ -1,0 +1,49 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record ProgressionData
+{
+    /// By running number.
+    [Persist(UserProfile, "tirro.model.progression", typeof(PersistentTrie<string, ProgressionEvent>))]
+    public IAssocable<string, ProgressionEvent> ProgressionEvents { get; init; } =
+        new PersistentTrie<string, ProgressionEvent>();
+
+    /// By song.
+    [Persist(UserProfile, "tirro.model.song_self_assessment", typeof(PersistentTrie<string, SongSelfAssessmentEvent>))]
+    public IAssocable<string, SongSelfAssessmentEvent> SongSelfAssessmentEvents { get; init; } =
+        new PersistentTrie<string, SongSelfAssessmentEvent>();
+
+    /// By diploma.
+    [Persist(UserProfile, "tirro.model.diplomas", typeof(PersistentTrie<string, DiplomaEvent>))]
+    public IAssocable<string, DiplomaEvent> DiplomasEvents { get; init; } = new PersistentTrie<string, DiplomaEvent>();
+
+    [Persist(Device, "tirro.model.diplomas_requested")]
+    public int DiplomasRequested { get; init; }
+
+    [Persist(UserProfile, "tirro.model/progression_meta/ukulele_level_data")]
+    public UkeLevelData UkuleleLevelData { get; init; } = new();
+
+    [Persist(UserProfile, "tirro.model/progression_meta/category_level_data")]
+    public CategoryLevelData CategoryLevelData { get; init; } = new();
+
+    [Persist(UserProfile, "tirro.model/previous_welcome_back")]
+    public DateTime PreviousWelcomeBack { get; init; }
+
+    [Persist(UserProfile, "tirro.model.dailygoals/tasks_per_day")]
+    public int SelectedTasksPerDay { get; init; } = 2;
+
+    [Persist(UserProfile, "tirro.model.dailygoals/daily_goals_started")]
+    public bool DailyGoalsStarted { get; init; }
+
+    [Persist(UserProfile, "tirro.model.progression_settings/use_full_screen_toasts")]
+    public bool UseFullScreenToasts { get; init; }
+
+    [Persist(UserProfile, "tirro.model.progression_settings/use_progress_trackers")]
+    public bool UseProgressTrackers { get; init; } = true;
+
+    [Persist(UserProfile, "tirro.model.progression_settings/seen_homepage_iam")]
+    public bool HasSeenHomePageIAM { get; init; }
+}

@@ -1,0 +1,35 @@
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+/// Something that the learner did.
+public sealed record ProgressionEvent : IJsonSerializable
+{
+    public string id { get; set; } = "";
+    public ProgressionSubtype progressionSubtype { get; set; }
+    public DateTime Timestamp { get; set; }
+
+    /// It counts towards the day's goal and the streak.
+    public bool streakItem { get; set; }
+
+    public JsonNode Json
+    {
+        get
+        {
+            var json = JsonNode.Object();
+            json["id"] = id;
+            json["subtype"] = progressionSubtype.ToString();
+            json["streakItem"] = streakItem;
+            json["timestamp"] = Timestamp.ToEventJson();
+            return json;
+        }
+        set
+        {
+            id = value["id"].AsText;
+            progressionSubtype =
+                Enum.TryParse(value["subtype"].AsText, out ProgressionSubtype subtype) ? subtype : default;
+            streakItem = value["streakItem"].AsBool;
+            Timestamp = value["timestamp"].AsEventTime();
+        }
+    }
+}

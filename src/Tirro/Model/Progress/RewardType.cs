@@ -1,0 +1,7 @@
+namespace Tirro.Model;
+
+public enum RewardType
+{
+    Xp,
+    None,
+}

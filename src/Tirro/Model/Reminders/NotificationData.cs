@@ -1,0 +1,25 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record NotificationData
+{
+    [Persist(Device, "tirro.model.notifications/notification_permission_asked")]
+    public bool NotificationPermissionAsked { get; init; }
+
+    [Persist(Device, "tirro.model.notifications/notifications_scheduled")]
+    public IEnumerable<string> NotificationsScheduled { get; init; } = [];
+
+    /// From Sunday on. None until the learner has chosen.
+    [Persist(Device, "tirro.model.notifications/reminder_days")]
+    public List<bool>? ReminderDays { get; init; }
+
+    /// The hour of the day.
+    [Persist(Device, "tirro.model.notifications/reminder_time")]
+    public int ReminderTime { get; init; }
+
+    public NotificationData MarkNotificationSent(params IEnumerable<string> notificationIds) =>
+        this with { NotificationsScheduled = [.. NotificationsScheduled, .. notificationIds] };
+}

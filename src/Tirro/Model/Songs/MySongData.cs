@@ -1,0 +1,48 @@
+using Orvo.Core.Utility;
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+[GenerateCursors]
+public sealed record MySongData
+{
+    /// Under this name the favourites are offered as a playlist. It is another one in each run.
+    public static readonly string FavoriteListId = UniqueIdentifier.Generate();
+
+    /// From before the history had dates.
+    [Persist(UserProfile, "tirro.model.play_page_data/recently_played")]
+    private IEnumerable<string> _recentlyPlayed = [];
+
+    [Persist(UserProfile, "tirro.model.play_page_data/favourites", typeof(PersistentTrie<string, DateTime>))]
+    public IAssocable<string, DateTime> Favourites { get; init; } = new PersistentTrie<string, DateTime>();
+
+    [Persist(UserProfile, "tirro.model.play_page_data/play_history", typeof(PersistentTrie<string, DateTime>))]
+    public IAssocable<string, DateTime> PlayHistory { get; init; } = new PersistentTrie<string, DateTime>();
+
+    [Persist(UserProfile, "tirro.model/playlists", typeof(PersistentTrie<string, PlaylistData>))]
+    public IAssocable<string, PlaylistData> Playlists { get; init; } = new PersistentTrie<string, PlaylistData>();
+
+    [Persist(UserProfile, "tirro.model.play_page_data/hidden_songs")]
+    public List<string> HiddenSongs { get; init; } = [];
+
+    public MySongsMode MySongsMode { get; init; }
+
+    public string[] RecentlyPlayed =>
+        [.. _recentlyPlayed, .. PlayHistory.OrderByDescending(static played => played.Value).Select(static p => p.Key)];
+
+    public MySongData PushRecentlyPlayed(string songId) =>
+        this with { PlayHistory = PlayHistory.Assoc(songId, PlaylistData.Now) };
+
+    /// An unknown name gives a new playlist, which is not kept.
+    public PlaylistData GetPlaylistOrFavorites(string? id)
+    {
+        if (id == FavoriteListId)
+        {
+            var songs = Favourites.OrderBy(static song => song.Value.Date).Select(static song => song.Key);
+            return new("Favorites", PlaylistData.Now, null, songs);
+        }
+
+        return Playlists.TryGetValue(id ?? "", out var playlist) ? playlist : PlaylistData.New("Untitled");
+    }
+}

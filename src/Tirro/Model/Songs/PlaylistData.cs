@@ -1,0 +1,59 @@
+using Orvo.Core.Extensions;
+using Orvo.Core.Immutable;
+using Orvo.Core.Utility;
+using Orvo.Persistence;
+
+namespace Tirro.Model;
+
+public record struct PlaylistData : IJsonSerializable
+{
+    public DateTime Modified;
+    public IEnumerable<string> Songs;
+    public string name;
+
+    /// The name that the playlist has with the learner who shared it. An edited one is the learner's own.
+    public string? origin;
+
+    public PlaylistData(string name, DateTime modified, string? origin, IEnumerable<string>? songs)
+    {
+        this.name = name;
+        this.origin = origin;
+        Modified = modified;
+        Songs = songs?.ToArray() ?? [];
+    }
+
+    public JsonNode Json
+    {
+        readonly get
+        {
+            var json = JsonNode.Object();
+            json["name"] = name;
+            json["origin"] = origin ?? "";
+            json["modified"] = Modified.ToRoundTripString();
+            json["songs"] = Songs.ToJsonArray();
+            return json;
+        }
+        set => this = new(
+            value["name"].AsText,
+            value["modified"].AsText.ToRoundTripDateTime(),
+            value["origin"].AsText is { Length: > 0 } text ? text : null,
+            value["songs"].Items.Select(static song => song.AsText));
+    }
+
+    internal static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
+
+    public static PlaylistData New(string name) => new(name, Now, null, null);
+
+    public static string NewUid() => UniqueIdentifier.Generate();
+
+    /// A song that is in the list stays where it is.
+    public readonly PlaylistData Append(DateTime modified, string additionalSong) =>
+        new(name, modified, null, Songs.Append(additionalSong).Distinct());
+
+    public readonly Ref<PlaylistData> Remove(string songId) =>
+        new PlaylistData(name, Modified, null, Songs.Where(song => song != songId));
+
+    public readonly Ref<PlaylistData> Rename(string newName) => new PlaylistData(newName, Modified, null, Songs);
+
+    public readonly string? GetSongId(int index) => index < 0 ? null : Songs.ElementAtOrDefault(index);
+}

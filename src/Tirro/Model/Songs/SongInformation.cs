@@ -1,0 +1,10 @@
+namespace Tirro.Model;
+
+public readonly record struct SongInformation
+{
+    public SongInformation(string artist, string songName) => (SongName, Artist) = (songName, artist);
+
+    public string? SongName { get; }
+
+    public string? Artist { get; }
+}

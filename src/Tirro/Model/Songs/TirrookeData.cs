@@ -1,0 +1,41 @@
+using Modules.Audio;
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+/// What the play-along page has open, and which explanations the learner has seen.
+public sealed record TirrookeData(
+    string? currentSongId, SongInformation songInformation, IEnumerable<string> chordList, Routing route)
+{
+    public TirrookeData() : this(null, default, [], Routing.Speaker) { }
+
+    [Persist(Device, "tirro.model.karaoke.streamversionpreference")]
+    public SongStreamVersion StreamVersioPreference { get; init; }
+
+    public bool BaritoneToastShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.tutorialshown")]
+    public bool TutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.strummingtutorialshown")]
+    public bool StrummingTutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.chordtutorialshown")]
+    public bool ChordPracticeTutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.chordminutetutorialshown")]
+    public bool ChordMinuteTutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.chordquiztutorialshown")]
+    public bool ChordQuizTutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.tunetutorialshown")]
+    public bool TuneTutorialShown { get; init; }
+
+    [Persist(UserProfile, "tirro.model.karaoke.profiletutorialshown")]
+    public bool ProfileTutorialShown { get; init; }
+
+    [Persist(Device, "tirro.model.karaoke.hiddensongs_tooltip_shown")]
+    public bool HiddenSongsTooltipShown { get; init; }
+}

@@ -1,0 +1,41 @@
+using Orvo.Persistence;
+using static Orvo.Persistence.PersistencePolicy;
+
+namespace Tirro.Model;
+
+/// Everything that the learner has done and chosen. A change puts a copy in its place.
+[GenerateCursors]
+public sealed record TirroModel(
+    ProfileData ProfileData,
+    TunePageData TunePage,
+    TirrookeData TirrookeData,
+    MySongData MySongs,
+    ChordPracticeData ChordPracticeData,
+    StrumPracticeData StrumPracticeData,
+    NotificationData NotificationData,
+    InstrumentDefinitionData InstrumentDefinitionData,
+    ContentVisitData ContentVisits,
+    ProgressionData ProgressionData,
+    ChordLibraryData ChordLibraryData,
+    PracticeSessionData PracticeSessionData,
+    EarTrainingProgress EarTrainingProgress,
+    DailyChallengeData DailyChallengeData,
+    bool ProfileLoaded)
+{
+    public TirroModel() : this(
+        new(), new(), new(), new(), new(), new(), new(), new(), new(), new(), new(), new(), new(), new(), false)
+    {
+        UsageData = new();
+        ChordHistory = new();
+        VideoSubtitles = true;
+    }
+
+    [Persist(UserProfile, "usage")]
+    public PersistentUsageData UsageData { get; init; }
+
+    [Persist(UserProfile, "tirro.model/chord_manager")]
+    public ChordHistoryData ChordHistory { get; init; }
+
+    [Persist(Device, "tirro.model/video_subtitles")]
+    public bool VideoSubtitles { get; init; }
+}

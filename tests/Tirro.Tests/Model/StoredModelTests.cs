@@ -1,0 +1,155 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Orvo.Persistence;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+
+namespace Tirro.Tests.Learner;
+
+/// The learner's model goes through the device's preferences and the profile, as at a restart.
+public sealed class StoredModelTests : StageTest
+{
+    private static readonly DateTime Monday = new(2024, 3, 4, 17, 4, 9, DateTimeKind.Utc);
+
+    private readonly List<LogLine> _errors = [];
+    private readonly Cloud _cloud;
+
+    public StoredModelTests()
+    {
+        EngineMainThread.Initialize();
+        LogOutput.Written += Collect;
+        var folder = Host.Folders.Data;
+        _cloud = new Cloud(new CloudOptions(Path.Combine(folder, "cloud.db"), folder));
+        Wait(_cloud.Accounts.SignInAnonymouslyAsync());
+    }
+
+    private DatabaseReference Profile => _cloud.Database.Root.Child($"v1/users/{_cloud.Accounts.CurrentUser!.Uid}/app");
+
+    private ModelPersistence Persistence =>
+        new([typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), new FirebaseModelPersistence(Profile));
+
+    protected override void End()
+    {
+        LogOutput.Written -= Collect;
+        Startup.Reset();
+        _cloud.Dispose();
+    }
+
+    [Fact]
+    public void EverythingThatIsKeptIsThereAfterARestart()
+    {
+        ChordHistoryDatapoint played = new()
+        {
+            songId = "river", labels = ["C", "G7"], repetitions = [3, 1], totalChords = [4, 2],
+            percentages = [0.75f, 0.5f], timeStamp = new(2024, 3, 4, 17, 4, 9),
+        };
+        TirroModel model = new()
+        {
+            ProfileData = new() { UserProps = Map("mainfocus", "Play songs"), IsLeftHanded = true },
+            TunePage = new() { Mode = TunerMode.Chromatic, ActiveString = 2 },
+            TirrookeData = new() { StreamVersioPreference = SongStreamVersion.BandNoVocals, TuneTutorialShown = true },
+            MySongs = new()
+            {
+                Favourites = Map("river", Monday), PlayHistory = Map("1 hill.ogg", Monday), HiddenSongs = ["a", "b"],
+                Playlists = Map("x1", new PlaylistData("Evenings", Monday, "abc", ["river", "hill"])),
+            },
+            StrumPracticeData = new() { StrumSoundType = [StrumSoundType.Metronome, StrumSoundType.BackingTrack] },
+            NotificationData = new() { NotificationsScheduled = ["n1"], ReminderDays = [false, true] },
+            InstrumentDefinitionData = new(TuningType.Baritone),
+            ContentVisits = new() { ContentVisitState = Map("learn/module_1.json", ContentState.Completed) },
+            ProgressionData = new()
+            {
+                ProgressionEvents = Map("1", new ProgressionEvent
+                {
+                    id = "karaoke/river", progressionSubtype = ProgressionSubtype.SongPlay, Timestamp = Monday,
+                }),
+                CategoryLevelData = new() { SkillsXp = 40 },
+            },
+            PracticeSessionData = new()
+            {
+                CurrentPracticeSession = new(Monday, [new("Strum", "", "strum", "3", "strum")], Monday, true, true),
+            },
+            EarTrainingProgress = new()
+            {
+                Level = 2.5f, Flashcards = Map("f1", new EarTrainingFlashcardMasteryData { Views = 2 }),
+                Progress = Map("t1", new EarTrainingTopicProgressData { Name = "Thirds", Progress = 0.5f }),
+            },
+            DailyChallengeData = new() { StreakCount = 5, Objectives = [new() { Id = "o", TargetValue = 4 }] },
+            ProfileLoaded = true,
+            UsageData = new() { sessionCount = 7, firstLaunch = "20240304", sessionBegin = new(2024, 3, 4, 8, 0, 0) },
+            ChordHistory = new() { HistoryDatapoints = [played] },
+            VideoSubtitles = false,
+        };
+        Persistence.CreateSerializer<TirroModel>()(model);
+        Wait(_cloud.SettleAsync());
+
+        var loaded = Load();
+        Assert.Equal(model.ProfileData, loaded.ProfileData);
+        Assert.Equal((TunerMode.Chromatic, 0), (loaded.TunePage.Mode, loaded.TunePage.ActiveString));
+        Assert.Equal(model.TirrookeData, loaded.TirrookeData);
+        Assert.Equal(model.MySongs.Favourites, loaded.MySongs.Favourites);
+        Assert.Equal(["1 hill.ogg"], loaded.MySongs.RecentlyPlayed);
+        Assert.Equal(["a", "b"], loaded.MySongs.HiddenSongs);
+        var playlist = loaded.MySongs.Playlists["x1"];
+        Assert.Equal(("Evenings", Monday, "abc"), (playlist.name, playlist.Modified, playlist.origin));
+        Assert.Equal(["river", "hill"], playlist.Songs);
+        Assert.Equal([StrumSoundType.Metronome, StrumSoundType.BackingTrack], loaded.StrumPracticeData.StrumSoundType);
+        Assert.Equal(["n1"], loaded.NotificationData.NotificationsScheduled);
+        Assert.Equal([false, true], loaded.NotificationData.ReminderDays);
+        Assert.Equal(model.InstrumentDefinitionData, loaded.InstrumentDefinitionData);
+        Assert.Equal(model.ContentVisits, loaded.ContentVisits);
+        Assert.Equal(model.ProgressionData, loaded.ProgressionData);
+        var session = loaded.PracticeSessionData.CurrentPracticeSession;
+        Assert.Equal((Monday, true), (session.Timestamp, session.Animate));
+        Assert.Equal(model.PracticeSessionData.CurrentPracticeSession.Tasks, session.Tasks);
+        Assert.Equal(model.EarTrainingProgress, loaded.EarTrainingProgress);
+        Assert.Equal(model.DailyChallengeData.Objectives, loaded.DailyChallengeData.Objectives);
+        Assert.Equal((5, true), (loaded.DailyChallengeData.StreakCount, loaded.DailyChallengeData.ShowShortcutInfo));
+        Assert.Equal(model.UsageData, loaded.UsageData);
+        var point = Assert.Single(loaded.ChordHistory.HistoryDatapoints);
+        Assert.Equal((played.songId, played.timeStamp), (point.songId, point.timeStamp));
+        Assert.Equal(played.percentages, point.percentages);
+        Assert.Equal((false, false), (loaded.VideoSubtitles, loaded.ProfileLoaded));
+        Assert.Empty(_errors);
+    }
+
+    [Fact]
+    public void AFreshModelComesBackAsItWas()
+    {
+        TirroModel fresh = new();
+        Persistence.CreateSerializer<TirroModel>()(fresh);
+        Wait(_cloud.SettleAsync());
+        var loaded = Load();
+        Assert.Equal(fresh.ProgressionData, loaded.ProgressionData);
+        Assert.Equal(fresh.ContentVisits, loaded.ContentVisits);
+        Assert.Equal(fresh.UsageData, loaded.UsageData);
+        Assert.Empty(loaded.MySongs.HiddenSongs);
+        Assert.Null(loaded.NotificationData.ReminderDays);
+        Assert.Null(loaded.PracticeSessionData.CurrentPracticeSession.Tasks);
+        Assert.Empty(_errors);
+    }
+
+    private void Collect(LogLine line)
+    {
+        if (line.Level == LogLevel.Error)
+            _errors.Add(line);
+    }
+
+    private static IAssocable<string, T> Map<T>(string key, T value) =>
+        PersistentTrie<string, T>.Empty().Assoc(key, value);
+
+    private TirroModel Load()
+    {
+        var load = Persistence.CreateDeserializer<TirroModel>();
+        Host.WaitUntil(() => !load.IsPending);
+        return load.Value(new TirroModel());
+    }
+
+    private T Wait<T>(Task<T> task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        return task.Result;
+    }
+
+    private void Wait(Task task) => Wait(task.ContinueWith(t => t.IsCompletedSuccessfully));
+}
