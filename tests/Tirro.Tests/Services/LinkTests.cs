@@ -6,30 +6,19 @@ using Orvo.Remoting;
 
 namespace Tirro.Tests.Services;
 
-public sealed class LinkTests : StageTest
+public sealed class LinkTests : CloudTest
 {
-    private readonly Cloud _cloud;
     private readonly List<string> _calls = [];
 
     public LinkTests()
     {
-        EngineMainThread.Initialize();
-        var folder = Host.Folders.Data;
-        _cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
-        _cloud.Web.Interference = async request =>
+        Cloud.Web.Interference = async request =>
         {
             var body = request.Content is null ? "" : await request.Content.ReadAsStringAsync();
             lock (_calls)
                 _calls.Add(request.RequestUri!.AbsolutePath + " " + body);
             return null;
         };
-        NetworkResource.CreateClient = timeout => _cloud.Web.CreateClient(timeout);
-    }
-
-    protected override void End()
-    {
-        Startup.Reset();
-        _cloud.Dispose();
     }
 
     private T Wait<T>(Task<T> task)
@@ -64,6 +53,18 @@ public sealed class LinkTests : StageTest
         Host.WaitUntil(() => links.Deeplink.Value == route);
     }
 
+    [Fact]
+    public void TheCodeOfALinkIsLookedUpButNeitherLoggedNorTracked()
+    {
+        const string route = "account/resetPassword?code=4711";
+        var links = Start(Config with { EditorLaunchUrl = $"https://{CloudHosts.Links}/{route}" });
+        Assert.Equal(route, links.Deeplink.Value);
+        Host.WaitUntil(() => _calls.Exists(c => c.StartsWith("/track")));
+        Assert.Contains("code=***", _calls.Find(c => c.StartsWith("/track")));
+        Assert.Contains(Host.Log, l => l.Text.Contains("resetPassword"));
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains("4711"));
+    }
+
     [Theory]
     [InlineData("link=home%252F&utm_source=x", "home/?utm_source=x", "home/?utm_source=x")]
     [InlineData("utm_source=a%20b&utm_medium=organic", null, "idle/?utm_source=a+b&utm_medium=organic")]
@@ -79,7 +80,7 @@ public sealed class LinkTests : StageTest
     {
         var links = Start(Config);
         Assert.StartsWith("https://links.tirro.example/to/", Wait(links.CreateLink("songs/x", "")));
-        _cloud.IsOffline = true;
+        Cloud.IsOffline = true;
         Assert.Null(Wait(links.CreateLink("songs/x", "")));
     }
 
@@ -88,11 +89,11 @@ public sealed class LinkTests : StageTest
     {
         Geo.CreateRecipe();
         ServiceManager.Initialize();
-        _cloud.IsOffline = true;
+        Cloud.IsOffline = true;
         var (failed, alsoFailed) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
         Host.WaitUntil(() => failed.IsCompleted && alsoFailed.IsCompleted);
         Assert.All([failed, alsoFailed], t => Assert.Contains("no network", t.Exception?.ToString()));
-        _cloud.IsOffline = false;
+        Cloud.IsOffline = false;
         var (first, second) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
         Assert.Equal(Wait(first), Wait(second));
         Assert.Equal(2, Wait(Geo.GetCountryAsync()).Length);

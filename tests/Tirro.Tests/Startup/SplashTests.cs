@@ -8,24 +8,8 @@ using Tirro.Splash;
 
 namespace Tirro.Tests.Start;
 
-public sealed class SplashTests : StageTest
+public sealed class SplashTests : CloudTest
 {
-    private readonly Cloud _cloud;
-
-    public SplashTests()
-    {
-        var folder = Host.Folders.Data;
-        _cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
-        EngineMainThread.Initialize();
-        NetworkResource.CreateClient = timeout => _cloud.Web.CreateClient(timeout);
-    }
-
-    protected override void End()
-    {
-        Startup.Reset();
-        _cloud.Dispose();
-    }
-
     /// Analytics has to know who is signed in, and the splash waits for analytics.
     private sealed class NobodyCanSignIn(Promise<IAuthenticatedUser> user) : ServicePluginObject
     {
@@ -41,7 +25,7 @@ public sealed class SplashTests : StageTest
         Promise<IAuthenticatedUser> user = new();
         Configuration configuration = new()
         {
-            AppIdentity = new("", "", "app", "shared", "workflows"), Content = Deployment.ConfigurationOf(_cloud).Content,
+            AppIdentity = new("", "", "app", "shared", "workflows"), Content = Deployment.ConfigurationOf(Cloud).Content,
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
         Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
@@ -69,7 +53,7 @@ public sealed class SplashTests : StageTest
     public void EveryPegHasTheNameOfItsNote()
     {
         string[] notes = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
-        var content = Deployment.ConfigurationOf(_cloud).Content;
+        var content = Deployment.ConfigurationOf(Cloud).Content;
         foreach (var tuning in Enum.GetValues<TuningType>())
         {
             var definition = content.TunerDefinition(tuning);

@@ -6,22 +6,8 @@ using Tirro.Splash;
 
 namespace Tirro.Tests.Start;
 
-public sealed class StartupTests : StageTest
+public sealed class StartupTests : CloudTest
 {
-    private readonly Cloud _cloud;
-
-    public StartupTests()
-    {
-        var folder = Host.Folders.Data;
-        _cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
-    }
-
-    protected override void End()
-    {
-        Startup.Reset();
-        _cloud.Dispose();
-    }
-
     private string Status => Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.Contains("server"))?.Text ?? "";
 
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
@@ -39,13 +25,13 @@ public sealed class StartupTests : StageTest
     [Fact]
     public void TheSplashWaitsForTheNetworkAndThenGoesOnByItself()
     {
-        _cloud.IsOffline = true;
-        Startup.Begin(Host.Stage, _cloud);
+        Cloud.IsOffline = true;
+        Startup.Begin(Host.Stage, Cloud);
         Run(60 * 6);
         Assert.StartsWith("Connecting to server (", Status);
         Assert.False(IsLoaded("Main"));
         Assert.False(NetConnectivity.IsConnectionAvailable);
-        _cloud.IsOffline = false;
+        Cloud.IsOffline = false;
         Run(2000, () => IsLoaded("Main") && !IsLoaded("Splash"));
         Assert.Equal((true, false), (IsLoaded("Main"), IsLoaded("Splash")));
         Assert.True(NetConnectivity.IsConnectionAvailable);
@@ -56,14 +42,14 @@ public sealed class StartupTests : StageTest
     public void APortalThatAnswersEverythingIsNotTheNetwork()
     {
         List<string> asked = [];
-        _cloud.Web.Interference = request =>
+        Cloud.Web.Interference = request =>
         {
             lock (asked)
                 asked.Add(request.RequestUri!.Host);
             var isKnown = request.RequestUri.Host == "check-3.tirro.example" && asked.Count > 6;
             return Task.FromResult(isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
-        Startup.Begin(Host.Stage, _cloud);
+        Startup.Begin(Host.Stage, Cloud);
         Run(2000, () => NetConnectivity.IsConnectionAvailable);
         Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
         Run(60 * 32, () => asked.Count > 9);

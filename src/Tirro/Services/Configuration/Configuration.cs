@@ -1,26 +1,6 @@
+using Modules.Audio.Tuner;
+
 namespace Modules.Init;
-
-/// Registers the services of one part of the system.
-public interface IServicePlugin
-{
-    void Initialize();
-}
-
-public abstract class ServicePluginObject : IServicePlugin
-{
-    public abstract void Initialize();
-}
-
-/// Switches for developers and for servers that are not the public ones.
-public sealed class DeveloperOptions(DeveloperConfiguration developer = default, StagingConfiguration staging = default)
-    : ServicePluginObject
-{
-    public override void Initialize()
-    {
-        ServiceManager.AddRecipe(() => developer);
-        ServiceManager.AddRecipe<IStagingConfiguration>(new Func<IStagingConfiguration>(() => staging));
-    }
-}
 
 /// Everything that is settled before the start. Its sections become services.
 public sealed class Configuration
@@ -47,9 +27,10 @@ public sealed class Configuration
         ServiceManager.AddRecipe(new Func<ISupportConfiguration>(() => Support));
         ServiceManager.AddRecipe(() => Deeplink);
         DeveloperOptions.Initialize();
-        foreach (var plugin in ServicePlugins)
-            plugin.Initialize();
+        new ServicePluginHost(ServicePlugins).Initialize();
     }
+
+    public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Content.TunerDefinition(tuningType);
 
     internal static void Reset() => _initialized = false;
 }

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Modules.Init;
 using Orvo.Remoting.Analytics;
 
@@ -61,9 +62,15 @@ public sealed partial class Deeplinks
         return null;
     }
 
-    internal static void Note(string message) => LogOutput.Write(LogLevel.Message, "[Deeplinks] " + message);
+    internal static void Note(string message) => LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
 
-    private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + message);
+    private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
+
+    /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
+    private static string WithoutCode(string text) => Code().Replace(text, "***");
+
+    [GeneratedRegex("""(?<=\bcode=)[^&#"\s\\]+""")]
+    private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
 
@@ -73,6 +80,7 @@ public sealed partial class Deeplinks
         string? resolved = null;
         try
         {
+            Note("Application.absoluteURL: " + stage.Host.Program.LaunchLink);
             var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
             // An interrupted start counts as well.
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
@@ -130,10 +138,10 @@ public sealed partial class Deeplinks
     private void Track(string url, string? urlResolved, DeeplinkType type)
     {
         if (url.Length > 0)
-            Analytics.Track(new DeeplinkEvent { Url = url, Type = type });
+            Analytics.Track(new DeeplinkEvent { Url = WithoutCode(url), Type = type });
         if (!string.IsNullOrEmpty(urlResolved))
-            Analytics.Track(new DeeplinkEvent { Url = urlResolved, Type = type, Resolved = true });
+            Analytics.Track(new DeeplinkEvent { Url = WithoutCode(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
-            _ = CallEndpoint("track", [], "link", path, "type", type.ToString().ToLowerInvariant());
+            _ = CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant());
     }
 }

@@ -37,6 +37,8 @@ public sealed class TirroSplashController : SplashController
 
     protected override void OnStart()
     {
+        // They cost more than the lines themselves.
+        LogOutput.SetStackTraces(LogLevel.Message, false);
         _splash = Analytics.Performance("splash_ready");
         _activeConfig = SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
         ExtraRecipes?.Invoke();

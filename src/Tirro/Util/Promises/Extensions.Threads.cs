@@ -77,14 +77,19 @@ public static partial class Extensions
     }
 
     private static void Settle(Task task, PromiseBase promise, Action resolve) => task.ContinueWith(
-        done => EngineMainThread.Invoke(() =>
+        done =>
         {
-            if (done.IsFaulted)
-                promise.Reject(done.Exception.InnerExceptions.FirstOrDefault() ?? done.Exception);
-            else if (done.IsCanceled)
-                promise.Reject(new OperationCanceledException());
-            else
-                resolve();
-        }),
+            // Read here, for it counts as unobserved when there is no coming frame.
+            var error = done.Exception;
+            EngineMainThread.Invoke(() =>
+            {
+                if (error is not null)
+                    promise.Reject(error.InnerExceptions.FirstOrDefault() ?? error);
+                else if (done.IsCanceled)
+                    promise.Reject(new OperationCanceledException());
+                else
+                    resolve();
+            });
+        },
         CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
 }

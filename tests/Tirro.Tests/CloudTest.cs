@@ -1,0 +1,24 @@
+using Backend;
+using Orvo.Remoting;
+
+namespace Tirro.Tests;
+
+/// A stage with a cloud of its own, which answers everything that is asked of the network.
+public abstract class CloudTest : StageTest
+{
+    protected CloudTest()
+    {
+        EngineMainThread.Initialize();
+        var folder = Host.Folders.Data;
+        Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
+        NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
+    }
+
+    protected Cloud Cloud { get; }
+
+    protected override void End()
+    {
+        Startup.Reset();
+        Cloud.Dispose();
+    }
+}
