@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Engine;
@@ -12,6 +13,9 @@ internal sealed class PixelBlur : IDisposable
 
     /// The same for one way to half the size and back.
     private const float OfHalving = 1;
+
+    /// A blur grows for half a second: there is no time for the runtime to find out that these loops matter.
+    private const MethodImplOptions AtFullSpeed = MethodImplOptions.AggressiveOptimization;
 
     private byte[] _pixels;
     private byte[] _spare;
@@ -75,6 +79,7 @@ internal sealed class PixelBlur : IDisposable
         }
     }
 
+    [MethodImpl(AtFullSpeed)]
     private static void Mix(ReadOnlySpan<byte> before, ReadOnlySpan<byte> middle, ReadOnlySpan<byte> after, Span<byte> to)
     {
         var i = 0;
@@ -97,6 +102,7 @@ internal sealed class PixelBlur : IDisposable
         Vector.AsVectorByte(Vector.ShiftRightLogical(Vector.AsVectorUInt64((a ^ b) & new Vector<byte>(0xFE)), 1));
 
     /// The mean of each four pixels.
+    [MethodImpl(AtFullSpeed)]
     private void Halve()
     {
         var (width, height) = (_width / 2, _height / 2);
@@ -116,6 +122,7 @@ internal sealed class PixelBlur : IDisposable
 
     private static uint Mean(uint a, uint b) => (a & b) + (((a ^ b) & 0xFEFEFEFE) >> 1);
 
+    [MethodImpl(AtFullSpeed)]
     private void Double(int width, int height)
     {
         var from = MemoryMarshal.Cast<byte, uint>(_pixels.AsSpan());
