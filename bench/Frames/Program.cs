@@ -14,6 +14,7 @@ foreach (var density in (float[])[1, 2])
 {
     Measure($"Home page scrolls, density {density}", density, HomeScene.Build, Scroll);
     Measure("  the same, standing still", density, HomeScene.Build, _ => { });
+    Measure("  the same, growing and shrinking", density, BuildGrowing, Grow);
     Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
 }
 
@@ -50,6 +51,11 @@ static void Scroll(Stage stage)
     var view = stage.Scenes.Find<ScrollView>()!;
     view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
 }
+
+static SceneObject BuildGrowing() => new("Growing") { HomeScene.Build() };
+
+static void Grow(Stage stage) =>
+    stage.Scenes.Active.Roots[0].Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.Frame * 0.05f));
 
 static SceneObject BuildBlurred()
 {

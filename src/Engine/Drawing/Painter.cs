@@ -31,7 +31,7 @@ public sealed class Painter(Stage stage)
         SKRectI all = new(
             0, 0, Math.Max(1, (int)MathF.Ceiling(rect.Width * scale)), Math.Max(1, (int)MathF.Ceiling(rect.Height * scale)));
         Picture picture = new();
-        picture.Begin().BuildBelow(target, new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale), all);
+        picture.Begin().BuildBelow(target, new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale), all, isAlone: true);
         using var surface = OffScreen.Create(all.Width, all.Height);
         picture.Draw(surface.Canvas, all, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };

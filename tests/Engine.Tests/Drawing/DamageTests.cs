@@ -29,7 +29,8 @@ public sealed class DamageTests : StageTest
             done.Clear();
             for (var i = random.Next(3); i >= 0; i--)
                 done.Add(Change(random));
-            Host.Step();
+            // What has grown or turned is sharp a frame later.
+            Host.Step(2);
             using var partly = Picture();
             ForgetPictures();
             Host.Step();

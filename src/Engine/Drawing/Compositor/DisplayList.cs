@@ -10,6 +10,7 @@ internal sealed class DisplayList
     private readonly List<ClipItem> _clips = [];
     private readonly List<(int Order, SceneObject Root)> _roots = [];
     private SKRectI _visible;
+    private bool _isAlone;
 
     public ReadOnlySpan<DrawItem> Items => CollectionsMarshal.AsSpan(_items);
 
@@ -33,10 +34,12 @@ internal sealed class DisplayList
             Add(root, new(1, 0, 0, -1, 0, stage.Surface.Height), 1, -1, hits: true);
     }
 
-    /// The graphics on this object and below it, in the pixels that the matrix leads to.
-    public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible)
+    /// The graphics on this object and below it, in the pixels that the matrix leads to. For a picture that is drawn
+    /// once and alone, kept pictures are of no use.
+    public void BuildBelow(SceneObject target, Matrix3x2 toPixels, SKRectI visible, bool isAlone = false)
     {
         Clear(visible);
+        _isAlone = isAlone;
         AddContent(target, toPixels, 1, -1, hits: true);
     }
 
@@ -102,19 +105,18 @@ internal sealed class DisplayList
         var area = Outline(bounds, toPixels);
         if (!area.IntersectsWith(visible))
             return;
-        if (target.Kept is null)
+        if (target.Kept is null || _isAlone)
         {
             AddContent(target, toPixels, alpha, clip, hits);
             return;
         }
 
-        // A kept picture moves by whole pixels.
-        var (x, y) = ((int)MathF.Round(toPixels.M31), (int)MathF.Round(toPixels.M32));
         area = SKRectI.Intersect(area, visible);
-        var seen = area;
-        seen.Offset(-x, -y);
-        target.Kept.Update(toPixels with { M31 = 0, M32 = 0 }, seen);
-        _items.Add(new(target.Kept, Matrix3x2.CreateTranslation(x, y), default, alpha, clip, area, hits));
+        var place = target.Kept.Follow(toPixels);
+        if (!Matrix3x2.Invert(place, out var toKept))
+            return;
+        target.Kept.Update(Outline(area, toKept));
+        _items.Add(new(target.Kept, place, default, alpha, clip, area, hits));
     }
 
     private void AddContent(SceneObject target, Matrix3x2 toPixels, float alpha, int clip, bool hits)
@@ -162,7 +164,7 @@ internal sealed class DisplayList
     }
 
     /// The pixels that a rectangle touches, one more all around for soft edges.
-    private static SKRectI Outline(SKRect rect, Matrix3x2 place)
+    public static SKRectI Outline(SKRect rect, Matrix3x2 place)
     {
         var a = Vector2.Transform(new(rect.Left, rect.Top), place);
         var b = Vector2.Transform(new(rect.Right, rect.Bottom), place);

@@ -13,23 +13,41 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     private readonly Stack<SKSurface> _spare = new();
     private DrawnState _drawn;
     private Matrix3x2 _shape;
+    private Matrix3x2 _shapeBefore;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
 
-    /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
-    public void Update(Matrix3x2 shape, SKRectI visible)
+    /// From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree grows,
+    /// shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.
+    public Matrix3x2 Follow(Matrix3x2 toPixels)
     {
+        var shape = toPixels with { M31 = 0, M32 = 0 };
+        var isMoving = shape != _shape && shape != _shapeBefore;
+        _shapeBefore = shape;
+        if (isMoving && _tiles.Count > 0 && IsLike(shape) && Matrix3x2.Invert(_shape, out var toTree))
+        {
+            _isReshaped = false;
+            Stage.Running.Painter.Mark();
+            return toTree * toPixels;
+        }
+
         _isReshaped = shape != _shape;
         if (_isReshaped)
             Drop(_ => true);
         _shape = shape;
+        return Matrix3x2.CreateTranslation(MathF.Round(toPixels.M31), MathF.Round(toPixels.M32));
+    }
+
+    /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
+    public void Update(SKRectI visible)
+    {
         SKRectI tiles = new(
             Floor(visible.Left, TileWidth), Floor(visible.Top, TileHeight), Floor(visible.Right - 1, TileWidth) + 1,
             Floor(visible.Bottom - 1, TileHeight) + 1);
         SKRectI covered = new(
             tiles.Left * TileWidth, tiles.Top * TileHeight, tiles.Right * TileWidth, tiles.Bottom * TileHeight);
-        _picture.Begin().BuildBelow(owner, shape, covered);
+        _picture.Begin().BuildBelow(owner, _shape, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
         Drop(tile => tile.X < tiles.Left || tile.X >= tiles.Right || tile.Y < tiles.Top || tile.Y >= tiles.Bottom);
@@ -46,8 +64,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
             return false;
         foreach (var part in _picture.Damage.Parts)
         {
-            var moved = part;
-            moved.Offset((int)item.Place.M31, (int)item.Place.M32);
+            var moved = DisplayList.Outline(part, item.Place);
             if (moved.IntersectsWith(item.Bounds))
                 damage.Add(SKRectI.Intersect(moved, item.Bounds), surface);
         }
@@ -58,10 +75,11 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     public void Draw(in DrawArea area)
     {
         using SKPaint? paint = area.Alpha < 1 ? new() { ColorF = new(0, 0, 0, area.Alpha) } : null;
+        SKSamplingOptions sampling = new(_shapeBefore == _shape ? SKFilterMode.Nearest : SKFilterMode.Linear);
         var visible = area.Canvas.LocalClipBounds;
         foreach (var ((x, y), tile) in _tiles)
             if (visible.IntersectsWith(SKRect.Create(x * TileWidth, y * TileHeight, TileWidth, TileHeight)))
-                tile.Draw(area.Canvas, x * TileWidth, y * TileHeight, paint);
+                tile.Draw(area.Canvas, new SKPoint(x * TileWidth, y * TileHeight), sampling, paint);
     }
 
     public void Release()
@@ -70,6 +88,10 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         while (_spare.TryPop(out var tile))
             tile.Dispose();
     }
+
+    /// Not so much larger or smaller that it would look bad.
+    private bool IsLike(Matrix3x2 shape) =>
+        MathF.Abs(shape.GetDeterminant() / _shape.GetDeterminant()) is > 0.5f and < 2;
 
     private void DrawTile(int x, int y)
     {
