@@ -1,0 +1,15 @@
+namespace Orvo.UI;
+
+/// Hands the last part of an address to its listeners: usually opens a page.
+public class DelegateRouter : RouterComponent
+{
+    public SceneEvent<string> OnDispatch { get; } = new();
+
+    public EngineEventWithUrl OnDispatchUrl { get; } = new();
+
+    public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
+    {
+        OnDispatch.Raise(file);
+        OnDispatchUrl.Raise(Url.Parse(file));
+    });
+}

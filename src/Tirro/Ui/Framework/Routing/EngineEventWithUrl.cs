@@ -1,0 +1,3 @@
+namespace Orvo.UI;
+
+public sealed class EngineEventWithUrl : SceneEvent<Url>;

@@ -1,0 +1,3 @@
+namespace Orvo.UI;
+
+public sealed class RouteNotFoundException(string message) : Exception(message);

@@ -1,0 +1,44 @@
+using System.Web;
+
+namespace Orvo.UI;
+
+/// The two ways to read a query: as a form, grouped by name, and plainly, in the order of the text.
+internal static class UrlQuery
+{
+    public static ILookup<string?, string?> Group(IEnumerable<(string? Name, string? Value)> pairs) =>
+        pairs.ToLookup(static pair => pair.Name, static pair => pair.Value);
+
+    /// Names that differ only in case are one, spelled as first met; later look-ups ask for exactly that spelling.
+    public static ILookup<string?, string?> ReadForm(string query)
+    {
+        var items = query.Length > 0 ? HttpUtility.HtmlDecode(query).Split('&') : [];
+        var byName = items.Select(ReadItem)
+            .ToLookup(static pair => pair.Name, static pair => pair.Value, StringComparer.InvariantCultureIgnoreCase);
+        return Group(byName.SelectMany(static values => values, static (values, value) => (values.Key, value)));
+    }
+
+    public static IReadOnlyList<(string Name, string Value)> ReadPlain(string url)
+    {
+        var start = url.IndexOf('?');
+        return start < 0 ? [] : [.. url[(start + 1)..].Split('&').Select(ReadPair)];
+    }
+
+    public static string Replace(string url, IEnumerable<(string Name, string Value)>? pairs)
+    {
+        var place = url.Split('?')[0];
+        var query = string.Join('&', (pairs ?? []).Select(static pair =>
+            $"{HttpUtility.UrlEncode(pair.Name)}={HttpUtility.UrlEncode(pair.Value)}"));
+        return query.Length > 0 ? $"{place}?{query}" : place;
+    }
+
+    private static (string? Name, string? Value) ReadItem(string item) =>
+        item.Contains('=') ? ReadPair(item) : (null, HttpUtility.UrlDecode(item));
+
+    private static (string Name, string Value) ReadPair(string item)
+    {
+        var end = item.IndexOf('=');
+        return end < 0
+            ? (HttpUtility.UrlDecode(item), "")
+            : (HttpUtility.UrlDecode(item[..end]), HttpUtility.UrlDecode(item[(end + 1)..]));
+    }
+}
