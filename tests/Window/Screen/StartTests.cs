@@ -1,0 +1,36 @@
+using SkiaSharp;
+
+namespace Window.Tests;
+
+/// The application itself, as a learner starts it.
+public sealed class StartTests : IDisposable
+{
+    private readonly VirtualScreen _screen = new();
+    private readonly CheckServer _checks = new();
+    private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("start-");
+
+    public void Dispose()
+    {
+        _checks.Dispose();
+        _screen.Dispose();
+        _data.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void TheSplashSaysThatItWaitsForTheNetworkAndGoesWhenItIsThere()
+    {
+        using var window = _screen.Open("Tirro", ["--data", _data.FullName, .. _checks.Arguments]);
+        window.WaitFor(p => IsSplash(p) && !HasStatus(p), "the splash");
+        window.WaitFor(p => IsSplash(p) && HasStatus(p), "its status line");
+        _checks.IsOpen = true;
+        window.WaitFor(p => !IsSplash(p) && p.GetPixel(206, 372).Red > 200, "the first page");
+        Assert.Equal(0, window.End());
+    }
+
+    /// The dark hole in the wood.
+    private static bool IsSplash(SKBitmap picture) =>
+        picture.GetPixel(110, 372) is { Red: > 15 and < 60, Blue: < 40 } && picture.GetPixel(20, 372).Red > 200;
+
+    private static bool HasStatus(SKBitmap picture) =>
+        Enumerable.Range(130, 150).Any(x => picture.GetPixel(x, 825) is { Red: < 120 });
+}
