@@ -1,6 +1,7 @@
 using Modules.Splash;
 using Orvo.UI;
 using Orvo.Usage;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro;

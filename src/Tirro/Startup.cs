@@ -8,6 +8,7 @@ using Orvo.Remoting.Analytics;
 using Orvo.UI;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
+using Tirro.Model;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -61,6 +62,7 @@ public static class Startup
         LayoutManager.Reset();
         Orvo.Usage.UsageManager.Reset();
         FirebaseService.Reset();
+        CoreModelLocator.Reset();
         Geo.Reset();
         AnalyticsEvent.DirectLogging = null;
     }

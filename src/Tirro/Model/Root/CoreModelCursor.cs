@@ -1,0 +1,13 @@
+using Orvo.UI;
+
+namespace Tirro.Model;
+
+using Orvo.Core;
+
+/// Supplies the components beside it with a part of the learner's model.
+public abstract class CoreModelCursor<T> : ReactiveDataSource<T>
+{
+    protected sealed override IMutableObservable<T> InitializeData() => FromCoreModel(CoreModelLocator.CoreModel);
+
+    protected abstract IMutableObservable<T> FromCoreModel(IMutableObservable<TirroModel> root);
+}

@@ -1,0 +1,19 @@
+namespace Tirro.Model;
+
+using Orvo.Core;
+
+/// Parts of the model by the names of their records, where a member is called otherwise.
+public static class TirroModelCursors
+{
+    public static IMutableObservable<MySongData> MySongDataCursor(this IMutableObservable<TirroModel> model) =>
+        model.CursorMySongs();
+
+    public static IMutableObservable<ContentVisitData> ContentVisitDataCursor(
+        this IMutableObservable<TirroModel> model) => model.CursorContentVisits();
+
+    public static IMutableObservable<PersistentUsageData> UsageDataCursor(this IMutableObservable<TirroModel> model) =>
+        model.CursorUsageData();
+
+    public static IMutableObservable<NotificationData> NotificationDataCursor(
+        this IMutableObservable<TirroModel> model) => model.CursorNotificationData();
+}

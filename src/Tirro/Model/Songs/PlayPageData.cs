@@ -1,0 +1,17 @@
+namespace Tirro.Model;
+
+/// What the learner searches for on the page of songs. It lives in the page's address, whose texts it keeps as they are.
+[GenerateCursors]
+public sealed record PlayPageData(
+    string BaseUrl,
+    string? SearchTerm,
+    string? ShowHidden,
+    string? IsChordExclusive,
+    string? PreferExtendedChords,
+    IEnumerable<string>? ChordFilter,
+    IEnumerable<string>? Tags,
+    IReadOnlyCollection<string>? SongSubset,
+    SortingMode SortingMode,
+    string? SortReverse,
+    VocalsMode VocalsMode,
+    SearchPanelMode SearchPanelMode);

@@ -1,0 +1,11 @@
+namespace Tirro.Model;
+
+public enum SortingMode
+{
+    Relevance,
+    Favorite,
+    Genre,
+    Artist,
+    Song,
+    RecentlyAdded,
+}

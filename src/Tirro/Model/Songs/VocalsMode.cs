@@ -1,0 +1,8 @@
+namespace Tirro.Model;
+
+public enum VocalsMode
+{
+    All,
+    VocalsOnly,
+    NoVocalsOnly,
+}

@@ -1,0 +1,54 @@
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tests.Learner;
+
+using Orvo.Core;
+
+/// The one model of the program, as its owner, its locator and its cursors show it.
+public sealed class CoreModelTests : StageTest
+{
+    protected override void End() => CoreModelLocator.Reset();
+
+    [Fact]
+    public void EverybodyMeetsTheSameModel()
+    {
+        Assert.Throws<InvalidOperationException>(() => CoreModelLocator.CoreModel);
+        PlaylistProvider playlists = new();
+        TirroModelOwner owner = new();
+        Show(new SceneObject("Playlists") { playlists }, new SceneObject("Logic") { owner });
+
+        var kept = playlists.Data!;
+        kept.Swap(static all => all.Assoc("x1", PlaylistData.New("Evenings")));
+        MutableObservable.ApplyUpdateBatch();
+        var model = ReactiveDataSource<TirroModel>.ObtainFor(owner);
+        Assert.Same(CoreModelLocator.CoreModel, model);
+        Assert.Equal("Evenings", model!.Value.MySongs.GetPlaylistOrFavorites("x1").name);
+    }
+
+    [Fact]
+    public void AWriteReplacesWhatLiesOnItsWayAndNothingElse()
+    {
+        MutableObservable<TirroModel> model = new(new());
+        var before = model.Value;
+        List<int> heard = [];
+        var level = model.CursorProgressionData().CursorUkuleleLevelData().CursorUkeLevel();
+        level.Subscribe(heard.Add, ObservableSubscription.Cold);
+
+        level.Reset(0);
+        model.CursorProgressionData().CursorDailyGoalsStarted().Reset(false);
+        MutableObservable.ApplyUpdateBatch();
+        Assert.Same(before, model.Value);
+
+        level.Reset(3);
+        model.MySongDataCursor().CursorHiddenSongs().Reset([]);
+        MutableObservable.ApplyUpdateBatch();
+        var after = model.Value;
+        Assert.Equal([3], heard);
+        Assert.Equal(0, before.ProgressionData.UkuleleLevelData.UkeLevel);
+        Assert.Same(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
+        Assert.Same(before.MySongs.Favourites, after.MySongs.Favourites);
+        Assert.NotSame(before.MySongs, after.MySongs);
+        Assert.Same(before.EarTrainingProgress, after.EarTrainingProgress);
+    }
+}
