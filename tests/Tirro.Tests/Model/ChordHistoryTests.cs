@@ -45,13 +45,13 @@ public sealed class ChordHistoryTests
         ChordHistoryData read = new() { Json = json };
         Assert.Equal([18, 17], read.HistoryDatapoints.Select(p => p.timeStamp.Day));
         Assert.Equal(
-            """{"songId":"river","labels":["C","F"],"repetitions":[3,1],"totalChords":[4,2],"percentages":[0.75,0.5]}""",
+            """{"songId":"river","labels":["C","F"],"repetitions":[3,1],"totalChords":[4,0],"percentages":[0.75,0.0]}""",
             json["river"]["2024-01-17 12:00:00"].ToJson());
     }
 
     private static ChordHistoryDatapoint Played(string song, DateTime time) => new()
     {
-        songId = song, timeStamp = time, labels = ["C", "F"], repetitions = [3, 1], totalChords = [4, 2],
-        percentages = [0.75f, 0.5f],
+        songId = song, timeStamp = time, labels = ["C", "F"], repetitions = [3, 1], totalChords = [4, 0],
+        percentages = [0.75f, float.NaN],
     };
 }

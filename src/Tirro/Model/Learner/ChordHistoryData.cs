@@ -19,7 +19,7 @@ public record struct ChordHistoryData() : IJsonSerializable
             {
                 if (!songs.Has(point.songId))
                     songs[point.songId] = JsonNode.Object();
-                songs[point.songId][point.timeStamp.ToStandardizedString()] = JsonRecord.ToJson(point);
+                songs[point.songId][point.timeStamp.ToStandardizedString()] = JsonRecord.ToJson(Storable(point));
             }
 
             return songs;
@@ -51,6 +51,12 @@ public record struct ChordHistoryData() : IJsonSerializable
         .SelectMany(static p => (p.labels ?? []).Zip(p.repetitions ?? []))
         .Where(played => played.First == chord)
         .Sum(static played => played.Second);
+
+    /// A chord that was never due has no percentage, for which the profile would refuse the whole history.
+    private static ChordHistoryDatapoint Storable(ChordHistoryDatapoint point) => point with
+    {
+        percentages = [.. (point.percentages ?? []).Select(static part => float.IsFinite(part) ? part : 0)],
+    };
 
     /// One result that can't be read does not cost the others.
     private static IEnumerable<ChordHistoryDatapoint> Read(KeyValuePair<string, JsonNode> stored)
