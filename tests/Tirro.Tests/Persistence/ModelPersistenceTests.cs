@@ -96,6 +96,10 @@ public sealed class ModelPersistenceTests : StageTest
         Assert.Empty(_profile.Writes);
         save(model with { Level = 2 });
         Assert.Equal(["model/level=2"], _profile.Writes);
+
+        _profile.Writes.Clear();
+        persistence.CreateSerializer<Model>()(model with { Level = 2, Songs = model.Songs.Assoc("a", 1) });
+        Assert.Equal(["model/songs/a=1", "model/level=2"], _profile.Writes);
     }
 
     [Theory]

@@ -40,22 +40,21 @@ public sealed partial class ModelPersistence
         foreach (var entry in member.PersistenceAttributes)
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
                 .Then(value => value is null ? null : new Action<object>(model => member.Setter(model, value)))
-                .Catch(error => Miss(entry.AttributeKey, error));
+                .Catch(error => Miss(member, entry.AttributeKey, error));
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
             yield return inner.Then(apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
     }
 
     /// The member keeps its default.
-    private Action<object>? Miss(string key, Exception error)
+    private Action<object>? Miss(SerializableMember member, string key, Exception error)
     {
         if (error is PersistenceUnavailableException)
             throw error;
         if (error is PersistentPropertyHasNoValueException)
             return null;
-        _unread.Add(key);
         Log.Error($"{key} not deserialized due to {error}");
-        return null;
+        return model => _unread[key] = member.Getter(model);
     }
 
     private static object CloneReferenceType(object model)

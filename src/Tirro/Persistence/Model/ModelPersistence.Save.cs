@@ -27,15 +27,16 @@ public sealed partial class ModelPersistence
 
     private Action<object> SerializerOf(SerializableMember member, PersistAttribute entry)
     {
-        var (policy, key, isUnread) = (entry.Policy, entry.AttributeKey, _unread.Contains(entry.AttributeKey));
+        var (policy, key) = (entry.Policy, entry.AttributeKey);
+        object? Stored() => _unread.GetValueOrDefault(key);
         if (entry.SplitSubKeys && member.Type.IsAssignableTo(typeof(IKeyValueChanges)))
         {
             KeyValueUpdateChecker entries = new(
-                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), isUnread);
+                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), Stored);
             return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
         }
 
-        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), isUnread);
+        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), Stored);
         return model => whole.CheckUpdate(member.Getter(model));
     }
 }

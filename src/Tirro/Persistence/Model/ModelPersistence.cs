@@ -11,8 +11,9 @@ public sealed partial class ModelPersistence(IEnumerable<Assembly> modelAssembli
     private readonly IPersistenceModel[] _models = [.. models];
     private readonly HashSet<Type> _whiteListTypes = [];
 
-    /// Something is stored under these keys that could not be read. It stays until the member changes.
-    private readonly HashSet<string> _unread = [];
+    /// Something is stored under these keys that could not be read. It stays until the member differs from what the
+    /// model held when it was loaded.
+    private readonly Dictionary<string, object?> _unread = [];
 
     /// Members of this type are looked through as well.
     public ModelPersistence CrawlType<T>()

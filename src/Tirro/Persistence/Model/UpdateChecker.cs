@@ -1,33 +1,30 @@
 namespace Orvo.Persistence;
 
-/// Passes on what differs from the value before. The first value can be taken as known.
-internal sealed class UpdateChecker(Action<object?> onChange, bool isFirstKnown)
+/// Passes on what differs from the value before. What came before the first one is asked for as late as possible: a
+/// saver may be made before the loaded values are in the model.
+internal sealed class UpdateChecker(Action<object?> onChange, Func<object?> beforeFirst)
 {
     private object? _previousValue;
-    private bool _isFirst = isFirstKnown;
+    private bool _hasPrevious;
 
     public void CheckUpdate(object? value)
     {
-        if (!_isFirst && Equals(value, _previousValue))
-            return;
-        _previousValue = value;
-        if (!_isFirst)
+        var previous = _hasPrevious ? _previousValue : beforeFirst();
+        (_previousValue, _hasPrevious) = (value, true);
+        if (!Equals(value, previous))
             onChange(value);
-        _isFirst = false;
     }
 }
 
 /// The same for a map, entry by entry.
 internal sealed class KeyValueUpdateChecker(
-    Action<Type, Type, IEnumerable<KeyValuePair<object, object?>>> onChange, bool isFirstKnown)
+    Action<Type, Type, IEnumerable<KeyValuePair<object, object?>>> onChange, Func<object?> beforeFirst)
 {
     private IKeyValueChanges? _previousChanges;
-    private bool _isFirst = isFirstKnown;
 
     public void CheckUpdate(IKeyValueChanges newValue)
     {
-        var list = _isFirst ? [] : newValue.Changes(_previousChanges).ToList();
-        _isFirst = false;
+        var list = newValue.Changes(_previousChanges ?? (IKeyValueChanges?)beforeFirst()).ToList();
         _previousChanges = newValue;
         if (list.Count > 0)
             onChange(newValue.TypeOfKey, newValue.TypeOfValue, list);
