@@ -28,10 +28,11 @@ public sealed class Painter(Stage stage)
     {
         stage.Layout.Now(target);
         var rect = target.Rect;
-        SKRectI all = new(
-            0, 0, Math.Max(1, (int)MathF.Ceiling(rect.Width * scale)), Math.Max(1, (int)MathF.Ceiling(rect.Height * scale)));
+        var size = Vector2.Max(Vector2.One, rect.Size * scale);
+        SKRectI all = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
+        Matrix3x2 toPixels = new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale);
         Picture picture = new();
-        picture.Begin().BuildBelow(target, new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale), all, isAlone: true);
+        picture.Begin().BuildBelow(target, toPixels, all, isAlone: true);
         using var surface = OffScreen.Create(all.Width, all.Height);
         picture.Draw(surface.Canvas, all, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };

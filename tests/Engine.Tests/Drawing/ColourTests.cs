@@ -25,10 +25,10 @@ public sealed class ColourTests
     [Fact]
     public void HueSaturationAndValueLeadBack()
     {
-        foreach (var (r, g, b) in ((float, float, float)[])[(0.2f, 0.5f, 0.9f), (0.9f, 0.1f, 0.3f), (0.4f, 0.8f, 0.1f), (0.5f, 0.5f, 0.5f)])
+        foreach (var text in (string[])["#3380E6", "#E61A4D", "#66CC1A", "#808080", "#000000"])
         {
-            var (hue, saturation, value) = new Colour(r, g, b).ToHsv();
-            Assert.Equal((Colour32)new Colour(r, g, b), (Colour32)Colour.FromHsv(hue, saturation, value));
+            var (hue, saturation, value) = Colour.Parse(text).ToHsv();
+            Assert.Equal((Colour32)Colour.Parse(text), (Colour32)Colour.FromHsv(hue, saturation, value));
         }
     }
 }

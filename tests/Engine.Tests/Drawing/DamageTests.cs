@@ -20,7 +20,10 @@ public sealed class DamageTests : StageTest
     {
         Random random = new(seed);
         Show(Enumerable.Range(0, 5).Select(_ => Make(random, 3)).ToArray());
-        SceneObject blur = new("Blur") { At(60, 150, 250, 300), new BackdropBlur { Radius = 4, Tint = new(1, 0.7f, 0.7f) } };
+        SceneObject blur = new("Blur")
+        {
+            At(60, 150, 250, 300), new BackdropBlur { Radius = 4, Tint = new(1, 0.7f, 0.7f) },
+        };
         Page.Add(blur);
         blur.Index = 2;
         List<string> done = [];
@@ -66,7 +69,8 @@ public sealed class DamageTests : StageTest
             0 => new TextLabel { Text = $"Text {random.Next(100)}", Colour = colour },
             1 => new RoundedImage
             {
-                Colour = colour, Radius = 12, Shadow = new(new Elevation.Layer(3, 8, 20, 0, Colour.Black.WithAlpha(0.4f))),
+                Colour = colour, Radius = 12,
+                Shadow = new(new Elevation.Layer(3, 8, 20, 0, Colour.Black.WithAlpha(0.4f))),
             },
             2 => new RoundedImage { Gradient = new(colour, Colour.White, random.Next(360)), Border = 3 },
             3 => new Ring { Colour = colour, Thickness = 5, Amount = 0.7f },

@@ -81,7 +81,10 @@ public sealed class TextureTests : StageTest
         Show(
             new("Frame") { At(0, 0, 60, 40), new Image { Sprite = sprite } },
             new("Half") { At(100, 0, 60, 40), new Image { Colour = Red, Fill = ImageFill.Right, FillAmount = 0.5f } },
-            new("Quarter") { At(200, 0, 40, 40), new Image { Colour = Red, Fill = ImageFill.Clockwise, FillAmount = 0.25f } });
+            new("Quarter")
+            {
+                At(200, 0, 40, 40), new Image { Colour = Red, Fill = ImageFill.Clockwise, FillAmount = 0.25f },
+            });
 
         Assert.Equal((Red, Blue, Blue, Red), (PixelAt(0, 20), PixelAt(1, 20), PixelAt(58, 38), PixelAt(59, 20)));
         Assert.Equal((White, Red), (PixelAt(128, 20), PixelAt(132, 20)));

@@ -28,7 +28,7 @@ public static class EffectsScene
             card, new SceneObject("Copy") { At(212, 290, 180, 96), copy },
             Button("A picture of the card", 404, () => copy.Texture = Stage.Running.Painter.Render(card)),
             Button("Hooray", 470, burst.Play),
-            Text("What lies behind this window is blurred, and follows when it changes.", "Body 2", 20, 560, width: 372),
+            Text("What lies behind this window is blurred, and follows it.", "Body 2", 20, 560, width: 372),
             new SceneObject("Window") { At(120, 540, 180, 120), blur },
             new SceneObject("Paper") { RectNode.Fill(), burst },
         };
@@ -51,7 +51,8 @@ public static class EffectsScene
     private static Texture Stripes()
     {
         Texture made = new(8, 1) { Wrap = TextureWrap.Repeat };
-        made.SetPixels([.. Enumerable.Range(0, 8).Select(i => i < 4 ? new Colour32(255, 255, 255) : new(170, 170, 190))]);
+        Colour32 light = new(255, 255, 255), dark = new(170, 170, 190);
+        made.SetPixels([light, light, light, light, dark, dark, dark, dark]);
         return made;
     }
 

@@ -10,6 +10,7 @@ public static class ImagesScene
         var sun = Sun();
         Sprite whole = new(sun);
         Sprite framed = new(Frame()) { Border = new(12) };
+        Region beyond = new(0.25f, 0.25f, 2, 1.5f);
         var gone = Sun();
         gone.Destroy();
         return new SceneObject("Images")
@@ -21,15 +22,17 @@ public static class ImagesScene
             Shown(212, 44, 84, 84, new Image { Sprite = new(sun, new(32, 32, 32, 32)) }),
             Shown(308, 44, 84, 40, new Image { Sprite = whole, KeepsShape = true }),
             Text("Borders that keep their size", "Caption 1", 20, 148),
-            Shown(20, 172, 40, 40, new Image { Sprite = framed }), Shown(72, 172, 180, 40, new Image { Sprite = framed }),
+            Shown(20, 172, 40, 40, new Image { Sprite = framed }),
+            Shown(72, 172, 180, 40, new Image { Sprite = framed }),
             Shown(264, 172, 128, 80, new Image { Sprite = framed, Colour = Looks.Colour("green/sprout") }),
             Text("Filled in part", "Caption 1", 20, 270),
         }.With(Enum.GetValues<ImageFill>().Select((fill, i) =>
             Shown(20 + i * 63, 294, 56, 56, new Image { Sprite = whole, Fill = fill, FillAmount = 0.7f }))).With(
             Text("Repeated, mirrored, small, and one whose texture is gone", "Caption 1", 20, 370, width: 372),
-            Shown(20, 394, 116, 84, new RawImage { Texture = Sun(TextureWrap.Repeat), Part = new(0.25f, 0.25f, 2, 1.5f) }),
-            Shown(148, 394, 116, 84, new RawImage { Texture = Sun(TextureWrap.Mirror), Part = new(0.25f, 0.25f, 2, 1.5f) }),
-            Shown(276, 394, 16, 16, new RawImage { Texture = sun }), Shown(308, 394, 84, 84, new RawImage { Texture = gone }));
+            Shown(20, 394, 116, 84, new RawImage { Texture = Sun(TextureWrap.Repeat), Part = beyond }),
+            Shown(148, 394, 116, 84, new RawImage { Texture = Sun(TextureWrap.Mirror), Part = beyond }),
+            Shown(276, 394, 16, 16, new RawImage { Texture = sun }),
+            Shown(308, 394, 84, 84, new RawImage { Texture = gone }));
     }
 
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>

@@ -6,7 +6,8 @@ namespace Gallery;
 public static class LinesScene
 {
     private static readonly OutlineShape Head = new(
-        "M8 12 C20 0 44 14 60 4 C76 14 100 0 112 12 C124 40 112 110 104 150 L84 200 L36 200 L16 150 C8 110 -4 40 8 12 Z", 120, 200);
+        "M8 12 C20 0 44 14 60 4 C76 14 100 0 112 12 C124 40 112 110 104 150 L84 200 L36 200 L16 150 C8 110 -4 40 8 12 Z",
+        120, 200);
 
     public static SceneObject Build() => new SceneObject("Lines")
     {

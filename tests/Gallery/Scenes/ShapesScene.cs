@@ -10,13 +10,14 @@ public static class ShapesScene
         new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") },
         Text("Corners and borders", "Caption 1", 20, 16),
     }
-        .With(Row(40, 64, new() { Colour = Blue }, new() { Colour = Blue, Radius = 16 }, new() { Colour = Blue, Radius = new(28, 0, 28, 8) },
-            new() { Colour = Blue, Radius = Radii.Capsule }, new() { Radius = 16, Border = 4, BorderColour = Blue }))
+        .With(Row(40, 64, new() { Colour = Blue }, new() { Colour = Blue, Radius = 16 },
+            new() { Colour = Blue, Radius = new(28, 0, 28, 8) }, new() { Colour = Blue, Radius = Radii.Capsule }, new() { Radius = 16, Border = 4, BorderColour = Blue }))
         .With(Text("Gradients: 0, 45, 90 degrees, many colours, fading out", "Caption 1", 20, 120, width: 380))
         .With(Row(144, 64, Running(0), Running(45), Running(90), new() { Radius = 16, Gradient = Rainbow() },
             new() { Radius = 16, Gradient = new(Blue, Blue.WithAlpha(0)) }))
         .With(Text("Elevation 1, 2, 3, half transparent, soft edge", "Caption 1", 20, 224, width: 380))
-        .With(Row(256, 64, Raised("1"), Raised("2"), Raised("3"), Raised("3", 0.5f), new() { Colour = Blue, Softness = 12 }))
+        .With(Row(256, 64, Raised("1"), Raised("2"), Raised("3"), Raised("3", 0.5f),
+            new() { Colour = Blue, Softness = 12 }))
         .With(Text("Masks: round, and soft towards the edges", "Caption 1", 20, 360, width: 380))
         .With(
             Masked(20, new Mask { Radius = 40 }), Masked(148, new Mask { Softness = new(30, 0) }),

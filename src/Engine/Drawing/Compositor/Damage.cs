@@ -45,7 +45,8 @@ internal sealed class Damage
     }
 
     private static bool Contains(SKRectI outer, SKRectI inner) =>
-        outer.Left <= inner.Left && outer.Top <= inner.Top && outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
+        outer.Left <= inner.Left && outer.Top <= inner.Top &&
+        outer.Right >= inner.Right && outer.Bottom >= inner.Bottom;
 
     /// Joins the two whose union wastes least.
     private void MergeClosest(SKRectI surface)

@@ -141,7 +141,8 @@ internal sealed class DisplayList
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
                 var reach = graphic.Overflow;
-                var area = Outline(new SKRect(-reach.Left, -reach.Top, size.X + reach.Right, size.Y + reach.Bottom), place);
+                SKRect covered = new(-reach.Left, -reach.Top, size.X + reach.Right, size.Y + reach.Bottom);
+                var area = Outline(covered, place);
                 if (area.IntersectsWith(visible))
                     _items.Add(new(graphic, place, size, alpha, clip, SKRectI.Intersect(area, visible), hits));
             }

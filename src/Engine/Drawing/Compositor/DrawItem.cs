@@ -8,7 +8,8 @@ internal readonly record struct DrawItem(
     IDrawn What, Matrix3x2 Place, Vector2 Size, float Alpha, int Clip, SKRectI Bounds, bool TakesHits);
 
 /// A mask in force, inside the one that its parent index names. -1 is none.
-internal readonly record struct ClipItem(int Parent, Mask Mask, Matrix3x2 Place, Vector2 Size, SKRectI Bounds, int Hash);
+internal readonly record struct ClipItem(
+    int Parent, Mask Mask, Matrix3x2 Place, Vector2 Size, SKRectI Bounds, int Hash);
 
 internal interface IDrawn
 {

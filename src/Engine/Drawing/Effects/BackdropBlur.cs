@@ -49,14 +49,15 @@ public sealed class BackdropBlur : Graphic
             return;
         var matrix = canvas.TotalMatrix;
         var place = SKRectI.Ceiling(matrix.MapRect(area.Rect), true);
-        place = SKRectI.Intersect(place, new(0, 0, Stage.Running.Surface.Width, Stage.Running.Surface.Height));
+        using var pixels = surface.PeekPixels();
+        place = SKRectI.Intersect(place, pixels.Rect);
         if (place.IsEmpty)
             return;
         if (_blurred is null || _place != place || _madeFrom != LookVersion)
         {
             _blurred?.Dispose();
             var scale = MathF.Sqrt(Math.Abs(matrix.ScaleX * matrix.ScaleY - matrix.SkewX * matrix.SkewY));
-            _blurred = Blurred(surface, place, radius * scale / 2);
+            _blurred = Blurred(pixels, place, radius * scale / 2);
             (_place, _madeFrom) = (place, LookVersion);
         }
 
@@ -67,13 +68,16 @@ public sealed class BackdropBlur : Graphic
         canvas.DrawImage(_blurred, place.Left, place.Top, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
     }
 
-    private static SKImage Blurred(SKSurface surface, SKRectI part, float sigma)
+    private static SKImage Blurred(SKPixmap all, SKRectI part, float sigma)
     {
         var info = OffScreen.InfoOf(part.Width, part.Height);
         using PixelBlur work = new(info.Width, info.Height);
-        using (var all = surface.PeekPixels())
-            for (var y = 0; y < info.Height; y++)
-                all.GetPixelSpan<byte>(part.Left, part.Top + y)[..info.RowBytes].CopyTo(work.Pixels[(y * info.RowBytes)..]);
+        for (var y = 0; y < info.Height; y++)
+        {
+            var row = all.GetPixelSpan<byte>(part.Left, part.Top + y)[..info.RowBytes];
+            row.CopyTo(work.Pixels[(y * info.RowBytes)..]);
+        }
+
         work.Blur(sigma);
         return SKImage.FromPixelCopy(info, work.Pixels, info.RowBytes);
     }

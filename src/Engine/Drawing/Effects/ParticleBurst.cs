@@ -108,10 +108,12 @@ public sealed class ParticleBurst : Graphic
         {
             var way = (Direction + dice.Between(-Spread, Spread) / 2) * MathF.PI / 180;
             var size = Size * dice.Between(0.6f, 1);
+            var velocity = new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.Between(0.33f, 1);
+            var colour = Colours.Count == 0 ? Colour : Colours[dice.Whole(0, Colours.Count)];
             made[i] = new(
-                new Vector2(MathF.Cos(way), -MathF.Sin(way)) * Speed * dice.Between(0.33f, 1), dice.Between(0, Seconds * 0.06f),
+                velocity, dice.Between(0, Seconds * 0.06f),
                 Seconds * dice.Between(0.6f, 0.94f), dice.Between(-5, 5), dice.Between(5, 14),
-                new(size, size * dice.Between(0.4f, 0.7f)), Colours.Count == 0 ? Colour : Colours[dice.Whole(0, Colours.Count)]);
+                new(size, size * dice.Between(0.4f, 0.7f)), colour);
         }
 
         return made;

@@ -80,7 +80,8 @@ internal sealed class PixelBlur : IDisposable
     }
 
     [MethodImpl(AtFullSpeed)]
-    private static void Mix(ReadOnlySpan<byte> before, ReadOnlySpan<byte> middle, ReadOnlySpan<byte> after, Span<byte> to)
+    private static void Mix(
+        ReadOnlySpan<byte> before, ReadOnlySpan<byte> middle, ReadOnlySpan<byte> after, Span<byte> to)
     {
         var i = 0;
         for (; i <= to.Length - Vector<byte>.Count; i += Vector<byte>.Count)

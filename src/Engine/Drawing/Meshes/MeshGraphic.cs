@@ -44,7 +44,8 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
             foreach (var vertex in Mesh.Vertices)
                 beyond = new(
                     Math.Max(beyond.Left, min.X - vertex.Position.X), Math.Max(beyond.Top, vertex.Position.Y - max.Y),
-                    Math.Max(beyond.Right, vertex.Position.X - max.X), Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
+                    Math.Max(beyond.Right, vertex.Position.X - max.X),
+                    Math.Max(beyond.Bottom, min.Y - vertex.Position.Y));
             return beyond;
         }
     }

@@ -69,7 +69,8 @@ public static class BlurHash
 
     private static string Write(Vector3[] waves, int across)
     {
-        var most = waves.Skip(1).Select(w => Vector3.Abs(w)).Aggregate(0f, (m, w) => Math.Max(m, Math.Max(w.X, Math.Max(w.Y, w.Z))));
+        var largest = waves.Skip(1).Aggregate(Vector3.Zero, (most, wave) => Vector3.Max(most, Vector3.Abs(wave)));
+        var most = Math.Max(largest.X, Math.Max(largest.Y, largest.Z));
         var steps = Math.Clamp((int)MathF.Floor(most * 166 - 0.5f), 0, 82);
         most = (steps + 1) / 166f;
         var mean = (Colour32)new Colour(ToScreen(waves[0].X), ToScreen(waves[0].Y), ToScreen(waves[0].Z));

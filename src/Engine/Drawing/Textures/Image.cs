@@ -83,11 +83,11 @@ public sealed class Image : Graphic, ILayoutElement
             default:
                 var sweep = FillAmount * (Fill == ImageFill.Clockwise ? 360 : -360);
                 var radius = MathF.Sqrt(all.Width * all.Width + all.Height * all.Height);
+                SKRect circle = new(all.MidX - radius, all.MidY - radius, all.MidX + radius, all.MidY + radius);
                 using (SKPathBuilder piece = new())
                 {
                     piece.MoveTo(all.MidX, all.MidY);
-                    piece.ArcTo(
-                        new(all.MidX - radius, all.MidY - radius, all.MidX + radius, all.MidY + radius), Start, sweep, false);
+                    piece.ArcTo(circle, Start, sweep, false);
                     piece.Close();
                     using var path = piece.Detach();
                     canvas.ClipPath(path, antialias: true);
