@@ -86,7 +86,8 @@ public sealed class RouterComponentTests : StageTest
         EventRouter all = new();
         all.OnRouteString.AddListener(rest => _heard.Add($"all {rest}"));
         var root = Tree(
-            Place("video", new RoutableVideoView()), new SceneObject("songs") { songs }, new SceneObject("menu") { menu },
+            Place("video", new RoutableVideoView()), new SceneObject("songs") { songs },
+            new SceneObject("menu") { menu },
             new SceneObject("bare") { new EngineEventRouter() }, Place("all", all));
         Go(root, "menu/x");
         Assert.Equal(["number 42"], Go(root, "songs/42"));

@@ -11,7 +11,8 @@ public sealed class UrlTests
     [InlineData("x/?a=1?b=2", "x/?a=1")]
     [InlineData("x/?flag&a=1&amp;b=2&", "x/?=&=flag&a=1&b=2")]
     [InlineData("x/#?", "x/")]
-    public void TheTextOfAnAddressIsSorted(string text, string sorted) => Assert.Equal(sorted, Url.Parse(text).ToString());
+    public void TheTextOfAnAddressIsSorted(string text, string sorted) =>
+        Assert.Equal(sorted, Url.Parse(text).ToString());
 
     [Fact]
     public void AnAddressHasAPlaceAndAQuery()

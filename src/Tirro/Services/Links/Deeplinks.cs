@@ -67,7 +67,7 @@ public sealed partial class Deeplinks
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
     /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
-    private static string WithoutCode(string text) => Code().Replace(text, "***");
+    internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
     [GeneratedRegex("""(?<=\bcode=)[^&#"\s\\]+""")]
     private static partial Regex Code();
