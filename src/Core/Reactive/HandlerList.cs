@@ -1,7 +1,7 @@
 namespace Orvo.Core;
 
 /// Calls handlers so that one that fails, a screen perhaps, keeps no other from hearing, such as what saves the model.
-internal static class HandlerList
+public static class HandlerList
 {
     /// The first fault reaches the caller after all have been called.
     public static void Tell<T>(this Action<T>? handlers, T value)
@@ -11,7 +11,7 @@ internal static class HandlerList
         faults.First?.Throw();
     }
 
-    public static void Tell<T>(this Action<T>? handlers, T value, ref Faults faults)
+    internal static void Tell<T>(this Action<T>? handlers, T value, ref Faults faults)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))
             try

@@ -50,4 +50,18 @@ public sealed class ConnectivityTests : StageTest
         Assert.Equal([true, false], heard);
         Assert.Equal(["closed", "closed", "success", "closed again", "closed again"], _reports.OfType<string>());
     }
+
+    [Fact]
+    public void AListenerThatFailsKeepsNobodyFromHearing()
+    {
+        List<string> heard = [];
+        Connectivity connectivity = new("Test", [new(() => Task.FromResult("ok"), "a")], 30);
+        connectivity.OnConnectivityChanged += _ => throw new FormatException("a page");
+        connectivity.OnConnectivityChanged += _ => heard.Add("changed");
+        connectivity.OnReady += () => heard.Add("ready");
+        Run(() => connectivity.IsConnectionAvailable);
+        connectivity.Stop();
+        Assert.Equal(["changed", "ready"], heard);
+        Assert.Contains("a page", Assert.Single(TakeExceptions()).Text);
+    }
 }

@@ -65,9 +65,16 @@ public sealed class Connectivity
                 Write(LogLevel.Warning, $"[{_id}] Connection became unavailable - \n");
             }
 
-            OnConnectivityChanged?.Invoke(value);
-            if (value)
-                OnReady?.Invoke();
+            try
+            {
+                OnConnectivityChanged.Tell(value);
+            }
+            finally
+            {
+                // The start waits for it, whatever happens to a page.
+                if (value)
+                    OnReady?.Invoke();
+            }
         }
     }
 
