@@ -98,7 +98,7 @@ internal sealed class Pointer(int id, Vector2 place)
         SceneObject? nearest = null;
         for (var at = first; at is not null; at = PointerCalls.HandlerOf<IDrag>(at.Parent))
         {
-            var along = at.Get<IDragAlong>();
+            var along = PointerCalls.HandlerOn<IDragAlong>(at);
             if (along is null || along.TakesDrag(axis))
                 nearest ??= at;
             if (along?.TakesDrag(axis) == true)

@@ -7,9 +7,16 @@ internal static class PointerCalls
     public static SceneObject? HandlerOf<T>(SceneObject? from) where T : class
     {
         for (var at = from; at is not null; at = at.Parent)
-            foreach (var component in at.ComponentList)
-                if (component is T && component.ActiveAndEnabled)
-                    return at;
+            if (HandlerOn<T>(at) is not null)
+                return at;
+        return null;
+    }
+
+    public static T? HandlerOn<T>(SceneObject target) where T : class
+    {
+        foreach (var component in target.ComponentList)
+            if (component is T handler && component.ActiveAndEnabled)
+                return handler;
         return null;
     }
 

@@ -35,7 +35,11 @@ public sealed partial class RectNode
     public Vector2 WorldPosition
     {
         get => ToWorld.Translation;
-        set => MoveTo(ToWorld with { Translation = value });
+        set
+        {
+            if (FromWorldToParent is { } toParent)
+                LocalPosition = Vector2.Transform(value, toParent);
+        }
     }
 
     /// Where the pivot lies, from the parent's pivot.
@@ -70,6 +74,10 @@ public sealed partial class RectNode
     private Vector2 ParentSize => ObjectOrNone?.Parent is { } parent
         ? parent.Rect.Size
         : Stage.Current?.Surface.Size ?? Vector2.Zero;
+
+    /// None below a parent that has no extent.
+    private Matrix3x2? FromWorldToParent =>
+        Matrix3x2.Invert(ObjectOrNone?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent) ? toParent : null;
 
     private Vector2 PivotInParent
     {
@@ -114,7 +122,7 @@ public sealed partial class RectNode
     /// Puts the rectangle where this matrix says, in surface pixels.
     public void MoveTo(Matrix3x2 world)
     {
-        if (!Matrix3x2.Invert(ObjectOrNone?.Parent?.Rect.ToWorld ?? Matrix3x2.Identity, out var toParent))
+        if (FromWorldToParent is not { } toParent)
             return;
         var local = world * toParent;
         LocalPosition = local.Translation;

@@ -52,7 +52,7 @@ public static class GesturesScene
 
     private static void Follow(RectNode card, Gesture pan)
     {
-        card.Position += pan.Delta;
+        card.WorldPosition += pan.Delta;
         if (pan.Phase == GesturePhase.End)
             card.TweenPosition(Vector2.Zero, 0.4f).Ease(Ease.OutBack);
     }
