@@ -5,7 +5,14 @@ public sealed class Layout
 {
     private const int MostRounds = 8;
 
+    /// Have to be arranged, with all groups that they stand in.
     private readonly HashSet<SceneObject> _marked = [];
+
+    /// Got another size from above in the present pass, and arrange themselves in it.
+    private readonly HashSet<SceneObject> _fitted = [];
+
+    /// Arranged horizontally, and still to be arranged vertically.
+    private readonly HashSet<SceneObject> _halfway = [];
     private readonly List<SceneObject> _resized = [];
     private List<SceneObject>? _spareRoots = [];
     private SceneObject? _arranging;
@@ -46,26 +53,22 @@ public sealed class Layout
     {
         if (target is not { ActiveInTree: true })
             return;
-        if (target.Arranger is not null)
-            _marked.Add(target);
-        else if (target.Parent?.Arranger is not null)
-            _marked.Add(target.Parent);
+        MarkUp(target.Arranger is null ? target.Parent : target);
     }
 
     /// A rectangle was moved, or changed its shape.
     internal void Mark(RectNode rect, bool shape)
     {
         Stage.Running.Painter.Mark();
-        if (shape && rect.Object.Parent is { Arranger: not null } parent && parent != _arranging)
-            _marked.Add(parent);
+        if (shape && rect.Object.Parent != _arranging)
+            MarkUp(rect.Object.Parent);
     }
 
     /// Objects came, went, or stand in another order.
     internal void MarkOrder(SceneObject target)
     {
         Stage.Running.Painter.MarkOrder(target);
-        if (target.Parent is { Arranger: not null } parent)
-            _marked.Add(parent);
+        MarkUp(target.Parent);
         if (target.ActiveInTree)
             MarkBelow(target);
     }
@@ -75,10 +78,19 @@ public sealed class Layout
     {
         if (!target.ActiveInTree)
             return;
-        if (target.Arranger is not null && target != _arranging)
-            _marked.Add(target);
+        if (_arranging is null)
+            MarkUp(target);
+        else if (target.Arranger is not null && target != _arranging)
+            _fitted.Add(target);
         if (target.HearsSize)
             _resized.Add(target);
+    }
+
+    /// What an object wishes for may change the wishes of all groups that it stands in.
+    private void MarkUp(SceneObject? target)
+    {
+        for (var at = target; at is { Arranger: not null }; at = at.Parent)
+            _marked.Add(at);
     }
 
     internal void Run()
@@ -111,7 +123,7 @@ public sealed class Layout
             if (!target.ActiveInTree || within is not null && target != within && !target.IsBelow(within))
                 continue;
             var top = target;
-            while (top != within && top.Parent is { Arranger: not null } parent)
+            while (top != within && top.Parent is { } parent && _marked.Contains(parent))
                 top = parent;
             roots.Add(top);
         }
@@ -137,12 +149,22 @@ public sealed class Layout
         }
 
         Pass = outer;
+        _halfway.Clear();
+        // What lies behind plain objects was not reached.
+        _marked.UnionWith(_fitted);
+        _fitted.Clear();
     }
 
     private void Arrange(SceneObject target, int axis)
     {
-        if (axis == 1)
+        _fitted.Remove(target);
+        // Whoever is marked from here on is arranged once more.
+        if (axis == 0)
+        {
             _marked.Remove(target);
+            _halfway.Add(target);
+        }
+
         if (target.Arranger is not null)
         {
             var outer = _arranging;
@@ -166,9 +188,12 @@ public sealed class Layout
         }
 
         foreach (var child in target.ChildList)
-            if (child is { ActiveInTree: true, Arranger: not null })
+            if (child is { ActiveInTree: true, Arranger: not null } && HasWork(child, axis))
                 Arrange(child, axis);
     }
+
+    private bool HasWork(SceneObject target, int axis) =>
+        _fitted.Contains(target) || (axis == 0 ? _marked : _halfway).Contains(target);
 
     private void TellSizes()
     {

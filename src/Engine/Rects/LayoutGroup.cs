@@ -25,6 +25,9 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 
     protected abstract LayoutSize MeasureContent(int axis);
 
+    /// Whether the group decides how large its children are, and not they themselves.
+    protected internal virtual bool SetsSize(int axis) => true;
+
     protected internal override void EnableStep() => Stage.Running.Layout.MarkContent(Object);
 
     protected internal override void DisableStep() => Stage.Running.Layout.MarkContent(Object);
@@ -32,7 +35,7 @@ public abstract class LayoutGroup : Component, IArranger, ILayoutElement
     /// The children that take room, in order.
     protected IEnumerable<SceneObject> Arranged => Object.Children.Where(TakesRoom);
 
-    protected static bool TakesRoom(SceneObject child) =>
+    protected internal static bool TakesRoom(SceneObject child) =>
         child.ActiveInTree && child.Get<LayoutElement>() is not { Ignored: true, Enabled: true };
 
     /// Places a child from the left (axis 0) or from the top (axis 1).

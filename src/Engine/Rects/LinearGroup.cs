@@ -23,6 +23,8 @@ public abstract class LinearGroup(int along) : LayoutGroup
     /// Whether a scaled child takes as much room as it shows.
     public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
 
+    protected internal override bool SetsSize(int axis) => IsSet(_control, axis);
+
     protected override LayoutSize MeasureContent(int axis)
     {
         Collect(axis);

@@ -7,7 +7,7 @@ public enum Fit
     Preferred,
 }
 
-/// Makes the rectangle as large as its content wishes.
+/// Makes the rectangle as large as its content wishes, unless it stands in a group that does.
 public sealed class SizeToContent : Component, IArranger
 {
     private Fit _horizontal;
@@ -19,7 +19,8 @@ public sealed class SizeToContent : Component, IArranger
     public void Arrange(int axis)
     {
         var fit = axis == 0 ? Horizontal : Vertical;
-        if (fit == Fit.None)
+        if (fit == Fit.None || Object.Parent?.Get<LayoutGroup>() is { Enabled: true } group && group.SetsSize(axis) &&
+            LayoutGroup.TakesRoom(Object))
             return;
         var wish = Layout.Measure(Object, axis);
         var size = fit == Fit.Min ? wish.Min : wish.Preferred;

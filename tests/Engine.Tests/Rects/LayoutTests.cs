@@ -103,14 +103,29 @@ public sealed class LayoutTests : StageTest
         Assert.Equal(892 - 30, Host.Find("c").Rect.WorldCorners()[1].Y);
     }
 
+    private static SceneObject Fitted(string name) => new(name)
+    {
+        new TextLabel { Text = name, Style = new(16, LineHeight: 20) },
+        new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
+    };
+
+    [Fact]
+    public void NeighboursMakeRoomForOneThatFitsItself()
+    {
+        Show(new SceneObject("row")
+        {
+            At(0, 0, 400, 20), new HorizontalGroup { ControlSize = (false, false) }, Fitted("a"), Fitted("b"),
+        });
+        Assert.Equal(Across("a").To, Across("b").From);
+        Host.Find("a").Get<TextLabel>()!.Text = "much wider";
+        Host.Step();
+        Assert.True(Across("a").To > 60);
+        Assert.Equal(Across("a").To, Across("b").From);
+    }
+
     [Fact]
     public void LaidOutNowMeansToTheEndAlsoWhereThePartsFitThemselves()
     {
-        SceneObject Fitted(string name) => new(name)
-        {
-            new TextLabel { Text = name, Style = new(16, LineHeight: 20) },
-            new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
-        };
         SceneObject column = new("column")
         {
             At(0, 0, 200, 300), new VerticalGroup { ControlSize = (false, false), Spacing = 5 },

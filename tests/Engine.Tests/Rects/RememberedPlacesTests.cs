@@ -58,6 +58,8 @@ public sealed class RememberedPlacesTests : StageTest
             Host.Step();
             Assert.Equal(Corners(groups), found);
         }
+
+        Assert.DoesNotContain(Host.Log, l => l.Level == LogLevel.Warning);
     }
 
     private static void Change(SceneObject target, Random random)
@@ -92,7 +94,8 @@ public sealed class RememberedPlacesTests : StageTest
 
     private static SceneObject MakeGroup(Random random, int depth)
     {
-        SceneObject made = new($"{depth}") { new LayoutElement { Preferred = new(random.Next(10, 60)) } };
+        Vector2 size = new(random.Next(10, 60));
+        SceneObject made = new($"{depth}") { new RectNode { SizeDelta = size }, new LayoutElement { Preferred = size } };
         if (depth == 0)
             return made;
         made.Add(random.Next(3) switch
