@@ -1,0 +1,51 @@
+namespace Orvo.UI.Visual;
+
+/// A line that code can fill by its id, for developers.
+public sealed class DeveloperText : Behaviour
+{
+    private static readonly HashSet<DeveloperText> AllInstances = [];
+
+    private int _hiding;
+
+    public string ID { get; set; } = "";
+
+    public required TextLabel Label { get; set; }
+
+    public string Text
+    {
+        get => Label.Text;
+        set => Label.Text = value;
+    }
+
+    /// Above 0 the text goes after so many seconds.
+    public static void SetTextForAll(string text, string id, float hideTime)
+    {
+        foreach (var shown in AllInstances.Where(t => t.ID == id))
+        {
+            shown.Text = text;
+            shown.SetHideTime(hideTime);
+        }
+    }
+
+    public void SetHideTime(float hideTime)
+    {
+        var hiding = ++_hiding;
+        if (hideTime > 0)
+            Stage.Running.Delays.Call(hideTime, () =>
+            {
+                if (hiding == _hiding && Exists)
+                    Hide();
+            });
+    }
+
+    public void Hide() => Text = "";
+
+    protected override void WakeStep()
+    {
+        AllInstances.Add(this);
+        Text = "";
+        Label.TakesHits = false;
+    }
+
+    protected override void DestroyStep() => AllInstances.Remove(this);
+}

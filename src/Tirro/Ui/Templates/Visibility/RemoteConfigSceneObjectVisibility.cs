@@ -1,0 +1,36 @@
+using Modules.Init;
+using Orvo.Remoting;
+
+namespace Orvo.UI.Visual;
+
+/// Shows or hides an object as a value of the remote configuration says.
+public sealed class RemoteConfigSceneObjectVisibility : LifecycleBehaviour
+{
+    private IRemoteConfig? _rc;
+
+    public string Key { get; set; } = "";
+
+    public SceneObject? TargetSceneObject { get; set; }
+
+    /// Until the configuration is there.
+    public bool DefaultRcValue { get; set; }
+
+    public bool Inverse { get; set; }
+
+    public void UpdateIt(bool value) => TargetSceneObject?.Active = value != Inverse;
+
+    protected override void WakeStep()
+    {
+        UpdateIt(DefaultRcValue);
+        ServiceManager.Get<IRemoteConfig>().Then(config =>
+        {
+            if (!Exists)
+                return;
+            _rc = config;
+            SubscribeUntilDestroy(() => config.OnConfigChanged += Refresh, () => config.OnConfigChanged -= Refresh);
+            Refresh();
+        });
+    }
+
+    private void Refresh() => UpdateIt(_rc?.GetBool(Key) ?? DefaultRcValue);
+}

@@ -1,0 +1,84 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI.Visual;
+
+/// The part that an object has in an experiment, from 0 to 1.
+public sealed class UIExperimentWeight : Component
+{
+    public float Weight { get; set; }
+}
+
+/// Shows one of its children: always the same on one device.
+public sealed class UIExperimentVisibilityModifier : Behaviour
+{
+    public enum EventType
+    {
+        Assign,
+        Activate,
+    }
+
+    public sealed class ExperimentEvent : ITypedEvent
+    {
+        public EventType Type;
+        public string? Experiment;
+        public string? Variant;
+    }
+
+    public string ExperimentId { get; set; } = "exp_id";
+
+    public string Key => "experiment." + ExperimentId;
+
+    private static Preferences Preferences => Stage.Running.Preferences;
+
+    public SceneObject? ActiveVariant
+    {
+        get
+        {
+            var children = Object.Children;
+            if (!Preferences.Has(Key) || children.Count == 0)
+                return null;
+            float[] weights = [.. children.Select(c => c.Get<UIExperimentWeight>()?.Weight ?? 1f / children.Count)];
+            var left = Preferences.GetFloat(Key) * weights.Sum();
+            for (var i = 0; i < children.Count; i++)
+            {
+                if (left < weights[i])
+                    return children[i];
+                left -= weights[i];
+            }
+
+            return children[^1];
+        }
+    }
+
+    public float Randomize()
+    {
+        if (!Preferences.Has(Key))
+            Reroll();
+        return Preferences.GetFloat(Key);
+    }
+
+    public void Reroll()
+    {
+        Preferences.Set(Key, Stage.Running.Dice.Fraction);
+        Tell(EventType.Assign, ActiveVariant);
+    }
+
+    public void ActivateVariant()
+    {
+        var variant = ActiveVariant;
+        foreach (var child in Object.Children)
+            child.Active = child == variant;
+        Tell(EventType.Activate, variant);
+    }
+
+    public void Clear() => Preferences.Delete(Key);
+
+    protected override void StartStep()
+    {
+        Randomize();
+        ActivateVariant();
+    }
+
+    private void Tell(EventType type, SceneObject? variant) =>
+        Analytics.Track(new ExperimentEvent { Type = type, Experiment = ExperimentId, Variant = variant?.Name });
+}

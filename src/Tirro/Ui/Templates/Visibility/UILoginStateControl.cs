@@ -1,0 +1,21 @@
+namespace Orvo.UI.Visual;
+
+/// Shows an object to those who are signed in, to those who are not, or to those whom nobody knows.
+public sealed class UILoginStateControl : IdentityViewModelComponent
+{
+    public bool VisibleWhenLoggedOut { get; set; }
+
+    public bool VisibleWhenAnonymous { get; set; }
+
+    public bool VisibleWhenLoggedIn { get; set; }
+
+    public required SceneObject Target { get; set; }
+
+    protected override void ModelDidUpdate(IUserIdentity? newValue)
+    {
+        Target.Active = newValue?.Uid is null ? VisibleWhenLoggedOut
+            : string.IsNullOrEmpty(newValue.Email) ? VisibleWhenAnonymous
+            : VisibleWhenLoggedIn;
+        base.ModelDidUpdate(newValue);
+    }
+}

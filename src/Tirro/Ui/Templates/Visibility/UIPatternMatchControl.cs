@@ -1,0 +1,41 @@
+using System.Text.RegularExpressions;
+
+namespace Orvo.UI.Visual;
+
+/// Shows an object while a text, such as the present route, fits a pattern.
+public sealed class UIPatternMatchControl : StringViewModelComponent
+{
+    /// A pattern that runs away is no match.
+    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
+
+    public string Match { get; set; } = ".*";
+
+    public string Ignore { get; set; } = ".*";
+
+    public bool InvertIgnore { get; set; } = true;
+
+    public bool RequireFullMatches { get; set; } = true;
+
+    public SceneObject? Target { get; set; }
+
+    public SceneObject? InverseTarget { get; set; }
+
+    public bool IsMatch(string input, string pattern)
+    {
+        var match = Regex.Match(input, pattern, RegexOptions.None, LongestMatch);
+        return match.Success && (!RequireFullMatches || match.Length == input.Length);
+    }
+
+    protected override void ModelDidUpdate(string? newValue)
+    {
+        var text = newValue ?? "";
+        var isMatched = IsMatch(text, Match);
+        if (isMatched || Ignore.Length == 0 || IsMatch(text, Ignore) == InvertIgnore)
+        {
+            Target?.Active = isMatched;
+            InverseTarget?.Active = !isMatched;
+        }
+
+        base.ModelDidUpdate(newValue);
+    }
+}
