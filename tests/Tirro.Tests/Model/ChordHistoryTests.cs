@@ -27,7 +27,10 @@ public sealed class ChordHistoryTests
     {
         ChordHistoryData history = new()
         {
-            HistoryDatapoints = [Played("river", Day), Played("hill", Day.AddDays(7)), Played("hill", new(2023, 1, 18))],
+            HistoryDatapoints =
+            [
+                Played("river", Day), Played("hill", Day.AddDays(7)), Played("hill", new(2023, 1, 18)),
+            ],
         };
         Assert.Equal((6, 2, 0), (
             history.RepetitionsForChordWeek("C", 3), history.RepetitionsForChordWeek("F", 3),
@@ -37,8 +40,10 @@ public sealed class ChordHistoryTests
     [Fact]
     public void OneUnreadableResultCostsOnlyItself()
     {
-        ChordHistoryData history = new() { HistoryDatapoints = [Played("river", Day), Played("river", Day.AddDays(1))] };
-        var json = history.Json;
+        var json = new ChordHistoryData
+        {
+            HistoryDatapoints = [Played("river", Day), Played("river", Day.AddDays(1))],
+        }.Json;
         json["river"]["yesterday"] = JsonRecord.ToJson(Played("river", Day));
         json["hill"] = JsonNode.Object();
         json["hill"]["2024-01-20 12:00:00"] = "broken";

@@ -27,7 +27,8 @@ public sealed class SongListTests : StageTest
     {
         PlaylistData list = new("Camp", Morning, null, ["a"]);
         Assert.Equal(
-            """{"name":"Camp","origin":"","modified":"2024-03-04T08:00:00.0000000Z","songs":["a"]}""", list.Json.ToJson());
+            """{"name":"Camp","origin":"","modified":"2024-03-04T08:00:00.0000000Z","songs":["a"]}""",
+            list.Json.ToJson());
         PlaylistData read = new() { Json = list.Json };
         Assert.Equal((null, Morning, DateTimeKind.Utc), (read.origin, read.Modified, read.Modified.Kind));
     }
@@ -45,7 +46,8 @@ public sealed class SongListTests : StageTest
         var favourites = songs.GetPlaylistOrFavorites(MySongData.FavoriteListId);
         Assert.Equal("Favorites", favourites.name);
         Assert.Equal(["early", "between", "late"], favourites.Songs);
-        Assert.Equal(["Untitled", "Untitled"], new[] { "unknown", null }.Select(id => songs.GetPlaylistOrFavorites(id).name));
+        Assert.Equal("Untitled", songs.GetPlaylistOrFavorites("unknown").name);
+        Assert.Equal("Untitled", songs.GetPlaylistOrFavorites(null).name);
     }
 
     [Fact]

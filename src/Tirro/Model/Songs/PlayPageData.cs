@@ -1,6 +1,6 @@
 namespace Tirro.Model;
 
-/// What the learner searches for on the page of songs. It lives in the page's address, whose texts it keeps as they are.
+/// What the learner searches for on the page of songs. Flags keep the text that the page's address has for them.
 [GenerateCursors]
 public sealed record PlayPageData(
     string BaseUrl,

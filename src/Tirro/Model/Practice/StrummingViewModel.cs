@@ -1,0 +1,15 @@
+using Modules.Content.Music;
+using Orvo.Music.Strum;
+
+namespace Tirro.Model;
+
+/// What the strumming page shows of one song or exercise.
+public sealed record StrummingViewModel(
+    string? CurrentSongId, ISongMusicAttributes SongAttributes, IStrummingProvider StrummingPatternPool, string StrumId,
+    bool UseStrumPractice, string VimeoId, float BaseTempo, StrumViewMode ViewMode, string[]? Chords)
+{
+    private const float CalmTempo = 80;
+
+    public StrummingViewModel() : this(
+        null, new SongAttributes(), new StrummingPatternPool(), "", false, "", CalmTempo, StrumViewMode.Unset, null) { }
+}

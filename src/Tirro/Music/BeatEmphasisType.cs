@@ -1,0 +1,8 @@
+namespace Orvo.Music;
+
+public enum BeatEmphasisType
+{
+    Weak,
+    Accented,
+    Strong,
+}

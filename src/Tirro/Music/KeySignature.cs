@@ -1,0 +1,22 @@
+namespace Orvo.Music;
+
+/// A key by its sharps, or by its flats below zero.
+public sealed class KeySignature(int fifths, ModeType mode)
+{
+    private const int MostFlats = 7;
+
+    private static readonly string[] Major =
+        ["Cb", "Gb", "Db", "Ab", "Eb", "Bb", "F", "C", "G", "D", "A", "E", "B", "F#", "C#"];
+
+    /// The outermost keys go by the names that chord charts use.
+    private static readonly string[] Minor =
+        ["G#m", "Ebm", "Bbm", "Fm", "Cm", "Gm", "Dm", "Am", "Em", "Bm", "F#m", "C#m", "G#m", "D#m", "Bbm"];
+
+    public int Fifths => fifths;
+
+    public ModeType Mode => mode;
+
+    public override string ToString() =>
+        (mode == ModeType.Major ? Major : Minor).ElementAtOrDefault(fifths + MostFlats)
+        ?? throw new KeyNotFoundException($"No key has {fifths} fifths in mode {mode}.");
+}

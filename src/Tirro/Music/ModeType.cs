@@ -1,0 +1,7 @@
+namespace Orvo.Music;
+
+public enum ModeType
+{
+    Major,
+    Minor,
+}

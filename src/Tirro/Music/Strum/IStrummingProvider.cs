@@ -1,0 +1,9 @@
+namespace Orvo.Music.Strum;
+
+public interface IStrummingProvider
+{
+    StrummingPattern StrummingForId(string id);
+
+    /// None where a pattern has no recording.
+    string? AudioUrlForId(string id);
+}

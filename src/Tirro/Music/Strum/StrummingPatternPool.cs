@@ -1,0 +1,64 @@
+namespace Orvo.Music.Strum;
+
+/// The patterns that songs name. It is filled once, before others see it.
+public sealed class StrummingPatternPool : IStrummingProvider
+{
+    private static readonly Dictionary<string, StrokeType> StrokeWords = new()
+    {
+        ["down"] = StrokeType.Downstroke,
+        ["up"] = StrokeType.Upstroke,
+        ["muted"] = StrokeType.Muted,
+        ["none"] = StrokeType.None,
+        ["invisible"] = StrokeType.Invisible,
+    };
+
+    private Dictionary<string, StrummingPattern> _patterns = [];
+
+    public Promise<StrummingPatternPool> BeginPromise { get; } = new();
+
+    public IEnumerable<string> Ids => _patterns.Keys;
+
+    /// <exception cref="FormatException">The text is no list of patterns.</exception>
+    /// <exception cref="KeyNotFoundException">A stroke is not known, or lacks its dynamics.</exception>
+    public Promise<StrummingPatternPool> Begin(string definitions)
+    {
+        var json = JsonNode.Parse(definitions);
+        if (json.Kind != JsonKind.Array)
+            throw new FormatException("The strumming definitions are no list.");
+        Dictionary<string, StrummingPattern> patterns = [];
+        foreach (var pattern in json.Items)
+        {
+            if (!pattern.Has("id"))
+                throw new FormatException("A strumming pattern has no id.");
+            patterns[pattern["id"].AsText] =
+                new(pattern["strokes"].Items.Select(ParseStroke), pattern["beats"].AsInt, pattern["name"].AsText);
+        }
+
+        _patterns = patterns;
+        BeginPromise.Resolve(this);
+        return BeginPromise;
+    }
+
+    public StrummingPattern StrummingForId(string id)
+    {
+        Contract.Precondition(_patterns.ContainsKey(id), $"No strumming pattern is called '{id}'.");
+        return _patterns[id];
+    }
+
+    public string? AudioUrlForId(string id) => null;
+
+    private static Stroke ParseStroke(JsonNode stroke)
+    {
+        if (!StrokeWords.TryGetValue(stroke["type"].AsText, out var type))
+            throw Unusable("Unknown stroke type: " + stroke["type"].AsText);
+        if (!stroke.Has("dynamics"))
+            throw Unusable("Missing stroke dynamics");
+        return new(type, stroke["dynamics"].AsFloat);
+    }
+
+    private static KeyNotFoundException Unusable(string message)
+    {
+        Log.Error(message);
+        return new(message);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Orvo.Music;
+
+/// The metre of a song. Longer bars fall into groups of beats.
+public sealed partial class TimeSignature
+{
+    private const int FewestGroupedBeats = 5;
+    private static readonly int[] TripletSubdivision = [3];
+    private static readonly int[] SevenSubdivision = [4, 3];
+
+    /// Finds "6/8" anywhere in the text.
+    public TimeSignature(string signature)
+    {
+        var match = Pattern.Match(signature);
+        Contract.Assert(match.Success, $"Invalid time signature '{signature}'");
+        Beats = int.Parse(match.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
+        BeatType = int.Parse(match.Groups[2].ValueSpan, CultureInfo.InvariantCulture);
+        Subdivision = Beats < FewestGroupedBeats ? null : Beats == 7 ? SevenSubdivision : TripletSubdivision;
+    }
+
+    /// A subdivision below one leaves the bar in one piece.
+    public TimeSignature(int beats, int beatType, int subdivision)
+    {
+        Beats = beats;
+        BeatType = beatType;
+        Subdivision = subdivision < 1 ? null : [subdivision];
+    }
+
+    public int Beats { get; }
+
+    public int BeatType { get; }
+
+    /// The lengths of the groups, again and again until the bar is full.
+    public IReadOnlyList<int>? Subdivision { get; }
+
+    public bool IsCompound => Subdivision is not null;
+
+    [GeneratedRegex("([1-9][0-9]*)/([1-9][0-9]*)")]
+    private static partial Regex Pattern { get; }
+
+    /// Of a beat counted from the start of a bar, or of the song.
+    public BeatEmphasisType GetBeatPattern(int position)
+    {
+        var left = Beats == 0 ? position : position % Beats;
+        if (left == 0)
+            return BeatEmphasisType.Strong;
+        if (Subdivision is null)
+            return BeatEmphasisType.Weak;
+        for (var group = 0; left > 0; group++)
+            left -= Subdivision[group % Subdivision.Count];
+        return left == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak;
+    }
+}
