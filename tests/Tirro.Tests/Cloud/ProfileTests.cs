@@ -45,6 +45,9 @@ public sealed class ProfileTests : StageTest
         [Persist(PersistencePolicy.UserProfile, "tirro.model.play_page_data/favourites", typeof(PersistentTrie<string, DateTime>))]
         public IAssocable<string, DateTime> Favourites { get; init; } = PersistentTrie<string, DateTime>.Empty();
 
+        [Persist(PersistencePolicy.UserProfile, "tirro.model/lessons_completed", typeof(PersistentTrie<string, string>))]
+        public IAssocable<string, string> Lessons { get; init; } = PersistentTrie<string, string>.Empty();
+
         [Persist(PersistencePolicy.UserProfile, "tirro.model/content_visit", typeof(PersistentTrie<string, int>), true)]
         public IAssocable<string, int> Visits { get; init; } = PersistentTrie<string, int>.Empty();
 
@@ -116,7 +119,8 @@ public sealed class ProfileTests : StageTest
         Model model = new()
         {
             Tuning = Tuning.Baritone, Streak = 7, Progression = [new(3), new(4)],
-            Favourites = PersistentTrie<string, DateTime>.Empty().Assoc("1 song.ogg", day),
+            Favourites = PersistentTrie<string, DateTime>.Empty().Assoc("songs/1 song.ogg", day),
+            Lessons = PersistentTrie<string, string>.Empty().Assoc("learn/a.json", "1,2").Assoc("learn", "3"),
             Visits = PersistentTrie<string, int>.Empty().Assoc("learn/a.json", 2).Assoc("b", 1),
         };
         save(model);
@@ -124,8 +128,9 @@ public sealed class ProfileTests : StageTest
         Wait(_cloud.SettleAsync());
         var loaded = Load();
         Assert.Equal((Tuning.Baritone, 7), (loaded.Tuning, loaded.Streak));
-        Assert.Equal([new("1 song.ogg", day)], loaded.Favourites);
+        Assert.Equal([new("songs/1 song.ogg", day)], loaded.Favourites);
         Assert.Equal([new("learn/a.json", 2)], loaded.Visits);
+        Assert.Equal(("1,2", "3"), (loaded.Lessons["learn/a.json"], loaded.Lessons["learn"]));
         Assert.Equal([3, 4], loaded.Progression.Select(p => p.Count));
     }
 

@@ -4,47 +4,8 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
 
-public sealed class SignInTests : StageTest
+public sealed class SignInTests : DevicesTest
 {
-    private readonly List<global::Backend.Cloud> _devices = [];
-
-    protected override void End()
-    {
-        Startup.Reset();
-        foreach (var device in _devices)
-            device.Dispose();
-    }
-
-    private global::Backend.Cloud Device(string name)
-    {
-        var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, name)).FullName;
-        _devices.Add(new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), folder)));
-        return _devices[^1];
-    }
-
-    /// Starts the services of this device anew, as a process does.
-    private IUserIdentity? Launch(global::Backend.Cloud cloud)
-    {
-        ServiceManager.Reset();
-        EngineMainThread.Initialize();
-        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => new AppIdentityConfiguration("", "", "apps/t", "", "")));
-        new FirebaseService(cloud).Initialize();
-        ServiceManager.Initialize();
-        return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;
-    }
-
-    private T Wait<T>(Promise<T> promise)
-    {
-        Host.WaitUntil(() => !promise.IsPending);
-        return promise.Value;
-    }
-
-    private T Wait<T>(Task<T> task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        return task.Result;
-    }
-
     [Fact]
     public void ADeviceKeepsItsAccountOverStartsAndALostSession()
     {
@@ -52,7 +13,7 @@ public sealed class SignInTests : StageTest
         var first = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(first?.Uid));
         Assert.Equal(first.Uid, Launch(cloud)?.Uid);
-        Wait(cloud.Accounts.SignOutAsync().ContinueWith(_ => true));
+        Wait(cloud.Accounts.SignOutAsync());
         Assert.Equal(first.Uid, Launch(cloud)?.Uid);
         Assert.DoesNotContain(Host.Log, l => l.Text.Contains(first.Uid!));
     }
@@ -75,7 +36,7 @@ public sealed class SignInTests : StageTest
     {
         var cloud = Device("a");
         var first = Launch(cloud);
-        Wait(cloud.Accounts.SignOutAsync().ContinueWith(_ => true));
+        Wait(cloud.Accounts.SignOutAsync());
         Host.Stage.Preferences.Set("orvo.core.persistence.secure_cloud_persistent_value.orvo.remoting.user_identity_connector.user_identity", "x");
         var second = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(second?.Uid));
@@ -105,8 +66,7 @@ public sealed class SignInTests : StageTest
         var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
         Host.WaitUntil(() => notifications.FcmToken.Value is not null);
         Wait(cloud.Messaging.SendAsync(
-            notifications.FcmToken.Value!, new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" }))
-            .ContinueWith(t => t.IsCompletedSuccessfully));
+            notifications.FcmToken.Value!, new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" })));
         Host.WaitUntil(() => notifications.Message.Value is not null);
         List<string> late = [];
         notifications.Message.Subscribe(m => late.Add(m.Data["url"]), ObservableSubscription.Cold);

@@ -55,8 +55,11 @@ public static class CanonicalValue
         if (element is null || !IsPair(element))
             return sequence.Cast<object?>().Select(Canonicalize).ToList();
         return sequence.Cast<object>().Select(PersistenceModelBase.EraseKeyValuePair)
-            .ToDictionary(static p => ProfilePaths.EscapeKey(p.Key ?? ""), static p => Canonicalize(p.Value));
+            .ToDictionary(static p => ToName(p.Key ?? ""), static p => Canonicalize(p.Value));
     }
+
+    /// The cloud refuses a map as a whole if a slash is in one of its names.
+    private static string ToName(string key) => ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
     private static bool IsPair(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
 

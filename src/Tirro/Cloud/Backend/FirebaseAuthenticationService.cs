@@ -111,7 +111,7 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     {
         var linked = await accounts.LinkAsync(credentials.GetFirebaseLoginCredential());
         for (var i = 0; i < MailChecks && string.IsNullOrEmpty(accounts.CurrentUser?.Email); i++)
-            await Task.Delay(MailCheckDelay);
+            await Task.Delay(MailCheckDelay, Stage.Running.Clock.Provider);
         return accounts.CurrentUser ?? linked;
     }
 

@@ -1,6 +1,7 @@
 using Backend;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
+using Orvo.Core.Utility;
 using Orvo.Remoting;
 
 namespace Ostra.Cloud.Firebase;
@@ -50,8 +51,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         Log.Message("FirebaseRemoteConfig: Begin");
         var expiration = CompilerDirectives.DEVELOPMENT_BUILD ? ImmediateCacheExpiration : DefaultCacheExpiration;
-        cloud.Messaging.MessageReceived += OnMessageReceived;
-        _ = Subscribe();
+        _ = HearOfChanges();
         _ = FollowUser();
         await Task.WhenAny(FetchAsync(expiration), Task.Delay(LongestStart, _time));
         return this;
@@ -65,10 +65,16 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         Fetch(forceImmediate: true);
     }
 
-    private async Task Subscribe()
+    /// Messages come by the one service that hears them all: whoever listened before it would use up those that have
+    /// been waiting for the learner.
+    private async Task HearOfChanges()
     {
+        var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(IRemoteConfig));
+        await notifications.PermissionManager.WaitFor(static state => state == PermissionState.Granted);
+        notifications.Message.Subscribe(OnMessageReceived, ObservableSubscription.Cold);
         try
         {
+            Log.Message("FirebaseRemoteConfig, Subscribing to remote config push notifications.");
             await cloud.Messaging.SubscribeAsync(SystemMessageTopic);
         }
         catch (CloudException error)

@@ -30,7 +30,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         AuthenticatedDevice.Initialize();
         ServiceManager.AddRecipe(InitAuthentication);
         ServiceManager.AddRecipe(InitUserProfile);
-        ServiceManager.AddRecipe(() => new FirebaseAnalytics(cloud.Records));
+        ServiceManager.AddRecipe(InitAnalytics);
         ServiceManager.AddRecipe(new Func<Task<IFirstLaunchAnalytics>>(
             async () => await ServiceManager.DependOn<FirebaseAnalytics>(typeof(IFirstLaunchAnalytics))));
         ServiceManager.AddRecipe(new Func<Task<IAuthenticatedUser>>(() => new StartupSignIn(cloud).Run()));
@@ -63,6 +63,17 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         cloud.Accounts,
         new FirebaseAuthTokenSource(
             cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
+
+    private async Task<FirebaseAnalytics> InitAnalytics()
+    {
+        FirebaseAnalytics analytics = new(cloud.Records);
+        if (!ServiceManager.HasRecipeFor(typeof(IAppsFlyerServiceIdProvider)))
+            return analytics;
+        var attribution = await ServiceManager.DependOn<IAppsFlyerServiceIdProvider>(typeof(FirebaseAnalytics));
+        Log.Message($"[Firebase] Setting AppsFlyer ID: {attribution.ServiceId}");
+        analytics.AppsFlyerId = attribution.ServiceId;
+        return analytics;
+    }
 
     private async Task<FirebaseUserProfile> InitUserProfile()
     {

@@ -1,0 +1,94 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Tests.Sync;
+
+public sealed class AccountTests : DevicesTest
+{
+    private sealed class Named(string username, string password) : IUsernamePasswordCredentials
+    {
+        public string Username => username;
+
+        public string Password => password;
+
+        public EmailCredential GetFirebaseLoginCredential() => new(username, password);
+    }
+
+    private static readonly Named Ann = new("ann@example.org", "four strings");
+
+    private IAuthenticationService Accounts => Wait(ServiceManager.Get<IAuthenticationService>());
+
+    [Fact]
+    public void AnAccountWithAnAddressOpensOnAnotherDeviceWhichTakesTheSession()
+    {
+        var (phone, tablet) = (Device("a"), Device("b"));
+        var first = Launch(phone);
+        var linked = Wait(Accounts.LinkCredentials(Ann));
+        Assert.Equal((first?.Uid, Ann.Username), (linked?.Uid, linked?.Email));
+        var session = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => session.Value.IsOwner);
+        Wait(phone.SettleAsync());
+
+        // The second process of this test: the services above live on, as they do on the other device.
+        Host.Stage.Preferences.DeleteAll();
+        Launch(tablet);
+        var second = Wait(Accounts.SignIn(Ann));
+        Assert.Equal(first?.Uid, second?.Uid);
+        var taken = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => taken.Value.IsOwner && !session.Value.IsOwner);
+        Assert.Equal(taken.Value.Session.owner, session.Value.Session.owner);
+        session.Renew();
+        Host.WaitUntil(() => session.Value.IsOwner && !taken.Value.IsOwner);
+    }
+
+    [Fact]
+    public void AClaimThatCouldNotBeWrittenIsTriedAgainAndTheOwnerIsHeard()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}"""));
+        cloud.Interference = call => call.StartsWith("write", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
+            : null;
+        var session = Wait(ServiceManager.Get<IExclusiveSession>());
+        Host.WaitUntil(() => session.Value.Session.deviceName == "Tablet");
+        Assert.False(session.Value.IsOwner);
+        cloud.Interference = null;
+        session.Renew();
+        Host.WaitUntil(() => Wait(owner.GetValueAsync()).Child("deviceName").Value is "Test");
+        Assert.True(session.Value.IsOwner);
+    }
+
+    [Fact]
+    public void OnlyWhoHasJustSignedUpIsNew()
+    {
+        Launch(Device("a"));
+        var user = Wait(ServiceManager.Get<IAuthenticatedUser>());
+        var made = Wait(Accounts.SignUp(Ann));
+        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        Assert.True(user.Value?.IsNew);
+        var again = Accounts.SignUp(Ann);
+        Host.WaitUntil(() => again.IsRejected);
+        Wait(Accounts.SignOut(switchToAnonymous: false));
+        Host.WaitUntil(() => user.Value is null);
+        Host.Step(61);
+        Wait(Accounts.SignIn(Ann));
+        Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
+        Assert.False(user.Value?.IsNew);
+    }
+
+    [Fact]
+    public void ADeletedAccountTakesItsProfileWithIt()
+    {
+        var cloud = Device("a");
+        var user = Launch(cloud);
+        var profile = Wait(ServiceManager.Get<FirebaseUserProfile>());
+        Wait(profile.Value!.Child("model/streak").SetValueAsync(3));
+        Wait(Accounts.DeleteAccount().Then(static () => true));
+        Host.WaitUntil(() => profile.Value is null);
+        Assert.Null(cloud.Accounts.CurrentUser);
+        Assert.NotEqual(user?.Uid, Wait(Accounts.SignOut(switchToAnonymous: true))?.Uid);
+    }
+}

@@ -1,0 +1,54 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Tests.Sync;
+
+/// Several devices on one cloud; the services run on the one that was launched last.
+public abstract class DevicesTest : StageTest
+{
+    private readonly List<Cloud> _devices = [];
+
+    protected override void End()
+    {
+        Startup.Reset();
+        foreach (var device in _devices)
+            device.Dispose();
+    }
+
+    protected Cloud Device(string name)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Data, name)).FullName;
+        _devices.Add(new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), folder) { Time = Host.Time }));
+        return _devices[^1];
+    }
+
+    /// Starts the services of this device anew, as a process does.
+    protected IUserIdentity? Launch(Cloud cloud)
+    {
+        ServiceManager.Reset();
+        EngineMainThread.Initialize();
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => new AppIdentityConfiguration("", "", "apps/t", "", "")));
+        new FirebaseService(cloud).Initialize();
+        ServiceManager.Initialize();
+        return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;
+    }
+
+    protected T Wait<T>(Promise<T> promise)
+    {
+        Host.WaitUntil(() => !promise.IsPending);
+        return promise.Value;
+    }
+
+    protected T Wait<T>(Task<T> task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        return task.Result;
+    }
+
+    protected void Wait(Task task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+}

@@ -1,0 +1,64 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Tests.Sync;
+
+public sealed class RemoteConfigTests : DevicesTest
+{
+    [Fact]
+    public void AChangeReachesTheRunningApplicationAndAFaultyListenerStopsNothing()
+    {
+        var (here, operators) = (Device("a"), Device("b"));
+        Launch(here);
+        var config = Wait(ServiceManager.Get<IRemoteConfig>());
+        config.SetDefaultConfig(new Dictionary<string, object> { ["t3_tasks"] = 2 });
+        Assert.Equal((2, ValueSource.Default, ValueSource.None), (
+            config.GetInt("t3_tasks"), config.GetSource("t3_tasks"), config.GetSource("t3_none")));
+        Wait(here.SettleAsync());
+        config.OnConfigChanged += () => throw new InvalidOperationException("Faulty listener.");
+        Wait(operators.Configuration.PublishAsync("t3_tasks", "5"));
+        Host.WaitUntil(() => config.GetInt("t3_tasks") == 5);
+        Assert.Equal(ValueSource.Remote, config.GetSource("t3_tasks"));
+        Host.WaitUntil(() => Host.Log.Any(l => l.Level == LogLevel.Error && l.Text.Contains("Faulty listener.")));
+        Wait(config.Fetch(forceImmediate: true).Then(static () => true));
+    }
+
+    [Fact]
+    public void AStartWithoutNetworkGoesOnAndTheValuesComeLater()
+    {
+        var cloud = Device("a");
+        Wait(cloud.Configuration.PublishAsync("t3_tasks", "5"));
+        Launch(cloud);
+        cloud.IsOffline = true;
+        var request = ServiceManager.Get<IRemoteConfig>();
+        Host.WaitUntil(() => Retries(1));
+        Assert.True(request.IsPending);
+        Host.Step(60);
+        Host.WaitUntil(() => Retries(2));
+        Host.Step(9 * 60 + 1);
+        var config = Wait(request);
+        Assert.True(config.InitialFetch.IsPending);
+        cloud.IsOffline = false;
+        Host.Step(8 * 60);
+        Host.WaitUntil(() => !config.InitialFetch.IsPending);
+        Assert.Equal(5, config.GetInt("t3_tasks"));
+
+        bool Retries(int seconds) => Host.Log.Any(l => l.Text.Contains($"Waiting {seconds}s to retry"));
+    }
+
+    [Fact]
+    public void AMessageThatWaitedForTheLearnerIsNotUsedUpByTheConfiguration()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        var token = Wait(cloud.Messaging.GetTokenAsync());
+        Wait(cloud.Messaging.SendAsync(token, new("Hello", null, new Dictionary<string, string> { ["url"] = "home/" })));
+        Wait(ServiceManager.Get<IRemoteConfig>());
+        Wait(cloud.SettleAsync());
+        Host.Step();
+        var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
+        Host.WaitUntil(() => notifications.Message.Value?.Data["url"] == "home/");
+    }
+}
