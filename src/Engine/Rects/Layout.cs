@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// Arranges whatever is marked, until nothing is marked.
-public sealed class Layout
+public sealed partial class Layout
 {
     private const int MostRounds = 8;
 
@@ -30,67 +30,6 @@ public sealed class Layout
         for (var round = 1; round < MostRounds && ArrangeMarked(target); round++)
         {
         }
-    }
-
-    /// What the object would like to be, by its components or those below it.
-    public static LayoutSize Measure(SceneObject target, int axis)
-    {
-        var (min, preferred, flexible) = (new Wish(), new Wish(), new Wish());
-        foreach (var component in target.ComponentList)
-            if (component is ILayoutElement element && component.Enabled)
-            {
-                var size = element.Measure(axis);
-                min.Hear(size.Min, element.LayoutPriority);
-                preferred.Hear(size.Preferred, element.LayoutPriority);
-                flexible.Hear(size.Flexible, element.LayoutPriority);
-            }
-
-        return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
-    }
-
-    /// What the object shows has another size now, so whatever arranges it has work.
-    public void MarkContent(SceneObject? target)
-    {
-        if (target is not { ActiveInTree: true })
-            return;
-        MarkUp(target.Arranger is null ? target.Parent : target);
-    }
-
-    /// A rectangle was moved, or changed its shape.
-    internal void Mark(RectNode rect, bool shape)
-    {
-        Stage.Running.Painter.Mark();
-        if (shape && rect.Object.Parent != _arranging)
-            MarkUp(rect.Object.Parent);
-    }
-
-    /// Objects came, went, or stand in another order.
-    internal void MarkOrder(SceneObject target)
-    {
-        Stage.Running.Painter.MarkOrder(target);
-        MarkUp(target.Parent);
-        if (target.ActiveInTree)
-            MarkBelow(target);
-    }
-
-    /// The object's size has to be worked out anew, and with it what depends on it.
-    internal void SizeForgotten(SceneObject target)
-    {
-        if (!target.ActiveInTree)
-            return;
-        if (_arranging is null)
-            MarkUp(target);
-        else if (target.Arranger is not null && target != _arranging)
-            _fitted.Add(target);
-        if (target.HearsSize)
-            _resized.Add(target);
-    }
-
-    /// What an object wishes for may change the wishes of all groups that it stands in.
-    private void MarkUp(SceneObject? target)
-    {
-        for (var at = target; at is { Arranger: not null }; at = at.Parent)
-            _marked.Add(at);
     }
 
     internal void Run()
@@ -222,33 +161,6 @@ public sealed class Layout
         catch (Exception error)
         {
             LogOutput.WriteException(error, component.ToString());
-        }
-    }
-
-    private void MarkBelow(SceneObject target)
-    {
-        if (target.Arranger is not null)
-            _marked.Add(target);
-        if (target.HearsSize)
-            _resized.Add(target);
-        foreach (var child in target.ChildList)
-            if (child.ActiveInTree)
-                MarkBelow(child);
-    }
-
-    /// One value that several components may wish for.
-    private struct Wish()
-    {
-        private int _priority = int.MinValue;
-
-        public float Value { get; private set; }
-
-        public void Hear(float value, int priority)
-        {
-            if (value < 0 || priority < _priority)
-                return;
-            Value = priority > _priority ? value : Math.Max(Value, value);
-            _priority = priority;
         }
     }
 }

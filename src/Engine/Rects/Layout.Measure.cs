@@ -1,0 +1,36 @@
+namespace Engine;
+
+public sealed partial class Layout
+{
+    /// What the object would like to be, by its components or those below it.
+    public static LayoutSize Measure(SceneObject target, int axis)
+    {
+        var (min, preferred, flexible) = (new Wish(), new Wish(), new Wish());
+        foreach (var component in target.ComponentList)
+            if (component is ILayoutElement element && component.Enabled)
+            {
+                var size = element.Measure(axis);
+                min.Hear(size.Min, element.LayoutPriority);
+                preferred.Hear(size.Preferred, element.LayoutPriority);
+                flexible.Hear(size.Flexible, element.LayoutPriority);
+            }
+
+        return new(min.Value, Math.Max(min.Value, preferred.Value), flexible.Value);
+    }
+
+    /// One value that several components may wish for.
+    private struct Wish()
+    {
+        private int _priority = int.MinValue;
+
+        public float Value { get; private set; }
+
+        public void Hear(float value, int priority)
+        {
+            if (value < 0 || priority < _priority)
+                return;
+            Value = priority > _priority ? value : Math.Max(Value, value);
+            _priority = priority;
+        }
+    }
+}
