@@ -1,8 +1,8 @@
-using Backend;
 using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
 using Tirro.Experiments;
 using Tirro.Splash;
 
@@ -22,6 +22,8 @@ public sealed class SplashTests : CloudTest
     [InlineData(7)]
     public void AFailureCanBeReadAndStays(double seconds)
     {
+        List<string> reports = [];
+        AnalyticsEvent.DirectLogging = (name, _) => reports.Add(name);
         Promise<IAuthenticatedUser> user = new();
         Configuration configuration = new()
         {
@@ -39,6 +41,8 @@ public sealed class SplashTests : CloudTest
         Host.Step(60 * 7);
         Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
         Assert.Contains(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
+        // Past analytics, which is what has failed.
+        Assert.Single(reports, "splash_failed");
     }
 
     [Theory]
