@@ -36,7 +36,9 @@ public static class Analytics
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    internal static void Reset() => _target = null;
+    /// Without a target the container's is asked for again.
+    internal static void Reset(IAnalytics? target = null) =>
+        _target = target is null ? null : Promise<IAnalytics>.Resolved(target);
 
     private sealed class PerformanceTracker : IPerformance
     {

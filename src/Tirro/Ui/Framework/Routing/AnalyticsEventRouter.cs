@@ -1,0 +1,37 @@
+using System.Security;
+using System.Text.RegularExpressions;
+using System.Web;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI;
+
+/// Lets content report events by navigating: "button_tap?colour=red".
+public sealed class AnalyticsEventRouter : RouterComponent
+{
+    /// What may be reported. Without any pattern, everything.
+    public IReadOnlyList<string> ValidEventRegex { get; init; } = [];
+
+    public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
+    {
+        if (ValidEventRegex.Count > 0 && !ValidEventRegex.Any(pattern => Regex.IsMatch(file, pattern)))
+            throw new SecurityException($"Event {file} does not match any validation pattern");
+        var start = file.IndexOf('?');
+        var name = HttpUtility.UrlDecode(start < 0 ? file : file[..start]);
+        if (name.Length == 0)
+            throw new FormatException($"Event {file} has no name");
+        Analytics.Track(name, start < 0 ? [] : Parameters(file[(start + 1)..]));
+    });
+
+    /// An item without "=" is a parameter that is simply on.
+    private static Dictionary<string, object?> Parameters(string query)
+    {
+        Dictionary<string, object?> parameters = [];
+        foreach (var values in UrlQuery.ReadForm(query))
+            if (values.Key is not null)
+                parameters[values.Key] = string.Join(',', values);
+            else
+                foreach (var flag in values.OfType<string>().Where(static flag => flag.Length > 0))
+                    parameters.TryAdd(flag, true);
+        return parameters;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Orvo.UI;
+
+/// How long a place has been open, without the time in the background.
+internal sealed class NavigationTimingData(DateTime now)
+{
+    public DateTime BeginTiming { get; private set; } = now;
+
+    public TimeSpan AccumulatedTime { get; private set; }
+
+    public void AccumulateTime(DateTime now)
+    {
+        AccumulatedTime += now - BeginTiming;
+        BeginTiming = now;
+    }
+
+    public void ResumeFromNow(DateTime now) => BeginTiming = now;
+}
