@@ -5,34 +5,61 @@ namespace Tirro.Model;
 using Orvo.Core;
 
 /// Keeps the learner's counters in the model, in place of single values in the profile.
-public sealed class TirroUsageModel(IMutableObservable<PersistentUsageData> usage) : UsageModel
+public sealed class TirroUsageModel : UsageModel
 {
-    private readonly IMutableObservable<string> _firstLaunch =
-        usage.Cursor(static (ref PersistentUsageData data) => ref data.firstLaunch);
+    private readonly IMutableObservable<PersistentUsageData> _usage;
 
-    private readonly IMutableObservable<string> _firstVersion =
-        usage.Cursor(static (ref PersistentUsageData data) => ref data.firstVersion);
+    /// With what this frame has written: the first launch reads it back before the model shows it.
+    private PersistentUsageData _latest;
 
-    private readonly IMutableObservable<DateTime> _sessionBegin =
-        usage.Cursor(static (ref PersistentUsageData data) => ref data.sessionBegin);
+    public TirroUsageModel(IMutableObservable<PersistentUsageData> usage)
+    {
+        _usage = usage;
+        usage.Subscribe(value => _latest = value, ObservableSubscription.Hot);
+    }
 
-    private readonly IMutableObservable<DateTime> _sessionEnd =
-        usage.Cursor(static (ref PersistentUsageData data) => ref data.sessionEnd);
+    public override string FirstLaunch
+    {
+        get => _latest.firstLaunch;
+        set => Update(data => data with { firstLaunch = value });
+    }
 
-    private readonly IMutableObservable<int> _sessionCount =
-        usage.Cursor(static (ref PersistentUsageData data) => ref data.sessionCount);
+    public override string FirstVersion
+    {
+        get => _latest.firstVersion;
+        set => Update(data => data with { firstVersion = value });
+    }
 
-    public override string FirstLaunch { get => _firstLaunch.Value; set => _firstLaunch.Reset(value); }
-    public override string FirstVersion { get => _firstVersion.Value; set => _firstVersion.Reset(value); }
-    public override int SessionCount { get => _sessionCount.Value; set => _sessionCount.Reset(value); }
-    public override DateTime SessionBeginDate { get => _sessionBegin.Value; set => _sessionBegin.Reset(value); }
-    public override DateTime SessionEndDate { get => _sessionEnd.Value; set => _sessionEnd.Reset(value); }
+    public override int SessionCount
+    {
+        get => _latest.sessionCount;
+        set => Update(data => data with { sessionCount = value });
+    }
 
-    public override void IncrementSessionCount() => _sessionCount.Swap(static count => count + 1);
+    public override DateTime SessionBeginDate
+    {
+        get => _latest.sessionBegin;
+        set => Update(data => data with { sessionBegin = value });
+    }
+
+    public override DateTime SessionEndDate
+    {
+        get => _latest.sessionEnd;
+        set => Update(data => data with { sessionEnd = value });
+    }
+
+    public override void IncrementSessionCount() =>
+        Update(static data => data with { sessionCount = data.sessionCount + 1 });
 
     public Promise<UsageModel> Begin(string? uid, IFirstLaunchAnalytics analytics)
     {
         CoroutineHost.StartCoroutine(Initialize(uid, analytics));
         return ReadyPromise;
+    }
+
+    private void Update(Func<PersistentUsageData, PersistentUsageData> change)
+    {
+        _latest = change(_latest);
+        _usage.Swap(change);
     }
 }

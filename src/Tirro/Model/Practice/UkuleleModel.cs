@@ -1,0 +1,24 @@
+using Modules.Audio.Tuner;
+using Tirro.UI;
+
+namespace Tirro.Model;
+
+/// An instrument and the tunings that are offered for it.
+public sealed record UkuleleModel(
+    string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, IconShape image)
+{
+    public static UkuleleModel Ukulele { get; } = new(
+        "Ukulele",
+        "Chords, lessons and the tuner follow the tuning that you choose.",
+        [
+            Tuning(TuningType.Standard, "Standard", "The usual one, with a high G", "c-chord", "G", "C", "E", "A"),
+            Tuning(TuningType.LowG, "Low G", "The same with a deeper G string", "g-chord", "G", "C", "E", "A"),
+            Tuning(TuningType.D, "D tuning", "A whole tone higher", "d-chord", "A", "D", "F#", "B"),
+            Tuning(TuningType.Baritone, "Baritone", "For the largest ukulele", "b-chord", "D", "G", "B", "E"),
+        ],
+        Looks.Icon("ukulele"));
+
+    private static UkuleleTuning Tuning(
+        TuningType type, string title, string subtitle, string colour, params string[] strings) =>
+        new(type, title, subtitle, strings, Looks.Colour(colour));
+}

@@ -1,0 +1,19 @@
+using Backend;
+using Modules.Audio.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Tests.Learner;
+
+public sealed class TuningChoiceTests : StageTest
+{
+    /// The cards name the strings that the tuner listens for.
+    [Fact]
+    public void EveryTuningIsOfferedWithItsStrings()
+    {
+        using Cloud cloud = new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), Host.Folders.Data));
+        var content = Deployment.ConfigurationOf(cloud).Content;
+        var offered = UkuleleModel.Ukulele.ukuleleTunings;
+        Assert.Equal(Enum.GetValues<TuningType>(), offered.Select(tuning => tuning.tuningType));
+        Assert.All(offered, t => Assert.Equal(content.TunerDefinition(t.tuningType).StringLabels, t.strings));
+    }
+}
