@@ -1,0 +1,17 @@
+namespace Orvo.UI;
+
+public abstract class BasicTransition : BasicBehaviour, ITransition
+{
+    public BasicTransitionDriver? ConfiguredDriver { get; init; }
+
+    /// Flat at both ends, the middle in the middle.
+    public static float EaseInEaseOut(float t) => t * t / (2 * (t * t - t) + 1);
+
+    public virtual ITransitionDriver? Driver(View? view, View? source) => ConfiguredDriver;
+
+    public abstract ITransitionAnimator? PresenterAnimator(View view, View? source);
+
+    public abstract ITransitionAnimator? DismissalAnimator(View view, View? target);
+
+    protected static float Eased(float phase) => Math.Clamp(EaseInEaseOut(phase), 0, 1);
+}

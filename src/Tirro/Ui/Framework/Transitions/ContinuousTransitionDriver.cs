@@ -1,0 +1,22 @@
+namespace Orvo.UI;
+
+/// Follows a finger, and goes on by itself once it is released: onwards from the middle on, else back.
+public sealed class ContinuousTransitionDriver : TimedTransitionDriver
+{
+    public override void Begin()
+    {
+        LinearPhase = 0;
+        State = TransitionState.Transition;
+    }
+
+    public void Continue(float phase) => LinearPhase = phase;
+
+    public void Release()
+    {
+        if (LinearPhase < 0.5f)
+            State = TransitionState.Canceling;
+        StartTimer();
+    }
+
+    public void Finish() => StartTimer();
+}

@@ -1,0 +1,11 @@
+namespace Orvo.UI;
+
+/// A way to get from one view to another.
+public interface ITransition
+{
+    ITransitionDriver? Driver(View? view, View? source);
+
+    ITransitionAnimator? PresenterAnimator(View view, View? source);
+
+    ITransitionAnimator? DismissalAnimator(View view, View? target);
+}

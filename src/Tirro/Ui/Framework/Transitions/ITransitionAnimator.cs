@@ -1,0 +1,15 @@
+namespace Orvo.UI;
+
+/// Turns the phase of a transition into the picture of one view.
+public interface ITransitionAnimator
+{
+    View View { get; }
+
+    void Begin();
+
+    void Apply(float phase);
+
+    void Cancel();
+
+    void Finish();
+}

@@ -1,0 +1,36 @@
+namespace Orvo.UI;
+
+/// One view takes the place of the other at once.
+public sealed class PseudoTransition : BasicTransition
+{
+    public override ITransitionDriver Driver(View? view, View? source) => new ImmediateTransitionDriver();
+
+    public override ITransitionAnimator PresenterAnimator(View view, View? source) => new PseudoAnimator(view, true);
+
+    public override ITransitionAnimator DismissalAnimator(View view, View? target) => new PseudoAnimator(view, false);
+
+    internal sealed class PseudoAnimator(View view, bool present) : ITransitionAnimator
+    {
+        public View View => view;
+
+        public void Begin()
+        {
+            if (present)
+                view.Visible = true;
+        }
+
+        public void Apply(float phase) { }
+
+        public void Cancel()
+        {
+            if (present)
+                view.Visible = false;
+        }
+
+        public void Finish()
+        {
+            if (!present)
+                view.Visible = false;
+        }
+    }
+}

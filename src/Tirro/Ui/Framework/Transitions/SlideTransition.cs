@@ -1,0 +1,75 @@
+namespace Orvo.UI;
+
+/// Views come from an edge and leave over one.
+public sealed class SlideTransition : BasicTransition
+{
+    public enum Direction
+    {
+        PresentFromLeftDismissToLeft,
+        PresentFromLeftDismissToRight,
+        PresentFromRightDismissToRight,
+        PresentFromRightDismissToLeft,
+        PresentFromTopDismissToTop,
+        PresentFromTopDismissToBottom,
+        PresentFromBottomDismissToBottom,
+        PresentFromBottomDismissToTop,
+    }
+
+    public Direction Way { get; init; } = Direction.PresentFromRightDismissToRight;
+
+    public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
+        new SlideAnimator(view, true, Way switch
+        {
+            Direction.PresentFromLeftDismissToLeft or Direction.PresentFromLeftDismissToRight => -Vector2.UnitX,
+            Direction.PresentFromRightDismissToRight or Direction.PresentFromRightDismissToLeft => Vector2.UnitX,
+            Direction.PresentFromTopDismissToTop or Direction.PresentFromTopDismissToBottom => Vector2.UnitY,
+            _ => -Vector2.UnitY,
+        });
+
+    public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
+        new SlideAnimator(view, false, Way switch
+        {
+            Direction.PresentFromLeftDismissToLeft or Direction.PresentFromRightDismissToLeft => -Vector2.UnitX,
+            Direction.PresentFromRightDismissToRight or Direction.PresentFromLeftDismissToRight => Vector2.UnitX,
+            Direction.PresentFromTopDismissToTop or Direction.PresentFromBottomDismissToTop => Vector2.UnitY,
+            _ => -Vector2.UnitY,
+        });
+
+    private sealed class SlideAnimator : ITransitionAnimator
+    {
+        private readonly RectNode _rect;
+        private readonly Vector2 _edge;
+        private readonly bool _present;
+
+        public SlideAnimator(View view, bool present, Vector2 edge)
+        {
+            View = view;
+            _rect = view.RectTransform
+                ?? throw new InvalidOperationException($"{view.Object.Name} has no place to slide from.");
+            (_present, _edge) = (present, edge);
+            _rect.Position = Vector2.Zero;
+        }
+
+        public View View { get; }
+
+        public void Begin()
+        {
+            View.Visible = true;
+            Apply(0);
+        }
+
+        /// By the size of the moment, for the window may change its own on the way.
+        public void Apply(float phase) =>
+            _rect.Position = _rect.Size * _edge * (_present ? 1 - Eased(phase) : Eased(phase));
+
+        public void Cancel() => Rest(visible: !_present);
+
+        public void Finish() => Rest(visible: _present);
+
+        private void Rest(bool visible)
+        {
+            _rect.Position = Vector2.Zero;
+            View.Visible = visible;
+        }
+    }
+}

@@ -1,0 +1,115 @@
+namespace Orvo.UI;
+
+/// Runs transitions: tells both views of each step, and their animators of the phase. A view that is wanted again
+/// meanwhile jumps to the end of its running transition.
+public sealed class TransitionController : BasicBehaviour
+{
+    private readonly List<Animation> _animations = [];
+
+    private sealed record Animation(
+        ITransitionAnimator? Dismissal, ITransitionAnimator? Presenter, ITransitionDriver Driver, Action<bool>? Complete)
+    {
+        public void Apply(float phase)
+        {
+            Dismissal?.Apply(phase);
+            Dismissal?.View.UpdateDisappear(phase);
+            Presenter?.Apply(phase);
+            Presenter?.View.UpdateAppear(phase);
+        }
+
+        /// The animators let go first, for whoever hears of the end may show the same views again.
+        public void End(bool animated)
+        {
+            Presenter?.Finish();
+            Dismissal?.Finish();
+            Dismissal?.View.DidDisappear(animated);
+            Presenter?.View.DidAppear(animated);
+            Complete?.Invoke(true);
+        }
+
+        public void Cancel()
+        {
+            Presenter?.Cancel();
+            Dismissal?.Cancel();
+            Dismissal?.View.CancelDisappear(true);
+            Presenter?.View.CancelAppear(true);
+            Complete?.Invoke(false);
+        }
+    }
+
+    /// The callback hears whether the transition has reached its end, or was cancelled.
+    public void Transition(
+        ITransitionAnimator? dismissal, ITransitionAnimator? presenter, ITransitionDriver driver,
+        Action<bool>? complete = null)
+    {
+        driver.Begin();
+        var animated = driver.State != TransitionState.Completed && Object.ActiveInTree;
+        if (dismissal is not null)
+        {
+            Clear(dismissal.View);
+            dismissal.View.WillDisappear(animated);
+        }
+
+        if (presenter is not null)
+        {
+            Clear(presenter.View);
+            presenter.View.WillAppear(animated);
+        }
+
+        dismissal?.Begin();
+        presenter?.Begin();
+        Animation animation = new(dismissal, presenter, driver, complete);
+        if (animated)
+        {
+            _animations.Add(animation);
+            Advance(animation);
+            return;
+        }
+
+        animation.Apply(1);
+        animation.End(false);
+    }
+
+    /// Ends the transition at once that shows or hides the view.
+    public void Clear(View view)
+    {
+        if (_animations.Find(a => a.Dismissal?.View == view || a.Presenter?.View == view) is { } animation)
+            Force(animation);
+    }
+
+    /// Those who hear of an end may begin something new, so the list is walked as it was.
+    protected override void UpdateStep()
+    {
+        if (_animations.Count == 0)
+            return;
+        foreach (var animation in _animations.ToArray())
+            if (_animations.Contains(animation))
+                Advance(animation);
+    }
+
+    protected override void DisableStep()
+    {
+        foreach (var animation in _animations.ToArray())
+            if (_animations.Contains(animation))
+                Force(animation);
+    }
+
+    private void Advance(Animation animation)
+    {
+        animation.Apply(animation.Driver.Phase);
+        var state = animation.Driver.State;
+        if (state is not (TransitionState.Completed or TransitionState.Canceled) || !_animations.Remove(animation))
+            return;
+        if (state == TransitionState.Completed)
+            animation.End(true);
+        else
+            animation.Cancel();
+    }
+
+    private void Force(Animation animation)
+    {
+        _animations.Remove(animation);
+        animation.Apply(1);
+        animation.End(true);
+    }
+}

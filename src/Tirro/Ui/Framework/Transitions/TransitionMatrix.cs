@@ -1,0 +1,54 @@
+namespace Orvo.UI;
+
+/// Chooses the transition by the two views.
+public sealed class TransitionMatrix : BasicTransition
+{
+    public sealed record TransitionMapping(View? View, BasicTransition? Transition);
+
+    public sealed record ViewMapping(View? View)
+    {
+        public BasicTransition? DefaultPresentTransition { get; init; }
+
+        /// No view stands for a first one, which comes from nowhere.
+        public IReadOnlyList<TransitionMapping> PresentFromViews { get; init; } = [];
+
+        public BasicTransition? DefaultDismissTransition { get; init; }
+
+        public IReadOnlyList<TransitionMapping> DismissToViews { get; init; } = [];
+    }
+
+    public required BasicTransition DefaultPresentTransition { get; init; }
+
+    public required BasicTransition DefaultDismissTransition { get; init; }
+
+    public IReadOnlyList<ViewMapping> ViewMappings { get; init; } = [];
+
+    public BasicTransition FindBestPresenterTransition(View? toView, View? fromView)
+    {
+        var mapping = ViewMappings.FirstOrDefault(m => m.View == toView);
+        return mapping?.PresentFromViews.FirstOrDefault(m => m.View == fromView)?.Transition
+            ?? mapping?.DefaultPresentTransition ?? DefaultPresentTransition;
+    }
+
+    public BasicTransition FindBestDismissalTransition(View? fromView, View? toView)
+    {
+        var mapping = ViewMappings.FirstOrDefault(m => m.View == fromView);
+        return mapping?.DismissToViews.FirstOrDefault(m => m.View == toView)?.Transition
+            ?? mapping?.DefaultDismissTransition ?? DefaultDismissTransition;
+    }
+
+    /// Where the new view comes at once, the old one says how long its leaving takes.
+    public override ITransitionDriver? Driver(View? view, View? source)
+    {
+        var driver = FindBestPresenterTransition(view, source).Driver(view, source);
+        return driver is ImmediateTransitionDriver
+            ? FindBestDismissalTransition(source, view).Driver(source, view)
+            : driver;
+    }
+
+    public override ITransitionAnimator? PresenterAnimator(View view, View? source) =>
+        FindBestPresenterTransition(view, source).PresenterAnimator(view, source);
+
+    public override ITransitionAnimator? DismissalAnimator(View view, View? target) =>
+        FindBestDismissalTransition(view, target).DismissalAnimator(view, target);
+}

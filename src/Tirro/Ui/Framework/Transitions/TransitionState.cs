@@ -1,0 +1,10 @@
+namespace Orvo.UI;
+
+public enum TransitionState
+{
+    None,
+    Transition,
+    Canceling,
+    Canceled,
+    Completed,
+}

@@ -1,0 +1,144 @@
+using Orvo.Remoting.Analytics;
+using Orvo.Usage;
+
+namespace Orvo.UI;
+
+/// A screen, a panel or a tab that is shown and hidden as a whole, by whoever owns it. Its object carries a group.
+public class View : ViewableBehaviour
+{
+    private Group? _renderGroup;
+    private bool _explicitConfiguration;
+    private bool _hasPreparedFirstAppear;
+    private double _prepareAppearTime;
+    private bool _wasFirstAppear;
+
+    /// Shown from the start.
+    public bool Presented { get; init; }
+
+    /// Used in place of the owner's.
+    public ITransition? Transition { get; init; }
+
+    public NavigationUIConfiguration? NavigationConfiguration { get; init; }
+
+    public bool ActivationFollowsVisibility { get; init; } = true;
+
+    /// Asks the owner to take the view away.
+    public SceneEvent OnDismiss { get; } = new();
+
+    public Group RenderGroup => _renderGroup ??=
+        Object.Get<Group>() ?? throw new InvalidOperationException($"{Object.Name} is a view without a group.");
+
+    public bool Visible
+    {
+        get => RenderGroup.Alpha > 0;
+        set
+        {
+            _explicitConfiguration = true;
+            RenderGroup.Alpha = value ? 1 : 0;
+        }
+    }
+
+    public bool Interactive
+    {
+        get => RenderGroup.Interactable;
+        set
+        {
+            _explicitConfiguration = true;
+            RenderGroup.Interactable = value;
+            RenderGroup.TakesHits = value;
+        }
+    }
+
+    public bool Active
+    {
+        get => Object.Active;
+        set
+        {
+            _explicitConfiguration = true;
+            Object.Active = value;
+        }
+    }
+
+    /// For what needs to be done once, before the view is first seen.
+    public override void PrepareFirstAppear() { }
+
+    public override void PrepareAppear()
+    {
+        _prepareAppearTime = Stage.Running.Clock.RealTime;
+        _wasFirstAppear = !_hasPreparedFirstAppear;
+    }
+
+    public override void WillAppear(bool animated)
+    {
+        if (!_hasPreparedFirstAppear)
+        {
+            _hasPreparedFirstAppear = true;
+            PrepareFirstAppear();
+        }
+
+        _explicitConfiguration = true;
+        if (ActivationFollowsVisibility)
+            Active = true;
+        base.WillAppear(animated);
+    }
+
+    public override void UpdateAppear(float phase) { }
+
+    public override void CancelAppear(bool animated)
+    {
+        if (ActivationFollowsVisibility)
+            Active = false;
+        base.CancelAppear(animated);
+    }
+
+    public override void DidAppear(bool animated)
+    {
+        Analytics.Track(new AppPerformanceEvent
+        {
+            Type = _wasFirstAppear ? "view_open_first" : "view_open", SubType = GetType().Name,
+            Value = Stage.Running.Clock.RealTime - _prepareAppearTime,
+        });
+        AppPerformance.Instance?.StartFpsTracking(GetType().Name);
+        if (ActivationFollowsVisibility)
+            Interactive = true;
+        base.DidAppear(animated);
+    }
+
+    public override void WillDisappear(bool animated)
+    {
+        if (ActivationFollowsVisibility)
+            Interactive = false;
+        base.WillDisappear(animated);
+    }
+
+    public override void UpdateDisappear(float phase) { }
+
+    public override void CancelDisappear(bool animated)
+    {
+        if (ActivationFollowsVisibility)
+            Interactive = true;
+        base.CancelDisappear(animated);
+    }
+
+    public override void DidDisappear(bool animated)
+    {
+        AppPerformance.Instance?.StopFpsTracking();
+        base.DidDisappear(animated);
+        if (ActivationFollowsVisibility)
+            Active = false;
+    }
+
+    public void Dismiss() => OnDismiss.Raise();
+
+    /// Whoever has set the view up before it woke knows better than the scene.
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        if (_explicitConfiguration)
+            return;
+        Visible = Presented;
+        Interactive = Presented;
+        if (ActivationFollowsVisibility)
+            Active = Presented;
+    }
+}
