@@ -28,7 +28,8 @@ public abstract class DevicesTest : StageTest
     {
         ServiceManager.Reset();
         EngineMainThread.Initialize();
-        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => new AppIdentityConfiguration("", "", "apps/t", "", "")));
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
+            static () => new AppIdentityConfiguration("", "", "apps/t", "", "")));
         new FirebaseService(cloud).Initialize();
         ServiceManager.Initialize();
         return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;

@@ -6,6 +6,11 @@ namespace Tirro.Tests.Sync;
 
 public sealed class SignInTests : DevicesTest
 {
+    private sealed record Reminder(string Title) : ISchedulerProperties
+    {
+        public IReadOnlyDictionary<string, object?> Properties => new Dictionary<string, object?> { ["title"] = Title };
+    }
+
     [Fact]
     public void ADeviceKeepsItsAccountOverStartsAndALostSession()
     {
@@ -59,10 +64,10 @@ public sealed class SignInTests : DevicesTest
     }
 
     [Fact]
-    public void MessagesAndTasksReachWhomTheyAreFor()
+    public void AMessageIsThereForWhoComesLate()
     {
         var cloud = Device("a");
-        var user = Launch(cloud);
+        Launch(cloud);
         var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
         Host.WaitUntil(() => notifications.FcmToken.Value is not null);
         Wait(cloud.Messaging.SendAsync(
@@ -71,12 +76,32 @@ public sealed class SignInTests : DevicesTest
         List<string> late = [];
         notifications.Message.Subscribe(m => late.Add(m.Data["url"]), ObservableSubscription.Cold);
         Assert.Equal(["home/"], late);
+    }
 
-        var scheduler = Wait(ServiceManager.Get<IScheduler>());
-        var check = scheduler.CheckProfile("usage/session_count", 3);
-        var id = Wait(scheduler.Add(new DateTime(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc), check, check));
-        var entry = Wait(cloud.Database.Root.Child("queue-v1").Child(id).GetValueAsync());
-        Assert.Equal((user!.Uid, "rtdb"), (entry.Child("uid").Value, entry.Child("checks/0/type").Value));
+    [Fact]
+    public void AReminderComesInTimeIfItsConditionStillHolds()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
+        Host.WaitUntil(() => notifications.FcmToken.Value is not null);
+        var scheduler = (FirebaseScheduler)Wait(ServiceManager.Get<IScheduler>());
+        Wait(scheduler.WorkflowVm!.Child("fcm_token").SetValueAsync(notifications.FcmToken.Value));
+        Wait(scheduler.UserProfile!.Child("usage/session_count").SetValueAsync(3));
+        var soon = Host.Stage.Clock.UtcNow.UtcDateTime.AddSeconds(10);
+        Wait(scheduler.Add(soon, new Reminder("Too late"), scheduler.CheckProfile("usage/session_count", 2)));
+        Wait(scheduler.Clear(Wait(scheduler.Add(soon, new Reminder("Taken back")))));
+        Wait(scheduler.Add(soon, new Reminder("Play"), scheduler.CheckProfile("usage/session_count", 3)));
+        List<string?> heard = [];
+        notifications.Message.Subscribe(m => heard.Add(m.Title), ObservableSubscription.Cold);
+        Host.Step(9 * 60);
+        Wait(cloud.SettleAsync());
+        Assert.Empty(heard);
+        Host.Step(2 * 60);
+        Host.WaitUntil(() => heard.Count > 0);
+        Wait(cloud.SettleAsync());
+        Host.Step();
+        Assert.Equal(["Play"], heard);
     }
 
     [Fact]

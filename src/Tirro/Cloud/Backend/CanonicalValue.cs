@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Globalization;
 using Orvo.Persistence;
 
 namespace Ostra.Cloud.Firebase;
@@ -6,6 +7,9 @@ namespace Ostra.Cloud.Firebase;
 /// Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from names.
 public static class CanonicalValue
 {
+    private static readonly Type[] Scalars =
+        [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
+
     public static object? Canonicalize(object? value) => value switch
     {
         null or float or double or int or long or string or bool => value,
@@ -19,9 +23,8 @@ public static class CanonicalValue
     {
         if (value is null)
             return null;
-        if (targetType == typeof(string) || targetType == typeof(bool) || targetType == typeof(int) || targetType == typeof(long)
-            || targetType == typeof(float) || targetType == typeof(double))
-            return Convert.ChangeType(value, targetType, System.Globalization.CultureInfo.InvariantCulture);
+        if (Scalars.Contains(targetType))
+            return Convert.ChangeType(value, targetType, CultureInfo.InvariantCulture);
         if (targetType == typeof(JsonNode))
             return ToJson(value);
         if (targetType.IsAssignableTo(typeof(IJsonSerializable)))
@@ -35,7 +38,8 @@ public static class CanonicalValue
         {
             IReadOnlyDictionary<string, object?> map => ToMap(map, targetType),
             IEnumerable list and not string => ToList(list, targetType),
-            _ => PersistenceModelBase.DeserializeFromString((string)Convert.ChangeType(value, typeof(string)), targetType),
+            _ => PersistenceModelBase.DeserializeFromString(
+                Convert.ToString(value, CultureInfo.InvariantCulture) ?? "", targetType),
         };
     }
 
@@ -59,9 +63,11 @@ public static class CanonicalValue
     }
 
     /// The cloud refuses a map as a whole if a slash is in one of its names.
-    private static string ToName(string key) => ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
+    private static string ToName(string key) =>
+        ProfilePaths.EscapeKey(key).Replace("/", "%2f", StringComparison.Ordinal);
 
-    private static bool IsPair(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
+    private static bool IsPair(Type type) =>
+        type.IsGenericType && type.GetGenericTypeDefinition() == typeof(KeyValuePair<,>);
 
     private static JsonNode ToJson(object? value)
     {
@@ -123,7 +129,8 @@ public static class CanonicalValue
 
     /// A key with slashes is stored as nodes within nodes. An entry that can't be read is left out.
     private static void AddToMap(
-        string rootKey, IDictionary map, Type keyType, Type valueType, IReadOnlyDictionary<string, object?> stored, bool isFlat)
+        string rootKey, IDictionary map, Type keyType, Type valueType, IReadOnlyDictionary<string, object?> stored,
+        bool isFlat)
     {
         foreach (var (name, value) in stored)
             try

@@ -41,7 +41,8 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
 
     public void View(string name, DateTime timestamp) => Track("view", new() { ["view_name"] = name }, timestamp);
 
-    public void Subview(string name, DateTime timestamp) => Track("subview", new() { ["subview_name"] = name }, timestamp);
+    public void Subview(string name, DateTime timestamp) =>
+        Track("subview", new() { ["subview_name"] = name }, timestamp);
 
     public void SetSuperParameter(string name, object? value, DateTime timestamp) => _superParameters[name] = value;
 
@@ -51,7 +52,8 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
 
     public void SetUserProperty(string name, object? value) => Guard(() =>
     {
-        var text = value?.ToString() ?? throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
+        var text = value?.ToString() ??
+            throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
         if (text.Length > LongestProperty)
             Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
         if (name.Length is 0 or > LongestPropertyName || !char.IsLetter(name[0])

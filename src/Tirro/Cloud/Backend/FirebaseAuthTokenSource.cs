@@ -24,7 +24,9 @@ public sealed class FirebaseAuthTokenSource(Functions functions, AuthenticatedDe
         }
         catch (CloudException error)
         {
-            Log.Error($"FirebaseCloudFunctions.GenerateAuthToken: Failed with message = Error [{error.Code}]: {error.Message}");
+            Log.Error(
+                "FirebaseCloudFunctions.GenerateAuthToken: Failed with message = " +
+                $"Error [{error.Code}]: {error.Message}");
             throw;
         }
     }

@@ -69,8 +69,8 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     }
 
     /// The address changes when the learner confirms it from the mail.
-    public Promise<IUserIdentity?> UpdateEmail(string email) => accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread()
-        .Then(() => GetUserIdentity(accounts.CurrentUser));
+    public Promise<IUserIdentity?> UpdateEmail(string email) =>
+        accounts.SendChangeOfEmailAsync(email).PromiseOnMainThread().Then(() => GetUserIdentity(accounts.CurrentUser));
 
     public Promise DeleteAccount()
     {
@@ -85,7 +85,8 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     private static IUserIdentity? GetUserIdentity(CloudUser? user) =>
         user is null ? null : new UserIdentity { Uid = user.Uid, Email = user.Email, DisplayName = user.DisplayName };
 
-    private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) => work.PromiseOnMainThread().Then(GetUserIdentity);
+    private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) =>
+        work.PromiseOnMainThread().Then(GetUserIdentity);
 
     private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
         await accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));

@@ -47,7 +47,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     {
         var device = _stage.Host.Device;
         SessionDescriptor session = new(
-            device.Name, device.Model, _stage.Clock.UtcNow.UtcDateTime.ToRoundTripString(), node is null ? null : _myId);
+            device.Name, device.Model, _stage.Clock.UtcNow.UtcDateTime.ToRoundTripString(),
+            node is null ? null : _myId);
         UpdateLocalValue(session);
         if (node is null)
             return;
@@ -88,7 +89,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
         try
         {
-            UpdateLocalValue(JsonRecord.FromJson<SessionDescriptor>(JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}")));
+            var json = JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}");
+            UpdateLocalValue(JsonRecord.FromJson<SessionDescriptor>(json));
         }
         catch (FormatException error)
         {

@@ -5,7 +5,8 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// Keeps members of the model in the learner's profile. The profile is read once, as a whole.
-public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true) : PersistenceModelBase
+public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true)
+    : PersistenceModelBase
 {
     private readonly Task<DataSnapshot> _profileData = profileReference.GetValueAsync();
 

@@ -8,7 +8,8 @@ using Orvo.Core;
 /// Hands on what the cloud tells this device, if the learner wants to hear it.
 public sealed class FirebaseNotificationService
 {
-    public const string NotificationPermissionStateKey = "orvo.remoting.firebaseconnector.notification_permission_state";
+    public const string NotificationPermissionStateKey =
+        "orvo.remoting.firebaseconnector.notification_permission_state";
 
     private readonly Messaging _messaging;
     private readonly ReplayingObservable<CloudMessage> _message = new(allowDuplicates: true);

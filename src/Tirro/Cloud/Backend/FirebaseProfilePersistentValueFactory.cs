@@ -7,7 +7,8 @@ namespace Ostra.Cloud.Firebase;
 using Orvo.Core;
 
 /// Single values in the learner's profile: read once, and written at every change.
-public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference profile) : IUserProfilePersistentValueFactory
+public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference profile)
+    : IUserProfilePersistentValueFactory
 {
     public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey) =>
         Create<T>(profile.Child(profileKey), static _ => { });
@@ -15,7 +16,8 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
     public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue) =>
         Create<T>(profile.Child(profileKey), value => value.Value = defaultValue);
 
-    private static async Task<IObservablePersistentValue<T>> Create<T>(DatabaseReference node, Action<FirebasePersistentValue<T>> fill)
+    private static async Task<IObservablePersistentValue<T>> Create<T>(
+        DatabaseReference node, Action<FirebasePersistentValue<T>> fill)
     {
         try
         {

@@ -4,33 +4,6 @@ using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Something that the cloud's scheduler reads as a map.
-public interface ISchedulerProperties
-{
-    IReadOnlyDictionary<string, object?> Properties { get; }
-}
-
-/// The task runs only if a node holds the expected value by then.
-public sealed record DatabaseCheck(string Address, object? Expected) : ISchedulerProperties
-{
-    public IReadOnlyDictionary<string, object?> Properties => new Dictionary<string, object?>
-    {
-        ["type"] = "rtdb", ["db-url"] = Address, ["expected"] = Expected,
-    };
-}
-
-/// Tasks that the cloud does for the learner at a later time, also while the application does not run.
-public interface IScheduler
-{
-    Task<string> Add(DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks);
-
-    Task Clear(string taskId);
-
-    ISchedulerProperties CheckProfile(string path, object? expectedValue);
-
-    ISchedulerProperties CheckWorkflowVariable(string symbol, object? expectedValue);
-}
-
 public sealed class FirebaseScheduler(DatabaseReference queue) : IScheduler
 {
     public string? UserId { get; set; }
@@ -39,13 +12,17 @@ public sealed class FirebaseScheduler(DatabaseReference queue) : IScheduler
 
     public DatabaseReference? WorkflowVm { get; set; }
 
-    public async Task<string> Add(DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks)
+    public async Task<string> Add(
+        DateTime timestamp, ISchedulerProperties task, params IEnumerable<ISchedulerProperties> checks)
     {
         var id = UniqueIdentifier.Generate();
         await queue.Child(id).SetValueAsync(new Dictionary<string, object?>
         {
-            ["payload"] = task.Properties, ["checks"] = checks.Select(static c => c.Properties).ToList(), ["uid"] = UserId,
-            ["date"] = timestamp.ToUniversalTime().ToRoundTripString(), ["profile"] = Signed(UserProfile).Address,
+            ["payload"] = task.Properties,
+            ["checks"] = checks.Select(static c => c.Properties).ToList(),
+            ["uid"] = UserId,
+            ["date"] = timestamp.ToUniversalTime().ToRoundTripString(),
+            ["profile"] = Signed(UserProfile).Address,
             ["workflow"] = Signed(WorkflowVm).Address,
         });
         return id;

@@ -97,7 +97,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     {
         var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(IExclusiveSession));
         FirebaseExclusiveSession session = new();
-        profile.Cursor(node => node?.Child("owner")).Subscribe(node => session.OwnerNode = node, ObservableSubscription.Hot);
+        profile.Cursor(static node => node?.Child("owner"))
+            .Subscribe(node => session.OwnerNode = node, ObservableSubscription.Hot);
         return session;
     }
 
@@ -122,7 +123,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     }
 
     private Task<IFirebaseServiceIdProvider> InitServiceId() =>
-        Task.FromResult<IFirebaseServiceIdProvider>(new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
+        Task.FromResult<IFirebaseServiceIdProvider>(
+            new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 }

@@ -114,7 +114,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     {
         try
         {
-            await cloud.Database.Root.Child(_schema).Child("user_ids").Child(identity.CommonUserId).SetValueAsync(identity.Uid);
+            await cloud.Database.Root.Child(_schema).Child("user_ids").Child(identity.CommonUserId)
+                .SetValueAsync(identity.Uid);
         }
         catch (CloudException error)
         {

@@ -1,0 +1,10 @@
+namespace Ostra.Cloud.Firebase;
+
+/// The task runs only if a node holds the expected value by then.
+public sealed record DatabaseCheck(string Address, object? Expected) : ISchedulerProperties
+{
+    public IReadOnlyDictionary<string, object?> Properties => new Dictionary<string, object?>
+    {
+        ["type"] = "rtdb", ["db-url"] = Address, ["expected"] = Expected,
+    };
+}
