@@ -40,7 +40,7 @@ public sealed class StoredModelTests : StageTest
     {
         ChordHistoryDatapoint played = new()
         {
-            songId = "river", labels = ["C", "G7"], repetitions = [3, 1], totalChords = [4, 2],
+            songId = "1024", labels = ["C", "G7"], repetitions = [3, 1], totalChords = [4, 2],
             percentages = [0.75f, 0.5f], timeStamp = new(2024, 3, 4, 17, 4, 9),
         };
         TirroModel model = new()
@@ -127,6 +127,18 @@ public sealed class StoredModelTests : StageTest
         Assert.Null(loaded.NotificationData.ReminderDays);
         Assert.Null(loaded.PracticeSessionData.CurrentPracticeSession.Tasks);
         Assert.Empty(_errors);
+    }
+
+    [Fact]
+    public void AnUnreadablePlaylistLosesOnlyItself()
+    {
+        PlaylistData evenings = new("Evenings", Monday, null, ["river"]);
+        var playlists = Map("x1", evenings).Assoc("x2", evenings);
+        Persistence.CreateSerializer<TirroModel>()(new() { MySongs = new() { Playlists = playlists } });
+        Wait(_cloud.SettleAsync());
+        Wait(Profile.Child("model/playlists/x1/modified").SetValueAsync("soon"));
+        Assert.Equal(["x2"], Load().MySongs.Playlists.Keys);
+        Assert.Single(_errors);
     }
 
     private void Collect(LogLine line)
