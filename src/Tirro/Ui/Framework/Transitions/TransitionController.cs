@@ -7,7 +7,8 @@ public sealed class TransitionController : BasicBehaviour
     private readonly List<Animation> _animations = [];
 
     private sealed record Animation(
-        ITransitionAnimator? Dismissal, ITransitionAnimator? Presenter, ITransitionDriver Driver, Action<bool>? Complete)
+        ITransitionAnimator? Dismissal, ITransitionAnimator? Presenter, ITransitionDriver Driver,
+        Action<bool>? Complete)
     {
         public void Apply(float phase)
         {

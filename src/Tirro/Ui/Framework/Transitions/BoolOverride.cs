@@ -1,0 +1,8 @@
+namespace Orvo.UI;
+
+public enum BoolOverride
+{
+    None,
+    True,
+    False,
+}

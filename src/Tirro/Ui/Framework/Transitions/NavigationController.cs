@@ -1,0 +1,94 @@
+namespace Orvo.UI;
+
+/// Owns views and decides which of them is shown. Every change is one transition, with a time limit.
+public abstract class NavigationController : BasicBehaviour
+{
+    private ITransitionDriver? _transitionDriver;
+    private Routine? _timeLimit;
+    private View? _underWay;
+    private int _navigations;
+
+    /// Each of the three hears the view that is to come.
+    public EngineEventWithView OnBeginTransition { get; } = new();
+
+    public EngineEventWithView OnCancelTransition { get; } = new();
+
+    public EngineEventWithView OnEndTransition { get; } = new();
+
+    public required TransitionController TransitionController { get; init; }
+
+    /// For views without one of their own.
+    public required BasicTransition DefaultTransition { get; init; }
+
+    /// In seconds.
+    public float TimeOutDelay { get; init; } = 0.4f;
+
+    public TransitionState State => _transitionDriver?.State ?? TransitionState.None;
+
+    public abstract View? CurrentView { get; }
+
+    /// Decides for the next navigation whether it is animated.
+    public BoolOverride OverrideAnimatedOnce { get; set; }
+
+    public void SetOverrideAnimatedOnce(string value) => OverrideAnimatedOnce = Enum.Parse<BoolOverride>(value, true);
+
+    public void Transition(View? source, View? target, bool animated, Action<bool>? complete = null)
+    {
+        OnBeginTransition.Raise(target);
+        target?.PrepareAppear();
+        if (OverrideAnimatedOnce != BoolOverride.None)
+            animated = OverrideAnimatedOnce == BoolOverride.True;
+        OverrideAnimatedOnce = BoolOverride.None;
+
+        var driver = (animated ? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
+        var navigation = ++_navigations;
+        _transitionDriver = driver;
+        _underWay = target ?? source;
+        _timeLimit?.Stop();
+        _timeLimit = CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target));
+        TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
+        {
+            // Whoever is told may navigate again, and an older navigation may end within a newer one.
+            if (navigation == _navigations)
+            {
+                _timeLimit?.Stop();
+                _transitionDriver = null;
+                _underWay = null;
+            }
+
+            complete?.Invoke(ended);
+            (ended ? OnEndTransition : OnCancelTransition).Raise(target);
+        });
+    }
+
+    /// Brings a running navigation to its end, so that the next one starts from where it leads.
+    protected void Settle()
+    {
+        if (_underWay is { } view)
+            TransitionController.Clear(view);
+    }
+
+    private void TimeOut(View? target)
+    {
+        if (_transitionDriver is null)
+            return;
+        _transitionDriver = null;
+        Log.Warning("[NavigationController] Transition timed out");
+        OnCancelTransition.Raise(target);
+    }
+
+    private ITransitionAnimator? Presenter(View? source, View? target) => target is null
+        ? null
+        : target.Transition?.PresenterAnimator(target, source) ?? DefaultTransition.PresenterAnimator(target, source);
+
+    /// A target with a transition of its own also decides how the source leaves.
+    private ITransitionAnimator? Dismissal(View? source, View? target) => source is null
+        ? null
+        : (target?.Transition ?? source.Transition)?.DismissalAnimator(source, target)
+            ?? DefaultTransition.DismissalAnimator(source, target);
+
+    private ITransitionDriver? ChooseDriver(View? source, View? target) =>
+        target?.Transition is null && source?.Transition is null
+            ? DefaultTransition.Driver(target, source)
+            : target?.Transition?.Driver(target, source) ?? source?.Transition?.Driver(target, source);
+}

@@ -1,0 +1,84 @@
+namespace Orvo.UI;
+
+/// Views that lie on one another; the last one is shown. A view belongs to the stack once it has really come.
+public sealed class StackNavigationController : NavigationController
+{
+    private readonly List<View> _children = [];
+
+    /// Lies at the bottom from the start.
+    public View? InitialView { get; init; }
+
+    public IReadOnlyList<View> Children => _children;
+
+    public override View? CurrentView => _children.LastOrDefault();
+
+    public void PushView(View view, bool animated)
+    {
+        Settle();
+        if (view != CurrentView)
+            Transition(CurrentView, view, animated, ended =>
+            {
+                if (ended)
+                    _children.Add(view);
+            });
+    }
+
+    public void PushViewAnimated(View view) => PushView(view, true);
+
+    public void PushViewImmediate(View view) => PushView(view, false);
+
+    public void PopView(bool animated)
+    {
+        var seen = _children.Count;
+        Settle();
+        Contract.Precondition(_children.Count > 0, "There is no view to take away.");
+        // Two quick taps on "back" must not take the last view along.
+        if (seen > 1 && _children.Count == 1)
+            return;
+        var top = _children[^1];
+        Transition(top, _children.Count > 1 ? _children[^2] : null, animated, ended =>
+        {
+            if (ended)
+                _children.Remove(top);
+        });
+    }
+
+    public void PopViewAnimated() => PopView(true);
+
+    public void PopViewImmediate() => PopView(false);
+
+    /// Puts a view in the place of the last one.
+    public void SwapView(View view, bool animated)
+    {
+        Settle();
+        var top = CurrentView;
+        if (view != top)
+            Transition(top, view, animated, ended =>
+            {
+                if (!ended)
+                    return;
+                if (top is not null)
+                    _children.Remove(top);
+                _children.Add(view);
+            });
+    }
+
+    public void SwapViewAnimated(View view) => SwapView(view, true);
+
+    public void SwapViewImmediate(View view) => SwapView(view, false);
+
+    public void PopToRoot()
+    {
+        Settle();
+        for (var left = _children.Count; left > 1; left--)
+            PopView(false);
+    }
+
+    public bool IsRootView(View view) => view == (_children.FirstOrDefault() ?? InitialView) || view == InitialView;
+
+    protected override void StartStep()
+    {
+        if (InitialView is not null)
+            PushView(InitialView, false);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Orvo.UI;
+
+/// One place for several views, of which one is shown.
+public sealed class SwitchNavigationController : NavigationController
+{
+    private View? _currentView;
+
+    public View? InitialView { get; init; }
+
+    public override View? CurrentView => _currentView;
+
+    public void SwitchView(View view, bool animated)
+    {
+        Log.Message($"Switch to view {view.Object.Name}");
+        Settle();
+        if (view != _currentView)
+            Transition(_currentView, view, animated, ended =>
+            {
+                if (ended)
+                    _currentView = view;
+            });
+    }
+
+    public void SwitchViewAnimated(View view) => SwitchView(view, true);
+
+    public void SwitchViewImmediate(View view) => SwitchView(view, false);
+
+    protected override void StartStep()
+    {
+        if (InitialView is not null)
+            SwitchView(InitialView, false);
+    }
+}
