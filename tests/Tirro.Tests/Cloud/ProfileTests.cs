@@ -145,6 +145,19 @@ public sealed class ProfileTests : StageTest
     }
 
     [Fact]
+    public void AnEntryThatTakesThePlaceOfAnotherIsTold()
+    {
+        Wait(Profile.Child("model/content_visit/learn").SetValueAsync(1));
+        var persistence = new FirebaseModelPersistence(Profile);
+        var read = persistence.Deserialize("tirro.model/ukulele_tuning", typeof(Tuning));
+        Host.WaitUntil(() => !read.IsPending);
+        persistence.Serialize("tirro.model/content_visit/songs/", 2);
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains("takes the place"));
+        persistence.Serialize("tirro.model/content_visit/learn/a.json", 2);
+        Assert.Single(Host.Log, l => l.Text.Contains("takes the place of \"model/content_visit/learn\""));
+    }
+
+    [Fact]
     public void AProfileThatCannotBeReadStaysAsItIs()
     {
         Wait(Profile.Child("model/daily_challenge/streak_count").SetValueAsync(40));

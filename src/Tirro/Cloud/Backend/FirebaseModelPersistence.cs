@@ -15,11 +15,25 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 
     /// The write goes on by itself.
-    public override void Serialize(string key, object? value) =>
-        _ = Write(ProfilePaths.KeyToRtdbPath(key), CanonicalValue.Canonicalize(value));
+    public override void Serialize(string key, object? value)
+    {
+        var path = ProfilePaths.KeyToRtdbPath(key);
+        WarnOfClash(path);
+        _ = Write(path, CanonicalValue.Canonicalize(value));
+    }
 
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
         DeserializeCanonical(key).PromiseOnMainThread().Then(value => CanonicalValue.FromCanonical(value, fieldType));
+
+    /// Keys with slashes lie within one another, so an entry "a/b" takes the place of an entry "a".
+    private void WarnOfClash(string path)
+    {
+        if (!_profileData.IsCompletedSuccessfully)
+            return;
+        for (var end = path.LastIndexOf('/'); end > 0; end = path.LastIndexOf('/', end - 1))
+            if (_profileData.Result.Child(path[..end]) is { Exists: true, HasChildren: false })
+                Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
+    }
 
     private async Task Write(string path, object? value)
     {
