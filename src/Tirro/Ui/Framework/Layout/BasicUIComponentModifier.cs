@@ -1,0 +1,30 @@
+namespace Orvo.UI;
+
+/// Fits something on its object to the kind of screen, each time that this changes. Also on inactive objects.
+public abstract class BasicUIComponentModifier : LifecycleBehaviour
+{
+    public abstract void Refresh();
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        LayoutManager.Ready.Then(Initialize);
+    }
+
+    protected static T? Best<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
+        LayoutManager.Instance?.GetBestCompatibleLayoutConfig(configs, type);
+
+    private void Initialize()
+    {
+        if (!Exists)
+            return;
+        if (LayoutManager.Instance is not { } manager)
+        {
+            Log.Warning($"{GetType().Name}: No LayoutManager found on scene");
+            return;
+        }
+
+        SubscribeUntilDestroy(manager.OnLayoutTypeChanged, _ => Refresh());
+        Refresh();
+    }
+}

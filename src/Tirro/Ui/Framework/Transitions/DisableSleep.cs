@@ -1,0 +1,39 @@
+using Orvo.Core.Utility;
+
+namespace Orvo.UI;
+
+/// The screen stays awake while the view on the same object is shown.
+public sealed class DisableSleep : LifecycleBehaviour
+{
+    private bool _isHolding;
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        if (Object.Get<View>() is not { } view)
+        {
+            Log.Warning("DisableSleep requires a view to function");
+            return;
+        }
+
+        SubscribeUntilDestroy(view.OnDidAppear, Hold);
+        SubscribeUntilDestroy(view.OnWillDisappear, Release);
+        InvokeOnDestroy(Release);
+    }
+
+    private void Hold()
+    {
+        if (_isHolding)
+            return;
+        _isHolding = true;
+        SleepManager.PushSleepLock();
+    }
+
+    private void Release()
+    {
+        if (!_isHolding)
+            return;
+        _isHolding = false;
+        SleepManager.PopSleepLock();
+    }
+}

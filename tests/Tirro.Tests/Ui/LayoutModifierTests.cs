@@ -1,0 +1,117 @@
+using Orvo.UI;
+
+namespace Tirro.Tests.Ui;
+
+public sealed class LayoutModifierTests : StageTest
+{
+    private readonly Canvas _canvas = new();
+
+    protected override void End()
+    {
+        LayoutManager.Reset();
+        DeviceManager.Reset();
+        Modules.Init.ServiceManager.Reset();
+    }
+
+    /// Four columns of 72 in portrait, one wide column in landscape.
+    private LayoutManager Begin(params IEnumerable<SceneObject> objects)
+    {
+        LayoutManager manager = new()
+        {
+            CanvasScalers = [_canvas],
+            LayoutConfigs =
+            [
+                new(LayoutType.Any, new(384, 892)) { PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 4 },
+                new(LayoutType.PhoneLandscapeAny, new(892, 412))
+                {
+                    PaddingWidth = 46, GutterWidth = 16, ColumnsCount = 1, MatchWidthOrHeight = 1,
+                },
+            ],
+        };
+        SceneObject pages = new("Pages") { _canvas, manager };
+        foreach (var placed in objects)
+            pages.Add(placed);
+        Show(new SceneObject("Device") { new DeviceManager(), new EngineLast() }, pages);
+        Host.Step(5);
+        return manager;
+    }
+
+    [Fact]
+    public void ThingsStandOnTheColumns()
+    {
+        UIComponentColumnTransformConfig[] places =
+        [
+            new(LayoutType.Any) { ColumnIndex = 1, SpanColumns = 2 },
+            new(LayoutType.Any) { ColumnIndex = 1, SpanColumns = 2, BleedToLeft = true },
+            new(LayoutType.Any) { IsWrapped = true, WrapperColumn = 1 },
+            new(LayoutType.Any) { ColumnIndex = 3, SpanColumns = 0, BleedToRight = true },
+            new(LayoutType.Any) { SpanColumns = 4, BleedToLeft = true, BleedToRight = true },
+            new(LayoutType.Any) { Enabled = false },
+        ];
+        RectNode[] rects = [.. places.Select(static _ => new RectNode { SizeDelta = new(5, 5), Pivot = new(0, 0.5f) })];
+        Begin(places.Zip(rects, static (place, rect) => new SceneObject("Thing")
+        {
+            rect, new UIComponentColumnTransformModifier { TransformConfigs = [place] },
+        }));
+        Assert.Equal(
+            [(112, 160), (96, 176), (0, 72), (360, 24), (0, 384), (0, 5)],
+            rects.Select(static rect => ((int)MathF.Round(rect.Position.X), (int)MathF.Round(rect.Width))));
+    }
+
+    [Fact]
+    public void AnotherKindOfScreenHasItsOwnPlaces()
+    {
+        RectNode rect = new() { Pivot = new(0, 0.5f) };
+        SceneObject thing = new("Thing")
+        {
+            rect,
+            new UIComponentColumnTransformModifier
+            {
+                TransformConfigs = [new(LayoutType.Any), new(LayoutType.PhoneLandscapeAny) { BleedToLeft = true }],
+            },
+        };
+        var manager = Begin(thing);
+        Assert.Equal(72, rect.Width, 0.5f);
+        manager.AllowAutorotationToLandscape();
+        Host.Resize(2230, 1030);
+        Host.Step(2);
+        Assert.Equal(846, rect.Width, 1f);
+        thing.Destroy();
+        Host.Resize(1030, 2230);
+        Host.Step(2);
+    }
+
+    [Fact]
+    public void SomeThingsAreForSomeScreens()
+    {
+        LayoutType[] screens = [LayoutType.PhonePortraitLarge, LayoutType.TabletLandscapeAny];
+        foreach (var (visible, types, expected) in new (bool, LayoutType[], bool[])[]
+        {
+            (true, [LayoutType.PhoneAny], [true, false]),
+            (false, [LayoutType.PhoneAny], [false, true]),
+            (true, [], [false, false]),
+        })
+        {
+            UIComponentVisibilityModifier modifier = new() { ShouldBeVisible = visible, LayoutTypes = types };
+            Assert.Equal(expected, screens.Select(modifier.VisibleForLayoutType));
+        }
+    }
+
+    [Fact]
+    public void AShownViewKeepsTheScreenAwake()
+    {
+        View view = new();
+        SceneObject screen = new("Screen") { RectNode.Fill(), new Group(), view, new DisableSleep() };
+        Show(screen);
+        view.Active = true;
+        view.DidAppear(false);
+        Assert.True(Host.IsKeptAwake);
+        view.WillDisappear(false);
+        Assert.False(Host.IsKeptAwake);
+        view.DidAppear(false);
+        screen.Destroy();
+        Host.Step();
+        Assert.False(Host.IsKeptAwake);
+        Orvo.Remoting.Analytics.Analytics.Reset();
+    }
+}
