@@ -2,6 +2,7 @@ using Modules.Splash;
 using Orvo.UI;
 using Orvo.Usage;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro;

@@ -1,0 +1,71 @@
+using Backend;
+using Modules.Init;
+using Orvo.Persistence;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile that can't be
+/// read is tried again, and nothing is written over it meanwhile.
+public sealed class ProfileSync(IMutableObservable<TirroModel> model)
+{
+    private const int LongestPause = 60;
+
+    private readonly TimeProvider _time = Stage.Running.Clock.Provider;
+    private DatabaseReference? _profileSyncNode;
+    private Action<TirroModel>? _serializer;
+    private int _load;
+
+    /// The first profile is loaded.
+    public Orvo.Core.Promise ModelSyncReady { get; } = new();
+
+    /// None stops saving, and leaves a new model.
+    public async Task SetProfileNode(DatabaseReference? node)
+    {
+        if (Equals(node, _profileSyncNode))
+            return;
+        _profileSyncNode = node;
+        var load = ++_load;
+        if (_serializer is { } former)
+        {
+            _serializer = null;
+            model.Unsubscribe(former);
+            // What is left of the last learner is not saved, for nobody listens any more.
+            await model.SwapAndCommit(static _ => new TirroModel());
+        }
+
+        if (node is not null && load == _load)
+            await Load(node, load);
+    }
+
+    private async Task Load(DatabaseReference node, int load)
+    {
+        Log.Message("[Profile] Start syncing");
+        for (var pause = 1; load == _load; pause = Math.Min(LongestPause, 2 * pause))
+            try
+            {
+                // Each reads its stores once.
+                ModelPersistence persistence = new(
+                    [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), new FirebaseModelPersistence(node));
+                var deserialize = await persistence.CreateDeserializer<TirroModel>();
+                if (load != _load)
+                    return;
+                await model.SwapAndCommit(current => deserialize(current) with { ProfileLoaded = true });
+                if (load != _load)
+                    return;
+                _serializer = persistence.CreateSerializer<TirroModel>();
+                model.Subscribe(_serializer, ObservableSubscription.Cold);
+                Log.Message("[Profile] Loaded");
+                ModelSyncReady.TryResolve();
+                return;
+            }
+            catch (PersistenceUnavailableException error)
+            {
+                Log.Warning($"[Profile] Tried again in {pause} s: {error.Message}");
+                await Task.Delay(TimeSpan.FromSeconds(pause), _time);
+            }
+    }
+}

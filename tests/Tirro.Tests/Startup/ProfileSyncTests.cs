@@ -1,0 +1,85 @@
+using Backend;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Start;
+
+public sealed class ProfileSyncTests : CloudTest
+{
+    public ProfileSyncTests()
+    {
+        Wait(Cloud.Accounts.SignInAnonymouslyAsync());
+        MutableObservable.OnUpdateQueued += Apply;
+    }
+
+    protected override void End()
+    {
+        MutableObservable.OnUpdateQueued -= Apply;
+        base.End();
+    }
+
+    private DatabaseReference Profile(string name) =>
+        Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/{name}");
+
+    private static void Apply() => MainThread.Post(MutableObservable.ApplyUpdateBatch);
+
+    private void Wait(Task task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        Assert.Null(task.Exception);
+    }
+
+    private MutableObservable<TirroModel> Start(out ProfileSync sync, DatabaseReference profile)
+    {
+        MutableObservable<TirroModel> model = new(new());
+        sync = new(model);
+        Wait(sync.SetProfileNode(profile));
+        return model;
+    }
+
+    private static TirroModel Streak(TirroModel model, int days) =>
+        model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } };
+
+    [Fact]
+    public void ProgressFollowsTheLearnerAndNobodyElse()
+    {
+        var model = Start(out var sync, Profile("a"));
+        Assert.True(model.Value.ProfileLoaded);
+        Wait(Swap(model, 7));
+        Wait(sync.SetProfileNode(Profile("b")));
+        Assert.Equal(0, model.Value.DailyChallengeData.StreakCount);
+        Wait(Swap(model, 2));
+        Wait(sync.SetProfileNode(null));
+        Wait(Swap(model, 99));
+        Wait(Cloud.SettleAsync());
+        Assert.Equal(7, Start(out _, Profile("a")).Value.DailyChallengeData.StreakCount);
+        Assert.Equal(2, Start(out _, Profile("b")).Value.DailyChallengeData.StreakCount);
+    }
+
+    [Fact]
+    public void AProfileThatCannotBeReadIsTriedAgainAndKeepsWhatItHas()
+    {
+        var model = Start(out _, Profile("a"));
+        Wait(Swap(model, 7));
+        Wait(Cloud.SettleAsync());
+        var failures = 0;
+        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal) && failures++ < 2
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
+            : null;
+        MutableObservable<TirroModel> later = new(new());
+        ProfileSync sync = new(later);
+        var load = sync.SetProfileNode(Profile("a"));
+        Host.WaitUntil(() => failures == 1 && Host.Log.Any(l => l.Text.StartsWith("[Profile] Tried again in 1 s")));
+        Assert.False(later.Value.ProfileLoaded);
+        for (var i = 0; i < 2000 && !load.IsCompleted; i++)
+        {
+            Host.Step();
+            Thread.Sleep(1);
+        }
+
+        Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
+    }
+
+    private static async Task Swap(IMutable<TirroModel> model, int days) => await model.SwapAndCommit(m => Streak(m, days));
+}
