@@ -25,7 +25,7 @@ public static class MainScene
         Canvas pages = new();
         return new SceneObject("Main")
         {
-            new SceneObject("Usage") { new UsageManager() },
+            new SceneObject("Logic") { new TirroModelOwner(), new TirroLogic() }, new SceneObject("Usage") { new UsageManager() },
             new SceneObject("Layout") { new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [pages] } },
             new SceneObject("Pages")
             {

@@ -35,15 +35,25 @@ public sealed class RemoteConfigTests : DevicesTest
         var request = ServiceManager.Get<IRemoteConfig>();
         Host.WaitUntil(() => Retries(1));
         Assert.True(request.IsPending);
-        Host.Step(60);
-        Host.WaitUntil(() => Retries(2));
-        Host.Step(9 * 60 + 1);
-        var config = Wait(request);
+        StepUntil(() => Retries(2));
+        StepUntil(() => !request.IsPending);
+        var config = request.Value;
         Assert.True(config.InitialFetch.IsPending);
         cloud.IsOffline = false;
-        Host.Step(8 * 60);
-        Host.WaitUntil(() => !config.InitialFetch.IsPending);
+        StepUntil(() => !config.InitialFetch.IsPending);
         Assert.Equal(5, config.GetInt("t3_tasks"));
+
+        // A wait begins a little after it was announced, on a thread of its own.
+        void StepUntil(Func<bool> condition)
+        {
+            for (var i = 0; i < 60 * 30 && !condition(); i++)
+            {
+                Host.Step();
+                Thread.Sleep(1);
+            }
+
+            Assert.True(condition());
+        }
 
         bool Retries(int seconds) => Host.Log.Any(l => l.Text.Contains($"Waiting {seconds}s to retry"));
     }
