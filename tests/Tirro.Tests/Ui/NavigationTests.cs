@@ -94,4 +94,18 @@ public sealed class NavigationTests : StageTest
         Assert.Equal([2], Live());
         Assert.Equal(_views[2], tabs.CurrentView);
     }
+
+    [Fact]
+    public void PanelsComeAndGoOnTheirOwn()
+    {
+        PresentNavigationController panels = new() { TransitionController = _transitions, DefaultTransition = _slide };
+        Show(new SceneObject("Panels") { _transitions, _driver, _slide, panels });
+        panels.PresentViewImmediate(_views[1]);
+        panels.PresentViewAnimated(_views[2]);
+        Host.Step(30);
+        Assert.Equal([1, 2], Live());
+        panels.DismissViewAnimated(_views[1]);
+        Host.Step(30);
+        Assert.Equal([2], Live());
+    }
 }

@@ -1,0 +1,164 @@
+namespace Orvo.UI;
+
+/// Tabs side by side, of which one is shown. Whoever listens to the position moves them.
+public sealed class PageNavigation : BasicBehaviour
+{
+    private Switch? _switch;
+    private Routine? _routine;
+    private float _transitionState;
+
+    private sealed record Switch(View? Previous, View? Next, int Index, bool IsAnimated)
+    {
+        public bool IsComing { get; set; }
+    }
+
+    /// Without any, the views of the direct children.
+    public IReadOnlyList<View> Views { get; set; } = [];
+
+    /// Seconds from one tab to the next; longer ways are a little quicker.
+    public float TransitionDuration { get; init; }
+
+    /// -1 for none.
+    public int CurrentTabIndex { get; set; }
+
+    public EngineEventWithInt OnTabSelected { get; } = new();
+
+    /// Hears the position: 0 at the first tab, 1 at the second.
+    public EngineEventWithFloat OnTransitionAnimationFrame { get; } = new();
+
+    public View? CurrentView { get; private set; }
+
+    public float TransitionState
+    {
+        get => _transitionState;
+        set
+        {
+            _transitionState = value;
+            OnTransitionAnimationFrame.Raise(value);
+        }
+    }
+
+    public void SelectTab(int index) => SelectTab(index, TransitionDuration > 0);
+
+    public void SelectTab(string name) => SelectTab(name, TransitionDuration > 0);
+
+    public void SelectTabImmediate(int index) => SelectTab(index, false);
+
+    public void SelectTabImmediate(string name) => SelectTab(name, false);
+
+    public void SelectTab(string name, bool animated)
+    {
+        for (var index = 0; index < Views.Count; index++)
+            if (Views[index].Object.Name == name)
+            {
+                SelectTab(index, animated);
+                return;
+            }
+    }
+
+    public void SelectTab(int index, bool animated)
+    {
+        if (!Enabled)
+        {
+            CurrentTabIndex = index;
+            return;
+        }
+
+        OnTabSelected.Raise(index);
+        var next = index < 0 ? null : Views[index];
+        if (next == CurrentView)
+            return;
+        var previous = Abandon() ? null : CurrentView;
+        CurrentView = next;
+        CurrentTabIndex = index;
+        _switch = new(previous, next, index, animated);
+        _routine = StartRoutine(Run(_switch));
+    }
+
+    public void CurrentViewDidDisappear()
+    {
+        CurrentView?.DidDisappear(true);
+        CurrentView = null;
+        CurrentTabIndex = -1;
+    }
+
+    protected override void WakeStep()
+    {
+        if (Views.Count == 0)
+            Views = [.. Object.Children.Select(static child => child.Get<View>()).OfType<View>()];
+        foreach (var view in Views)
+        {
+            view.Visible = true;
+            view.Interactive = false;
+            view.Active = false;
+        }
+    }
+
+    protected override void EnableStep() => SelectTab(CurrentTabIndex, false);
+
+    /// Nothing moves on an inactive object, so the tab arrives now.
+    protected override void DisableStep()
+    {
+        _routine?.Stop();
+        if (_switch is { } change)
+            Arrive(change);
+    }
+
+    private IEnumerator<Wait> Run(Switch change)
+    {
+        if (change.Previous is { } previous)
+        {
+            previous.WillDisappear(change.IsAnimated);
+            previous.Interactive = false;
+            yield return Wait.EndOfFrame;
+            yield return Wait.EndOfFrame;
+        }
+
+        // Whoever heard of it may have chosen another tab.
+        if (_switch != change)
+            yield break;
+        Come(change);
+        var from = TransitionState;
+        var way = change.Index - from;
+        var seconds = change.IsAnimated ? TransitionDuration * MathF.Pow(MathF.Abs(way), 0.67f) : 0;
+        for (var time = 0f; time < seconds && _switch == change; time += Stage.Running.Clock.Delta)
+        {
+            TransitionState = from + way * Ease.OutQuad.At(time / seconds);
+            yield return Wait.NextFrame;
+        }
+
+        if (_switch == change)
+            Arrive(change);
+    }
+
+    private static void Come(Switch change)
+    {
+        change.IsComing = true;
+        change.Next?.WillAppear(change.IsAnimated);
+        change.Next?.PrepareAppear();
+    }
+
+    private void Arrive(Switch change)
+    {
+        _switch = null;
+        if (!change.IsComing)
+            Come(change);
+        change.Previous?.DidDisappear(change.IsAnimated);
+        change.Next?.DidAppear(true);
+        change.Next?.Interactive = true;
+        TransitionState = change.Index;
+    }
+
+    /// Takes back a running change, both of whose tabs are gone then. False if there is none.
+    private bool Abandon()
+    {
+        if (_switch is not { } change)
+            return false;
+        _routine?.Stop();
+        _switch = null;
+        if (change.IsComing)
+            change.Next?.CancelAppear(true);
+        change.Previous?.DidDisappear(true);
+        return true;
+    }
+}
