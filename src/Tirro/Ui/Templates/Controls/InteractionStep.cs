@@ -1,0 +1,97 @@
+namespace Orvo.UI.Visual;
+
+using Promise = Orvo.Core.Promise;
+
+/// One step of several on the same screen.
+public sealed class InteractionStep : BasicBehaviour
+{
+    private SimpleAnimator? _animator;
+
+    /// The way on.
+    public SceneEvent NextStep { get; init; } = new();
+
+    public EngineEventWithString OnAppear { get; } = new();
+
+    /// Without one, the animator of the step's own object.
+    public SimpleAnimator? TransitionAnimation
+    {
+        get => _animator ??= Object.Get<SimpleAnimator>();
+        set => _animator = value;
+    }
+
+    /// Goes straight to the next.
+    public bool Skip { get; set; }
+
+    /// The next step waits until this one is gone.
+    public bool SequentialTransitions { get; set; }
+
+    public void NavigateTo(InteractionStep to)
+    {
+        Disappear();
+        to.Enter();
+    }
+
+    public void Enter()
+    {
+        if (Skip)
+            NextStep.Raise();
+        else
+            Appear();
+    }
+
+    public Promise Appear()
+    {
+        Object.Active = true;
+        if (TransitionAnimation is not { } animator)
+            return Promise.Resolved();
+        Promise promise = new();
+        animator.Appear(() => promise.TryResolve());
+        return promise.Then(() => OnAppear.Raise(Object.Name));
+    }
+
+    public Promise Disappear()
+    {
+        Promise promise = new();
+        if (TransitionAnimation is { } animator)
+            animator.Disappear(() => promise.TryResolve());
+        else
+            promise.Resolve();
+        return promise.Then(() => Object.Active = false).Then(static _ => { });
+    }
+
+    public void Leave()
+    {
+        if (SequentialTransitions)
+            Disappear().Then(NextStep.Raise);
+        else
+            NextStep.Raise();
+    }
+
+    protected override void WakeStep()
+    {
+        if (TransitionAnimation is { ShownAtStart: true } && Object.Active)
+            OnAppear.Raise(Object.Name);
+    }
+}
+
+/// Leads from one step to another.
+public class NavigationButton : Behaviour
+{
+    public required InteractionStep NavigateFrom { get; set; }
+
+    public required InteractionStep NavigateTo { get; set; }
+
+    protected virtual InteractionStep ChooseNextStep() => NavigateTo;
+
+    protected override void WakeStep() =>
+        Object.Get<SimpleButton>()?.OnClick.AddListener(() => NavigateFrom.NavigateTo(ChooseNextStep()));
+}
+
+public sealed class ConditionalNavigationButton : NavigationButton
+{
+    public required InteractionStep NavigateToAlternative { get; set; }
+
+    public bool UseAlternative { get; set; }
+
+    protected override InteractionStep ChooseNextStep() => UseAlternative ? NavigateToAlternative : NavigateTo;
+}

@@ -1,0 +1,111 @@
+namespace Orvo.UI.Visual;
+
+/// The title bar above the pages of a container: each page brings its title and its icons.
+public sealed class NavigationBar : BasicUIComponent
+{
+    private SceneObject? _leftIcon;
+    private SceneObject? _rightIcon;
+    private bool _isForceHidden;
+    private bool _isShown;
+
+    public required SceneObject LeftButton { get; set; }
+
+    public required SceneObject RightButton { get; set; }
+
+    public required TextLabel Title { get; set; }
+
+    public SimpleAnimator? Animator { get; set; }
+
+    public SceneEvent LeftButtonTapped { get; init; } = new();
+
+    public SceneEvent RightButtonTapped { get; init; } = new();
+
+    public string TitleText
+    {
+        get => Title.Text;
+        set => Title.Text = value;
+    }
+
+    public void OnLeftButtonTap() => LeftButtonTapped.Raise();
+
+    public void OnRightButtonTap() => RightButtonTapped.Raise();
+
+    public void DisplayViewConfig(NavigationUIConfiguration config, bool animated)
+    {
+        if (!config.HideNavigationBarOnAppear && animated)
+        {
+            Disappear(() =>
+            {
+                UpdateContent(config);
+                Appear();
+            });
+            return;
+        }
+
+        if (config.HideNavigationBarOnAppear)
+            HideImmediate();
+        else
+            RevealImmediate();
+        UpdateContent(config);
+    }
+
+    /// Without a configuration the icons stay.
+    public void UpdateContent(NavigationUIConfiguration? config)
+    {
+        TitleText = config?.Title ?? "";
+        if (config is null)
+            return;
+        Replace(ref _leftIcon, LeftButton, config.LeftIcon);
+        Replace(ref _rightIcon, RightButton, config.RightIcon);
+    }
+
+    public void Hide()
+    {
+        _isForceHidden = true;
+        Disappear();
+    }
+
+    public void Reveal()
+    {
+        _isForceHidden = false;
+        Appear();
+    }
+
+    public void HideImmediate()
+    {
+        (_isForceHidden, _isShown) = (true, false);
+        Animator?.DisappearImmediate();
+    }
+
+    public void RevealImmediate()
+    {
+        (_isForceHidden, _isShown) = (false, true);
+        Animator?.AppearImmediate();
+    }
+
+    /// A bar that was hidden by force stays hidden.
+    public void Appear(Action? onComplete = null) => Turn(true, _isForceHidden || _isShown, onComplete);
+
+    public void Disappear(Action? onComplete = null) => Turn(false, !_isShown, onComplete);
+
+    private void Turn(bool shown, bool isDone, Action? onComplete)
+    {
+        if (!isDone)
+            _isShown = shown;
+        if (isDone || Animator is null)
+            onComplete?.Invoke();
+        else if (shown)
+            Animator.Appear(onComplete);
+        else
+            Animator.Disappear(onComplete);
+    }
+
+    private static void Replace(ref SceneObject? icon, SceneObject button, Func<SceneObject>? template)
+    {
+        icon?.Destroy();
+        icon = template?.Invoke();
+        if (icon is not null)
+            button.Add(icon);
+        button.Active = icon is not null;
+    }
+}
