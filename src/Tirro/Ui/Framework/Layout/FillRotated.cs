@@ -1,0 +1,43 @@
+namespace Orvo.UI;
+
+/// Covers the parent with something that is turned by a quarter.
+public sealed class FillRotated : BasicBehaviour
+{
+    private (RotationType, Vector2)? _applied;
+
+    public enum RotationType
+    {
+        None,
+        Left,
+        Right,
+    }
+
+    public RotationType Rotation { get; set; }
+
+    /// In degrees.
+    public float Angle => Rotation switch
+    {
+        RotationType.Left => 90,
+        RotationType.Right => -90,
+        _ => 0,
+    };
+
+    public void ForceUpdateLayout()
+    {
+        if (RectTransform is not { } rect || Object.Parent?.Get<RectNode>() is not { } parent)
+            return;
+        _applied = (Rotation, parent.Size);
+        rect.Anchor = new(0.5f);
+        rect.Pivot = new(0.5f);
+        rect.Rotation = Angle;
+        rect.SizeDelta = Rotation == RotationType.None ? parent.Size : new(parent.Height, parent.Width);
+    }
+
+    protected override void StartStep() => ForceUpdateLayout();
+
+    protected override void LateStep()
+    {
+        if (_applied != (Rotation, Object.Parent?.Get<RectNode>()?.Size ?? default))
+            ForceUpdateLayout();
+    }
+}

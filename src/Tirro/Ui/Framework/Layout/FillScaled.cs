@@ -1,0 +1,51 @@
+namespace Orvo.UI;
+
+/// Scales something to the size of its parent; its own size stays.
+public sealed class FillScaled : BasicBehaviour
+{
+    private (Mode, Vector2, Vector2, Vector2)? _applied;
+
+    public enum Mode
+    {
+        WidthControlsHeight,
+        HeightControlsWidth,
+        FitInParent,
+        EnvelopeParent,
+    }
+
+    public Mode ScalingMode { get; set; } = Mode.FitInParent;
+
+    public void ForceUpdateLayout()
+    {
+        if (RectTransform is not { } rect || Object.Parent?.Get<RectNode>() is not { } parent)
+            return;
+        rect.Anchor = new(0.5f);
+        rect.Pivot = new(0.5f);
+        rect.Position = Vector2.Zero;
+        rect.Scale = new(Factor(ScalingMode, rect.Size, parent.Size));
+        _applied = (ScalingMode, rect.Size, rect.Position, parent.Size);
+    }
+
+    protected override void StartStep() => ForceUpdateLayout();
+
+    protected override void LateStep()
+    {
+        if (RectTransform is { } rect && Object.Parent?.Get<RectNode>() is { } parent
+            && _applied != (ScalingMode, rect.Size, rect.Position, parent.Size))
+            ForceUpdateLayout();
+    }
+
+    /// What has no size can't be scaled to one.
+    private static float Factor(Mode mode, Vector2 own, Vector2 parent)
+    {
+        var (wide, high) = (parent.X / own.X, parent.Y / own.Y);
+        return mode switch
+        {
+            Mode.WidthControlsHeight when own.X > 0 => wide,
+            Mode.HeightControlsWidth when own.Y > 0 => high,
+            Mode.FitInParent when own is { X: > 0, Y: > 0 } => Math.Min(wide, high),
+            Mode.EnvelopeParent when own is { X: > 0, Y: > 0 } => Math.Max(wide, high),
+            _ => 1,
+        };
+    }
+}
