@@ -82,6 +82,29 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
+    public void AThingTakesThePlaceThatItsScreenHasForIt()
+    {
+        RectNode place = new()
+        {
+            AnchorMin = Vector2.Zero, Position = new(3, 4), SizeDelta = new(30, 40), Rotation = 5,
+        };
+        RectNode whole = new();
+        RectNode high = new() { SizeDelta = new(7, 8) };
+        Begin(new[] { (whole, false), (high, true) }.Select(thing => new SceneObject("Thing")
+        {
+            thing.Item1,
+            new UIComponentFreeTransformModifier
+            {
+                TransformConfigs = [new(LayoutType.Any, place) { HeightOnly = thing.Item2 }],
+            },
+        }));
+        Assert.Equal((place.Position, place.SizeDelta, place.AnchorMin, 5f),
+            (whole.Position, whole.SizeDelta, whole.AnchorMin, whole.Rotation));
+        Assert.Equal((new Vector2(0, 4), new Vector2(7, 40), new Vector2(0.5f, 0), 0f),
+            (high.Position, high.SizeDelta, high.AnchorMin, high.Rotation));
+    }
+
+    [Fact]
     public void SomeThingsAreForSomeScreens()
     {
         LayoutType[] screens = [LayoutType.PhonePortraitLarge, LayoutType.TabletLandscapeAny];

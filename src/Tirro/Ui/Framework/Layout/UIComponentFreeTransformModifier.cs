@@ -1,0 +1,26 @@
+namespace Orvo.UI;
+
+/// Gives its object a place of its own on each kind of screen.
+public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier
+{
+    public required IReadOnlyList<UIComponentFreeTransformConfig> TransformConfigs { get; init; }
+
+    public override void Refresh()
+    {
+        var config = Best(TransformConfigs, static c => c.LayoutType);
+        Contract.Precondition(config is not null, $"{Object.Name} has no place for this kind of screen.");
+        if (!config.Enabled || RectTransform is not { } rect)
+            return;
+        var from = config.Transform;
+        rect.AnchorMin = Take(rect.AnchorMin, from.AnchorMin);
+        rect.AnchorMax = Take(rect.AnchorMax, from.AnchorMax);
+        rect.Pivot = Take(rect.Pivot, from.Pivot);
+        rect.SizeDelta = Take(rect.SizeDelta, from.SizeDelta);
+        rect.Position = Take(rect.Position, from.Position);
+        rect.Scale = Take(rect.Scale, from.Scale);
+        if (!config.HeightOnly)
+            rect.Rotation = from.Rotation;
+
+        Vector2 Take(Vector2 own, Vector2 other) => config.HeightOnly ? own with { Y = other.Y } : other;
+    }
+}
