@@ -22,20 +22,26 @@ public static class MainScene
 
     public static SceneObject Build()
     {
-        Canvas pages = new();
-        return new SceneObject("Main")
+        SceneObject[] layers = [Pages(), PopupLayer.Build(), ToastLayer.Build()];
+        SceneObject main = new("Main")
         {
             new SceneObject("Logic") { new TirroModelOwner(), new TirroLogic() }, new SceneObject("Usage") { new UsageManager() },
-            new SceneObject("Layout") { new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [pages] } },
-            new SceneObject("Pages")
+            new SceneObject("Layout")
             {
-                pages, new RoundedImage { Colour = Looks.Colour("surface-page") }, new Arrival(),
-                Line("Nothing to play yet", "Heading 1", 40),
-                Line("The tuner, the songs and the lessons are still being built.", "Body 1", -10),
+                new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },
             },
-            PopupLayer.Build(), ToastLayer.Build(),
         };
+        foreach (var layer in layers)
+            main.Add(layer);
+        return main;
     }
+
+    private static SceneObject Pages() => new("Pages")
+    {
+        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, new Arrival(),
+        Line("Nothing to play yet", "Heading 1", 40),
+        Line("The tuner, the songs and the lessons are still being built.", "Body 1", -10),
+    };
 
     private static SceneObject Line(string text, string style, float y) => new(text)
     {

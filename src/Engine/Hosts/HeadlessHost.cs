@@ -63,6 +63,18 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
+    /// Frames of 1/60 s, beside which other threads get on, until the condition holds.
+    public void StepUntil(Func<bool> condition, int frames = 60 * 40)
+    {
+        for (var i = 0; !condition(); i++)
+        {
+            if (i == frames)
+                throw new TimeoutException($"Still waiting after {frames} frames.");
+            Step();
+            Thread.Sleep(1);
+        }
+    }
+
     /// Frames that take no time, until the work of other threads has come so far.
     public void WaitUntil(Func<bool> condition, double realSeconds = 10)
     {

@@ -22,7 +22,7 @@ public sealed partial class LayoutManager : BasicBehaviour
 
     public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
 
-    /// The canvases of the pages.
+    /// The canvases of the pages and of all that is shown above them.
     public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
 
     public bool UsePhoneLayoutAsTabletLayout { get; init; }

@@ -7,9 +7,10 @@ public sealed class GestureBlocker : Behaviour, IPointerClick
 
     public bool BlockAtStart { get; set; }
 
-    public void StartBlocking() => Object.Active = true;
+    /// Before its first frame, too, which then leaves it so.
+    public void StartBlocking() => Object.Active = BlockAtStart = true;
 
-    public void StopBlocking() => Object.Active = false;
+    public void StopBlocking() => Object.Active = BlockAtStart = false;
 
     public void Tap() => OnTap.Raise();
 
