@@ -8,22 +8,25 @@ public static class Looks
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
     private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);
     private static readonly ConcurrentDictionary<string, IconShape> IconsMade = [];
+    private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
+    private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
 
     public static Colour Colour(string key) => Engine.Colour.Parse(Find("colors", key).AsText);
 
-    public static Gradient Gradient(string key)
+    /// Shared, and with it the colours that it has worked out.
+    public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
     {
         var gradient = Find("gradients", key);
         return new(gradient["angle"].AsFloat,
             [.. gradient["stops"].Items.Select(s => new Gradient.Stop(s["at"].AsFloat, Engine.Colour.Parse(s["color"].AsText)))]);
-    }
+    });
 
-    public static Elevation Elevation(string key) => new(
+    public static Elevation Elevation(string key) => ElevationsMade.GetOrAdd(key, static key => new(
     [
         .. Find("elevations", key).Items.Select(l => new Elevation.Layer(
             l["x"].AsFloat, l["y"].AsFloat, l["blur"].AsFloat, l["spread"].AsFloat,
             Engine.Colour.Parse(l["color"].AsText))),
-    ]);
+    ]));
 
     public static IEnumerable<string> TextStyles => Tokens.Value["textStyles"].Members.Select(m => m.Key);
 
