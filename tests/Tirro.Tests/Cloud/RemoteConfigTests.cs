@@ -35,25 +35,14 @@ public sealed class RemoteConfigTests : DevicesTest
         var request = ServiceManager.Get<IRemoteConfig>();
         Host.WaitUntil(() => Retries(1));
         Assert.True(request.IsPending);
-        StepUntil(() => Retries(2));
-        StepUntil(() => !request.IsPending);
+        // A wait begins a little after it was announced, on a thread of its own.
+        Host.StepUntil(() => Retries(2));
+        Host.StepUntil(() => !request.IsPending);
         var config = request.Value;
         Assert.True(config.InitialFetch.IsPending);
         cloud.IsOffline = false;
-        StepUntil(() => !config.InitialFetch.IsPending);
+        Host.StepUntil(() => !config.InitialFetch.IsPending);
         Assert.Equal(5, config.GetInt("t3_tasks"));
-
-        // A wait begins a little after it was announced, on a thread of its own.
-        void StepUntil(Func<bool> condition)
-        {
-            for (var i = 0; i < 60 * 30 && !condition(); i++)
-            {
-                Host.Step();
-                Thread.Sleep(1);
-            }
-
-            Assert.True(condition());
-        }
 
         bool Retries(int seconds) => Host.Log.Any(l => l.Text.Contains($"Waiting {seconds}s to retry"));
     }

@@ -72,12 +72,7 @@ public sealed class ProfileSyncTests : CloudTest
         var load = sync.SetProfileNode(Profile("a"));
         Host.WaitUntil(() => failures == 1 && Host.Log.Any(l => l.Text.StartsWith("[Profile] Tried again in 1 s")));
         Assert.False(later.Value.ProfileLoaded);
-        for (var i = 0; i < 2000 && !load.IsCompleted; i++)
-        {
-            Host.Step();
-            Thread.Sleep(1);
-        }
-
+        Host.StepUntil(() => load.IsCompleted);
         Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
     }
 

@@ -12,27 +12,17 @@ public sealed class StartupTests : CloudTest
 
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// Lets the threads of the cloud take part while the frames go on.
-    private void Run(int frames, Func<bool>? until = null)
-    {
-        for (var i = 0; i < frames && until?.Invoke() != true; i++)
-        {
-            Host.Step();
-            Thread.Sleep(1);
-        }
-    }
-
     [Fact]
     public void TheSplashWaitsForTheNetworkAndThenGoesOnByItself()
     {
         Cloud.IsOffline = true;
         Startup.Begin(Host.Stage, Cloud);
-        Run(60 * 6);
+        Host.StepUntil(() => Host.Stage.Clock.Time >= 6);
         Assert.StartsWith("Connecting to server (", Status);
         Assert.False(IsLoaded("Main"));
         Assert.False(NetConnectivity.IsConnectionAvailable);
         Cloud.IsOffline = false;
-        Run(2000, () => IsLoaded("Main") && !IsLoaded("Splash"));
+        Host.StepUntil(() => IsLoaded("Main") && !IsLoaded("Splash"));
         Assert.Equal((true, false), (IsLoaded("Main"), IsLoaded("Splash")));
         Assert.True(NetConnectivity.IsConnectionAvailable);
         Assert.Equal(DeviceType.Phone, DeviceManager.DeviceTypePromise.Value);
@@ -50,9 +40,9 @@ public sealed class StartupTests : CloudTest
             return Task.FromResult(isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
         Startup.Begin(Host.Stage, Cloud);
-        Run(2000, () => NetConnectivity.IsConnectionAvailable);
+        Host.StepUntil(() => NetConnectivity.IsConnectionAvailable);
         Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
-        Run(60 * 32, () => asked.Count > 9);
+        Host.StepUntil(() => asked.Count > 9);
         Assert.Equal("check-3.tirro.example", asked[9]);
     }
 
