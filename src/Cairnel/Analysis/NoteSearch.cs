@@ -56,7 +56,7 @@ internal static class NoteSearch
                 continue;
             var stretch = 1 + Stretch * n * n;
             var off = Math.Abs(peak.Frequency - n * frequency * stretch);
-            if (off > Math.Min(0.2 * frequency, 6 + 0.012 * peak.Frequency))
+            if (off > Math.Min(0.2 * frequency, 4 + 0.003 * peak.Frequency))
                 continue;
             var weight = Weight(peak);
             explained += weight;

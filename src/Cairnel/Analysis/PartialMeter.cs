@@ -67,13 +67,18 @@ internal sealed class PartialMeter
 
         Span<double> cents = stackalloc double[_turns.Partials];
         Span<double> errors = stackalloc double[_turns.Partials];
-        double power = 0, powerBefore = 0, drifts = 0, weights = 0;
+        Span<double> drifts = stackalloc double[_turns.Partials];
+        Span<double> weights = stackalloc double[_turns.Partials];
+        double power = 0, powerBefore = 0, byTwo = 0, byThree = 0;
         for (var n = 1; n <= cents.Length; n++)
         {
             var before = _turns.Partial(n, first, window);
             var between = _turns.Partial(n, middle, window);
             var now = _turns.Partial(n, last, window);
-            power += PartialTurns.Square(now);
+            var strength = PartialTurns.Square(now);
+            power += strength;
+            byTwo += n % 2 == 0 ? strength : 0;
+            byThree += n % 3 == 0 ? strength : 0;
             powerBefore += PartialTurns.Square(before);
 
             // A turn of one radian from one period to the next is so many cents.
@@ -82,11 +87,10 @@ internal sealed class PartialMeter
             var toLast = (now * Complex.Conjugate(between)).Phase;
             cents[n - 1] = (toMiddle + toLast) / window.Length * radian;
 
-            var chance = Chance(expected.Partial(n), PartialTurns.Square(now), total, window.Length * _turns.Step);
+            var chance = Chance(expected.Partial(n), strength, total, window.Length * _turns.Step);
             errors[n - 1] = BodyError(n) + chance / window.Length * radian;
-            var weight = 1 / (errors[n - 1] * errors[n - 1]);
-            drifts += weight * (toLast / late - toMiddle / early) * radian;
-            weights += weight;
+            drifts[n - 1] = (toLast / late - toMiddle / early) * radian;
+            weights[n - 1] = 1 / (errors[n - 1] * errors[n - 1]);
         }
         var row = new PartialRow(cents, errors);
         row.Solve(expected.Stiffness);
@@ -94,12 +98,28 @@ internal sealed class PartialMeter
         {
             Frequency = expected.Frequency * Math.Pow(2, row.Pitch / 1200),
             Stiffness = Math.Clamp(row.Stiffness, 0, 3e-4),
-            Drift = Math.Abs(drifts / weights),
+            Drift = Math.Abs(Median(drifts, weights)),
+            Multiple = byTwo > 0.995 * power ? 2 : byThree > 0.995 * power ? 3 : 1,
             Growth = power / powerBefore,
             Length = periods * _turns.Step,
             Power = power,
             Total = total,
         };
+    }
+
+    /// <summary>
+    /// A voice moves all its partials. The thump of a struck body disturbs one or two, which don't count here.
+    /// </summary>
+    private static double Median(Span<double> values, Span<double> weights)
+    {
+        var left = 0.0;
+        foreach (var weight in weights)
+            left += weight / 2;
+        values.Sort(weights);
+        var i = 0;
+        while (i < values.Length - 1 && (left -= weights[i]) > 0)
+            i++;
+        return values[i];
     }
 
     /// <summary>

@@ -17,6 +17,9 @@ internal readonly record struct Reading
     /// <summary>The power at the end of the look against that at its beginning.</summary>
     public double Growth { get; init; }
 
+    /// <summary>2 or 3 if nothing but every second or third partial sounds, else 1.</summary>
+    public int Multiple { get; init; }
+
     /// <summary>Seconds looked at.</summary>
     public double Length { get; init; }
 

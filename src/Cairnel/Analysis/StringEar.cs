@@ -6,19 +6,21 @@ namespace Cairnel.Analysis;
 /// </summary>
 internal sealed class StringEar
 {
-    private const double GoodFit = 0.6;
+    private const double GoodFit = 0.5;
 
     /// <summary>Evidence that shows a sound, that makes it surely a string, and that drops it.</summary>
     private const double Likely = 0.3, Certain = 6, Unlikely = -0.5;
 
     /// <summary>While somebody talks, a string has to prove itself for longer.</summary>
-    private const double LikelyAmongVoices = 4;
+    private const double LikelyAmongVoices = 3;
 
     /// <summary>Seconds until a voice, or a string that rang, is forgotten.</summary>
     private const double Memory = 1.5;
 
     /// <summary>A string that was struck longer ago than this is known well; what rings is the rest of it.</summary>
     private const double Settled = 0.17;
+
+    private const double UsualHop = 512 / 44100.0;
 
     private readonly Spectrum _spectrum;
     private readonly RoomNoise _room;
@@ -27,8 +29,8 @@ internal sealed class StringEar
     private readonly float[] _floor;
     private readonly double _hopSeconds;
     private Reading _string;
-    private double _candidate, _evidence, _sinceVoice = Memory, _sinceString = Memory;
-    private int _seen, _weak;
+    private double _candidate, _evidence, _sounding, _sinceVoice = Memory, _sinceString = Memory;
+    private int _seen, _weak, _hollow;
 
     public StringEar(float rate, int hop)
     {
@@ -96,54 +98,77 @@ internal sealed class StringEar
     {
         var guess = new Reading { Frequency = _candidate, Stiffness = Reading.UsualStiffness };
         var reading = _meter.Measure(history, guess);
-        if (_sinceString < Memory && IsSame(_candidate, _string with { Age = reading.Age }))
+        var plucked = reading.Age < Settled && reading.Power > 4 * _string.Power;
+        if (_sinceString < Memory && IsSame(_candidate, _string.Frequency, plucked))
             reading = _meter.Measure(history, _string);
-        _evidence = _seen == 2 ? 0 : Math.Max(-1, _evidence);
-        _evidence += Evidence(reading);
+        _evidence = (_seen == 2 ? 0 : Math.Max(0, _evidence)) + Evidence(reading);
+        SuspectVoice(reading);
         if (_evidence < (_sinceVoice < Memory ? LikelyAmongVoices : Likely))
             return;
         _string = reading;
         _weak = 0;
+        _sounding = 0;
         Sounds = true;
     }
 
     private void Follow(SignalHistory history)
     {
+        _sounding += _hopSeconds;
         var reading = _meter.Measure(history, _string);
         // Who turns the peg makes a string wander like a voice, but by then it has long proved to be a string.
         if (_evidence < Certain || reading.Age < Settled)
             _evidence = Math.Min(Certain, _evidence + Evidence(reading));
-        if (_evidence < Unlikely)
-            _sinceVoice = 0;
+        SuspectVoice(reading);
         _weak = reading.Share < 0.25 || reading.Drift > 30 ? _weak + 1 : 0;
-        var replaced = _seen >= (reading.Share < 0.5 ? 2 : 4) && !IsSame(_candidate, reading);
+        // Another string is believed sooner when this one is no longer the loudest.
+        var another = !IsSame(_candidate, reading.Frequency, plucked: reading.Age < Settled);
+        var replaced = another && _seen >= (reading.Share < 0.5 ? 2 : 4);
         Sounds = _evidence >= Unlikely && _weak < 4 && !replaced;
         if (Sounds)
-            _string = reading;
+            _string = Correct(reading);
+    }
+
+    /// <summary>The thump of a struck body can make a string look an octave lower. Soon after, that shows.</summary>
+    private Reading Correct(in Reading reading)
+    {
+        _hollow = reading.Multiple > 1 && _sounding < 0.3 ? _hollow + 1 : 0;
+        return _hollow < 3 ? reading : reading with { Frequency = reading.Partial(reading.Multiple) };
+    }
+
+    /// <summary>A voice wanders on when the thump of a struck body would be over.</summary>
+    private void SuspectVoice(in Reading reading)
+    {
+        var loud = reading.Total > 4 * _room.Total;
+        if (_evidence < Unlikely && reading.Age > 0.12 && reading.Share > 0.6 && loud)
+            _sinceVoice = 0;
     }
 
     /// <summary>
     /// How much a reading speaks for a string. Voices wander and swell, noise is more than its tones, and hum stays as
-    /// loud as it is.
+    /// loud as it is. The figures are for hops of 512 samples; shorter ones say less each.
     /// </summary>
     private double Evidence(in Reading reading)
     {
-        var steady = Math.Clamp(1 - reading.Drift / 6, -1, 0.5);
-        if (reading.Length < reading.Age || reading.Growth is > 1.5 or < 0.15)
-            steady -= 0.5;
+        // At first the thump of the body makes a string wander too, but that fades at once.
+        var allowed = reading.Age < 0.08 && reading.Growth < 0.9 ? 25 : 6;
+        var evidence = Math.Clamp(1 - reading.Drift / allowed, -1, 0.5);
+        if (reading.Length < reading.Age)
+            evidence -= 0.35;
+        if (reading.Growth is > 1.5 or < 0.15)
+            evidence -= 0.5;
         if (reading.Length > 0.14 && reading.Growth is > 0.97 and < 1.03)
-            steady = -0.5;
+            evidence = -0.5;
         if (reading.Share < 0.4)
-            steady = -1;
-        return steady * _hopSeconds / 0.0116;
+            evidence = -1;
+        return evidence * _hopSeconds / UsualHop;
     }
 
     /// <summary>
     /// What is left of a fading string can look like a higher or a lower one. A new one begins with a pluck.
     /// </summary>
-    private static bool IsSame(double frequency, in Reading reading)
+    private static bool IsSame(double frequency, double known, bool plucked)
     {
-        var ratio = Math.Max(frequency / reading.Frequency, reading.Frequency / frequency);
-        return Reading.AreNear(reading.Age > Settled ? ratio / Math.Round(ratio) : ratio, 1);
+        var ratio = Math.Max(frequency / known, known / frequency);
+        return Reading.AreNear(ratio, plucked ? 1 : Math.Round(ratio));
     }
 }

@@ -12,6 +12,7 @@ internal sealed class TuningFigures
     {
         ["nail"] = LoopString.Play,
         ["partials"] = PartialString.Play,
+        ["thump"] = pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2.5 }),
         ["weak base"] = pluck =>
             PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 }),
         ["no base"] = pluck => PartialString.Play(pluck with { Fundamental = 0, Position = 0.3 }),

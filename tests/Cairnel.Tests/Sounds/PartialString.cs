@@ -20,6 +20,8 @@ internal static class PartialString
             Add(samples, frequency, 0.75 * strength, ring, random.NextDouble());
             Add(samples, frequency, 0.25 * strength, ring / 3, random.NextDouble());
         }
+        foreach (var (frequency, strength) in new[] { (125, 0.4), (230, 0.5), (390, 0.3) })
+            Add(samples, frequency, strength * pluck.Thump, 0.15, random.NextDouble());
         AddFinger(samples, random);
         return samples;
     }

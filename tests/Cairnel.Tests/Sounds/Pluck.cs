@@ -21,6 +21,9 @@ internal sealed record Pluck
     /// <summary>From a soft fingertip, near 0, to a hard nail, 1.</summary>
     public double Hardness { get; init; } = 0.4;
 
+    /// <summary>How loud the body thumps when the finger leaves the string.</summary>
+    public double Thump { get; init; }
+
     public int Seed { get; init; } = 1;
 
     public double Frequency => Sound.Frequency(Note);
