@@ -73,14 +73,14 @@ void MeasureCard()
 {
     using HeadlessHost host = new();
     SceneObject root = new("Root") { RectNode.Fill() };
-    host.Stage.Scenes.Load("Cards", root);
+    host.Stage.Scenes.Load("CardsPage", root);
     host.Step();
     List<double> cards = [];
     for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;)
     {
         var start = watch.Elapsed;
         for (var i = 0; i < 100; i++)
-            root.Add(Cards.Build());
+            root.Add(CardsPage.Build());
         cards.Add((watch.Elapsed - start).TotalMilliseconds / 100);
         foreach (var card in root.Children.ToArray())
             card.DestroyNow();

@@ -7,7 +7,7 @@ using Tirro.UI;
 
 namespace Tirro;
 
-/// What stands behind the splash. Its pages are still to come, and it says so.
+/// What stands behind the splash: the pages, and above them popups and short messages.
 public static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =
@@ -20,12 +20,17 @@ public static class MainScene
         new(LayoutType.TabletAny, new(1180, 820)) { PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1 },
     ];
 
+    /// What the features bring along.
+    private static readonly PageEntry[] Pages = [HomePage.Entry, SettingsPage.Entry];
+
     public static SceneObject Build()
     {
-        SceneObject[] layers = [Pages(), PopupLayer.Build(), ToastLayer.Build()];
+        PageStage pages = new(Pages);
+        SceneObject[] layers = [pages.Scene, PopupLayer.Build(), ToastLayer.Build()];
         SceneObject main = new("Main")
         {
             new SceneObject("Logic") { new TirroModelOwner(), new TirroLogic() }, new SceneObject("Usage") { new UsageManager() },
+            new SceneObject("Arrival") { new Arrival() },
             new SceneObject("Layout")
             {
                 new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },
@@ -36,25 +41,12 @@ public static class MainScene
         return main;
     }
 
-    private static SceneObject Pages() => new("Pages")
-    {
-        new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, new Arrival(),
-        Line("Nothing to play yet", "Heading 1", 40),
-        Line("The tuner, the songs and the lessons are still being built.", "Body 1", -10),
-    };
-
-    private static SceneObject Line(string text, string style, float y) => new(text)
-    {
-        new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), Position = new(0, y), SizeDelta = new(-40, 60) },
-        new TextLabel
-        {
-            Text = text, Colour = Looks.TextColour(style), VerticalAlign = VerticalAlignment.Middle,
-            Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
-        },
-    };
-
     private sealed class Arrival : Behaviour
     {
-        protected override void StartStep() => SplashController.UnloadSplash();
+        protected override void StartStep()
+        {
+            RouterSingleton.PushUrl("home/");
+            SplashController.UnloadSplash();
+        }
     }
 }

@@ -6,6 +6,7 @@ public static class GalleryScenes
     public static readonly IReadOnlyList<GalleryScene> All =
     [
         new("home", HomeScene.Build),
+        new("kit", KitScene.Build),
         new("text", TextScene.Build),
         new("type", TypeScene.Build),
         new("rows", RowsScene.Build),

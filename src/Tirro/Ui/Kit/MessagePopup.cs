@@ -7,7 +7,6 @@ public static class MessagePopup
 {
     private const float Width = 360;
     private const float Margin = 24;
-    private const float ButtonHeight = 52;
 
     /// Ends with the place of the chosen button and its title.
     public static SceneObject Build(string title, string body, Promise<ModalResult> result, params IReadOnlyList<string> buttons)
@@ -18,7 +17,7 @@ public static class MessagePopup
         var y = 32f;
         y += Add(content, title, "Heading 1", y) + 12;
         y += Add(content, body, "Body 1", y) + 28;
-        for (var i = 0; i < buttons.Count; i++, y += ButtonHeight + 8)
+        for (var i = 0; i < buttons.Count; i++, y += Buttons.Height + 8)
             content.Add(ButtonOf(buttons[i], i, y, result));
         RectNode place = new() { SizeDelta = new(Width, y + 12) };
         return Animated(new SceneObject("Message", active: false)
@@ -60,29 +59,8 @@ public static class MessagePopup
 
     private static SceneObject ButtonOf(string title, int place, float y, Promise<ModalResult> result)
     {
-        var isFirst = place == 0;
-        RoundedImage look = isFirst
-            ? new() { Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient"), Shadow = Looks.Elevation("2") }
-            : new() { Radius = Radii.Capsule, Colour = Colour.Clear };
-        var style = isFirst ? "Button 1" : "Title 2";
-        return new SceneObject(title)
-        {
-            At(y, ButtonHeight), look,
-            new Button
-            {
-                Clicked = { () => result.TryResolve(new(place, title)) },
-                StateChanged = { state => look.Rect.TweenScale(state == ControlState.Pressed ? 0.97f : 1, 0.1f) },
-            },
-            new SceneObject("Title")
-            {
-                RectNode.Fill(),
-                new TextLabel
-                {
-                    Text = title, Colour = Looks.Colour(isFirst ? "text-on-action" : "text-link"),
-                    VerticalAlign = VerticalAlignment.Middle, Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
-                },
-            },
-        };
+        void Choose() => result.TryResolve(new(place, title));
+        return place == 0 ? Buttons.Primary(title, Choose, At(y, Buttons.Height)) : Buttons.Quiet(title, Choose, At(y, Buttons.Height));
     }
 
     private static RectNode At(float y, float height) => new()

@@ -31,8 +31,8 @@ public static class ToastLayer
         SceneObject shown = new("Body")
         {
             body, background,
-            new SceneObject("Icon") { Left(Margin, 24, 24), icon },
-            new SceneObject("Text") { Inset(52, Margin), text },
+            new SceneObject("Icon") { Place.Left(Margin, 24, 24), icon },
+            new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text },
         };
         RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
         SceneObject toast = new("Toast") { place, new Group() };
@@ -59,17 +59,5 @@ public static class ToastLayer
             FadeAnimator = fade, AnimationConfiguration = way,
         });
         return toast;
-    }
-
-    private static RectNode Left(float x, float width, float height) => new()
-    {
-        Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
-    };
-
-    private static RectNode Inset(float left, float right)
-    {
-        var place = RectNode.Fill();
-        place.SetOffsets(new(left, 0), new(-right, 0));
-        return place;
     }
 }

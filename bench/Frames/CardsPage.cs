@@ -2,7 +2,7 @@ using static Gallery.Parts;
 
 namespace Frames;
 
-internal static class Cards
+internal static class CardsPage
 {
     /// One of 30 objects.
     public static SceneObject Build()

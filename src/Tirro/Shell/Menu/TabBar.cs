@@ -1,0 +1,99 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide screen.
+public static class TabBar
+{
+    public const float Height = 76;
+    public const float RailWidth = 96;
+
+    private static readonly Vector2 ItemSize = new(77.6f, 70);
+
+    public static SceneObject Build(IReadOnlyList<PageEntry> pages)
+    {
+        var items = pages.Select(static page => Item(page)).ToArray();
+        return new SceneObject("Tab bar")
+        {
+            new Group(), Place.Bottom(Height), OnEachScreen(Place.Bottom(Height), Rail()), new TabStrip(),
+            new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
+            new SimpleButtonGroup { Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()] },
+        }.With(items);
+    }
+
+    /// The room beside the rail, or all of it.
+    public static SceneObject Beside(string name) => new(name)
+    {
+        RectNode.Fill(), OnEachScreen(RectNode.Fill(), Place.Inside(RailWidth, 0, 0, 0)),
+    };
+
+    private static UIComponentFreeTransformModifier OnEachScreen(RectNode upright, RectNode wide) => new()
+    {
+        TransformConfigs =
+        [
+            new(LayoutType.Any, upright), new(LayoutType.PhoneLandscapeAny, wide), new(LayoutType.TabletAny, wide),
+        ],
+    };
+
+    private static RectNode Rail() => new()
+    {
+        AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
+    };
+
+    private static SceneObject Item(PageEntry page)
+    {
+        SceneObject selected = new("Selected") { RectNode.Fill() };
+        selected.Add(new SceneObject("Ground") { RectNode.Fill(1), new RoundedImage { Colour = Looks.Colour("surface-white") } });
+        selected.Add(new SceneObject("Pill")
+        {
+            Pill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+        });
+        selected.With(Look(page, "coral/500"));
+        return new SceneObject(page.Title)
+        {
+            Place.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(), new FocusRing { Radius = 16 },
+            new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
+            new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
+        }.With(Look(page, "text-secondary")).With(selected);
+    }
+
+    private static RectNode Pill() => new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
+
+    private static IEnumerable<SceneObject> Look(PageEntry page, string colour) =>
+    [
+        Parts.Icon(page.Icon, new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -13), SizeDelta = new(24, 24) }, colour),
+        Parts.Text(page.Title, "Tab", Place.Top(20, 44), colour, HorizontalAlignment.Center),
+    ];
+
+    /// Spreads its children along the longer side.
+    private sealed class TabStrip : Component, ISizeChanged
+    {
+        private const float RailTop = 108;
+        private const float RailStep = 78;
+
+        public void SizeChanged() => Arrange();
+
+        protected override void EnableStep() => Arrange();
+
+        private void Arrange()
+        {
+            var size = Rect.Size;
+            var isRail = size.Y > size.X;
+            var count = Object.Children.Count;
+            var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
+            var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;
+            for (var i = 0; i < count; i++)
+            {
+                var rect = Object.Children[i].Rect;
+                rect.Anchor = rect.Pivot = new(0, 1);
+                rect.SizeDelta = isRail ? new(size.X, Math.Min(ItemSize.Y, step)) : new(step, ItemSize.Y);
+                rect.Position = isRail ? new(0, -top - i * step) : new(12 + i * step, -3);
+            }
+
+            if (Object.Get<RoundedImage>() is { } ground)
+                ground.Radius = isRail ? 0 : new Radii(24, 24, 0, 0);
+        }
+    }
+}

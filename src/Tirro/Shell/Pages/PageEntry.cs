@@ -1,0 +1,13 @@
+namespace Tirro.Shell;
+
+/// A page with an address. Each feature lists its own; the page is built when it is first opened.
+public sealed record PageEntry(string Route, string Title, Func<SceneObject> Build)
+{
+    /// Stands in the bar of first pages, with this icon.
+    public string Icon { get; init; } = "";
+
+    public bool IsTab => Icon.Length > 0;
+
+    /// How far from the first pages it lies: one comes to a deeper page from the right.
+    public int Depth => IsTab ? 0 : 1 + Route.Count(static letter => letter == '/');
+}

@@ -1,0 +1,78 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+/// All pages of the application: one is shown, and the address decides which.
+public sealed class PageStage
+{
+    private readonly List<PageView> _views;
+    private readonly SwitchNavigationController _navigation;
+    private readonly SceneObject _tabBar;
+
+    public PageStage(IReadOnlyList<PageEntry> pages)
+    {
+        _views = [.. pages.Select(static page => new PageView { Entry = page })];
+        TransitionController transitions = new();
+        TimedTransitionDriver driver = new();
+        SceneObject ways = new("Transitions") { transitions, driver };
+        FadeTransition fade = new() { ConfiguredDriver = driver };
+        SlideTransition deeper = new() { ConfiguredDriver = driver };
+        SlideTransition back = new() { ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromLeftDismissToLeft };
+        var matrix = Matrix(fade, deeper, back);
+        foreach (var part in new Component[] { fade, deeper, back, matrix })
+            ways.Add(part);
+        _navigation = new() { TransitionController = transitions, DefaultTransition = matrix };
+        ways.Add(_navigation);
+
+        _tabBar = TabBar.Build([.. pages.Where(static page => page.IsTab)]);
+        var (tabs, others) = (TabBar.Beside("Tabs"), new SceneObject("Inner pages") { RectNode.Fill() });
+        foreach (var view in _views)
+            (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title) { RectNode.Fill(), new Group(), view });
+        Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
+        Router = RouterTree.Build(_views, Open);
+        Router.OnUrlOpened.AddListener(url => _tabBar.Get<SimpleButtonGroup>()?.OnRoute(url));
+        Scene.Add(Router.Object);
+        Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
+    }
+
+    public SceneObject Scene { get; }
+
+    public RouterSingleton Router { get; }
+
+    public View? CurrentView => _navigation.CurrentView;
+
+    /// On the first page there is nothing behind.
+    private static void GoBack()
+    {
+        if (PopupManager.Instance is { IsPopupOpen: true })
+            return;
+        if (RouterSingleton.Bookmark.Count > 1)
+            RouterSingleton.PopUrl();
+    }
+
+    private void Open(PageView view, Url address)
+    {
+        view.Address = address;
+        _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
+    }
+
+    private TransitionMatrix Matrix(FadeTransition fade, SlideTransition deeper, SlideTransition back) => new()
+    {
+        DefaultPresentTransition = fade, DefaultDismissTransition = fade,
+        ViewMappings =
+        [
+            .. _views.Select(view => new TransitionMatrix.ViewMapping(view)
+            {
+                PresentFromViews = Ways(view, deeper, back), DismissToViews = Ways(view, deeper, back),
+            }),
+        ],
+    };
+
+    /// A page lies to the right of those that lead to it, wherever one comes from.
+    private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(PageView view, SlideTransition right, SlideTransition left) =>
+    [
+        .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)
+            .Select(other => new TransitionMatrix.TransitionMapping(other, other.Entry.Depth < view.Entry.Depth ? right : left)),
+    ];
+}

@@ -1,0 +1,35 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// A page as the navigation sees it. Its object stays; what is on it is made when it is first wanted.
+public sealed class PageView : View
+{
+    private Url _address;
+
+    public required PageEntry Entry { get; init; }
+
+    /// The part of the address below the page, with its query, each time that the page is opened.
+    public Url Address
+    {
+        get => _address;
+        set
+        {
+            _address = value;
+            foreach (var listener in Object.GetAllBelow<IOpened>(withInactive: true))
+                listener.Opened(value);
+        }
+    }
+
+    public override void PrepareFirstAppear()
+    {
+        Object.Add(Entry.Build());
+        Address = _address;
+    }
+}
+
+/// A component of a page that wants to know with what address the page was opened.
+public interface IOpened
+{
+    void Opened(Url address);
+}

@@ -1,0 +1,35 @@
+namespace Tirro.UI;
+
+/// A page below its title, with content that scrolls where it is too long.
+public static class PageFrame
+{
+    public const float TitleHeight = 60;
+    public const float Margin = 20;
+
+    public static SceneObject Ground() => new("Ground")
+    {
+        RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+    };
+
+    /// Without a way back it is one of the first pages.
+    public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
+    {
+        Place.Top(TitleHeight),
+        Parts.Text(title, "Heading 3", RectNode.Fill(), align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle),
+    }.With(back is null ? [] : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
+
+    /// One below the other, in a column that stays readable on a wide screen.
+    public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content)
+    {
+        var column = Place.Top(0);
+        return new("Scroll")
+        {
+            Place.Inside(0, top, 0, 0), new Mask(), new ScrollView { Content = column },
+            new SceneObject("Column")
+            {
+                column, new SizeToContent { Vertical = Fit.Preferred }, new ReadingWidth { Bottom = bottom },
+                new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
+            }.With(content),
+        };
+    }
+}

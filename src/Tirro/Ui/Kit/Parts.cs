@@ -1,0 +1,48 @@
+namespace Tirro.UI;
+
+/// What every screen is made of: texts, icons and the ornament, in the house style.
+public static class Parts
+{
+    /// A text in one of the house's styles; without a colour it has the style's own.
+    public static TextLabel Label(
+        string text, string style, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
+        VerticalAlignment vertical = VerticalAlignment.Top) => new()
+    {
+        Text = text, Style = Looks.Text(style) with { Align = align }, VerticalAlign = vertical,
+        Colour = colour is null ? Looks.TextColour(style) : Looks.Colour(colour),
+    };
+
+    public static SceneObject Text(
+        string text, string style, RectNode place, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
+        VerticalAlignment vertical = VerticalAlignment.Top) => new(text)
+    {
+        place, Label(text, style, colour, align, vertical),
+    };
+
+    public static SceneObject Icon(string icon, RectNode place, string colour) => new(icon)
+    {
+        place, new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
+    };
+
+    /// The ornament: rings around a sound hole, each with its radius and its width as parts of the size.
+    public static IEnumerable<SceneObject> Rosette(
+        float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
+        from ring in rings
+        let radius = size * ring.Radius
+        select new SceneObject("Rosette")
+        {
+            Place.At(x - radius, y - radius, 2 * radius, 2 * radius),
+            new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
+        };
+
+    /// The ornament in the lower right corner of a small picture of this height.
+    public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
+        Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
+
+    public static SceneObject With(this SceneObject target, params IEnumerable<SceneObject> children)
+    {
+        foreach (var child in children)
+            target.Add(child);
+        return target;
+    }
+}

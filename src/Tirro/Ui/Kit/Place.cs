@@ -1,0 +1,45 @@
+namespace Tirro.UI;
+
+/// Where a thing stands in its parent. Lengths are logical pixels, seen from the edge that the name tells.
+public static class Place
+{
+    private static readonly Vector2 TopLeft = new(0, 1);
+
+    /// From the upper left corner, as a picture of the screen has it.
+    public static RectNode At(float x, float y, float width, float height) =>
+        new() { Anchor = TopLeft, Pivot = TopLeft, Position = new(x, -y), SizeDelta = new(width, height) };
+
+    public static RectNode Middle(float width, float height, float x = 0, float y = 0) =>
+        new() { Position = new(x, y), SizeDelta = new(width, height) };
+
+    /// As wide as the parent, but for the margins.
+    public static RectNode Top(float height, float y = 0, float margin = 0) => new()
+    {
+        AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0.5f, 1), Position = new(0, -y),
+        SizeDelta = new(-2 * margin, height),
+    };
+
+    public static RectNode Bottom(float height, float y = 0, float margin = 0) => new()
+    {
+        AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0), Position = new(0, y),
+        SizeDelta = new(-2 * margin, height),
+    };
+
+    /// At half the parent's height.
+    public static RectNode Left(float x, float width, float height) => new()
+    {
+        Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(width, height),
+    };
+
+    public static RectNode Right(float x, float width, float height) => new()
+    {
+        Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-x, 0), SizeDelta = new(width, height),
+    };
+
+    public static RectNode Inside(float left, float top, float right, float bottom)
+    {
+        var place = RectNode.Fill();
+        place.SetOffsets(new(left, bottom), new(-right, -top));
+        return place;
+    }
+}

@@ -1,0 +1,21 @@
+namespace Tirro.UI;
+
+/// Gives the group on its object margins, so that lines stay short enough to read on a wide screen.
+public sealed class ReadingWidth : Component, ISizeChanged
+{
+    private const float Top = 4;
+
+    public float Widest { get; init; } = 560;
+
+    public float Bottom { get; init; }
+
+    public void SizeChanged() => Fit();
+
+    protected override void EnableStep() => Fit();
+
+    private void Fit()
+    {
+        var margin = Math.Max(PageFrame.Margin, (Rect.Width - Widest) / 2);
+        Object.Get<LayoutGroup>()?.Padding = new(margin, Top, margin, Bottom);
+    }
+}

@@ -1,0 +1,71 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.
+public static class Rows
+{
+    public const float Height = 55;
+
+    private const float IconRoom = 38;
+    private const float ChevronRoom = 26;
+
+    /// Rows on one card, with lines between them.
+    public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
+    {
+        var card = Cards.Column(name, 0, rows);
+        card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 1);
+        foreach (var row in rows.Skip(1))
+            row.Add(new SceneObject("Line")
+            {
+                Line(), new RoundedImage { Colour = Looks.Colour("border-default") },
+            });
+        return card;
+    }
+
+    /// Leads somewhere. The label at the end may be kept to change it.
+    public static SceneObject Leading(string icon, string text, Action clicked, TextLabel? value = null)
+    {
+        var row = Row(icon, text);
+        row.Add(new Touchable());
+        row.Add(new Button { Clicked = { clicked } });
+        row.Add(new FocusRing { Radius = 8 });
+        row.Add(Parts.Icon("forward", Place.Right(0, 20, 20), "grey/400"));
+        if (value is not null)
+            row.Add(new SceneObject("Value") { Place.Right(ChevronRoom, 180, Height), value });
+        return row;
+    }
+
+    /// Only tells something.
+    public static SceneObject Fact(string icon, string text, TextLabel value)
+    {
+        var row = Row(icon, text);
+        row.Add(new SceneObject("Value") { Place.Right(0, 200, Height), value });
+        return row;
+    }
+
+    /// What a row is set to.
+    public static TextLabel Value(string text = "") =>
+        Parts.Label(text, "Title 3", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
+
+    public static SceneObject Switch(string icon, string text, Func<bool> isOn, Action<bool> changed)
+    {
+        var row = Row(icon, text);
+        row.Add(Switches.Build(isOn, changed, Place.Right(0, Switches.Width, Switches.Height)));
+        return row;
+    }
+
+    private static SceneObject Row(string icon, string text) => new(text)
+    {
+        new LayoutElement { Preferred = new(-1, Height) },
+        Parts.Icon(icon, Place.Left(1, 22, 22), "text-secondary"),
+        Parts.Text(text, "Body 1", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+    };
+
+    private static RectNode Line()
+    {
+        var line = Place.Top(1);
+        line.SetOffsets(new(IconRoom, -0.5f), new(0, 0.5f));
+        return line;
+    }
+}

@@ -1,0 +1,38 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// The switch of the house: a knob on a track, green while on.
+public static class Switches
+{
+    public const float Width = 52;
+    public const float Height = 32;
+
+    private const float Knob = 26;
+    private const float Inset = (Height - Knob) / 2;
+
+    public static SceneObject Build(Func<bool> isOn, Action<bool> changed, RectNode place)
+    {
+        var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");
+        var (trackOff, showsOff) = Layer("Off", RectNode.Fill(), "switch-off-track");
+        var (knobOn, slidesOn) = Layer("Knob on", Place.Right(Inset, Knob, Knob), "switch-knob");
+        var (knobOff, slidesOff) = Layer("Knob off", Place.Right(Width - Knob - Inset, Knob, Knob), "switch-knob");
+        return new("Switch")
+        {
+            place, new Touchable(),
+            new ToggleButton
+            {
+                BackgroundOn = showsOn, BackgroundOff = showsOff, CircleOn = slidesOn, CircleOff = slidesOff, GetInitialState = isOn,
+                OnStateChanged = { changed },
+            },
+            trackOn, trackOff, knobOn, knobOff,
+        };
+    }
+
+    private static (SceneObject, ToggleButton.Look) Layer(string name, RectNode place, string colour)
+    {
+        Group group = new();
+        RoundedImage image = new() { Radius = Radii.Capsule };
+        return (new(name) { place, group, image }, new(group, (image, colour)));
+    }
+}

@@ -1,0 +1,75 @@
+using Orvo.UI;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Shell;
+
+public sealed class PageStageTests : StageTest
+{
+    private static readonly PageEntry[] Entries =
+    [
+        new("home", "Home", static () => new("Home page")) { Icon = "home" },
+        new("tune", "Tune", static () => new("Tuner page")) { Icon = "tuner" },
+        new("settings", "Settings", static () => new("Settings page")),
+        new("settings/about", "About", static () => new("About page")),
+    ];
+
+    private readonly PageStage _pages = new(Entries);
+
+    public PageStageTests()
+    {
+        Host.Stage.Scenes.Load("Main", _pages.Scene);
+        RouterSingleton.SetHistory(["home/"], true);
+        Host.Step(3);
+    }
+
+    protected override void End()
+    {
+        RouterSingleton.ResetHistory();
+        Orvo.Remoting.Analytics.Analytics.Reset();
+    }
+
+    private string[] Seen() =>
+    [
+        .. _pages.Scene.GetAllBelow<PageView>().Where(static view => view is { Active: true, Visible: true, Interactive: true })
+            .Select(static view => view.Entry.Title),
+    ];
+
+    [Fact]
+    public void BackLeadsOverTheSamePagesAndHomeStays()
+    {
+        Assert.Equal(["Home"], Seen());
+        foreach (var place in new[] { "tune/", "settings/", "settings/about/" })
+        {
+            RouterSingleton.PushUrl(place);
+            Host.Step(40);
+        }
+
+        List<string> way = [.. Seen()];
+        for (var i = 0; i < 4; i++)
+        {
+            Host.Key(Key.Escape);
+            Host.Step(40);
+            way.AddRange(Seen());
+        }
+
+        Assert.Equal(["About", "Settings", "Tune", "Home", "Home"], way);
+    }
+
+    [Fact]
+    public void HoweverQuicklyOneChangesOnePageIsThere()
+    {
+        Random dice = new(3);
+        for (var round = 0; round < 200; round++)
+        {
+            if (dice.Next(3) == 0)
+                Host.Key(Key.Escape);
+            else
+                RouterSingleton.PushUrl(Entries[dice.Next(Entries.Length)].Route + "/");
+            Host.Step(dice.Next(12));
+            if (dice.Next(5) > 0)
+                continue;
+            Host.Step(40);
+            Assert.Equal([Entries.Single(e => e.Route + "/" == RouterSingleton.CurrentUrl).Title], Seen());
+        }
+    }
+}
