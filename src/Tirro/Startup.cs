@@ -25,6 +25,7 @@ public static class Startup
         EngineMainThread.Initialize();
         EngineThread.Begin();
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
+        Modules.Audio.Cairnel.Begin();
         LogAnalytics.Initialize();
         UsageModel.InitializeInternal();
         Geo.CreateRecipe();

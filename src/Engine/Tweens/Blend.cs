@@ -7,8 +7,7 @@ internal static class Blend
 
     public static readonly Func<Vector2, Vector2, float, Vector2> Vectors = static (a, b, part) => a + (b - a) * part;
 
-    public static readonly Func<Colour, Colour, float, Colour> Colours = static (a, b, part) => new Colour(
-        a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+    public static readonly Func<Colour, Colour, float, Colour> Colours = Colour.Blend;
 
     /// A point of the smooth path through all of these, from 0 at the first to 1 at the last.
     public static Vector2 Along(Vector2[] path, float part)

@@ -1,0 +1,11 @@
+using global::Cairnel;
+
+namespace Modules.Audio;
+
+/// An instance with parameters, each known by its index.
+public abstract class AudioProcessor : NativeComponent
+{
+    protected void SetParameter(int index, float value) => EntryPoints.AudioComponent_SetParameter(Instance, index, value);
+
+    protected float GetParameter(int index) => EntryPoints.AudioComponent_GetParameter(Instance, index);
+}

@@ -1,0 +1,38 @@
+using global::Cairnel;
+
+namespace Modules.Audio;
+
+/// Joins the audio library to the application: what it has to say goes to the log, and while any of its instances
+/// listens it gets what the microphone hears.
+public static class Cairnel
+{
+    public const string Library = "cairnel";
+
+    private static readonly Input Ears = new();
+
+    public delegate void OnLogError(string message);
+
+    /// Once per process is enough; more often does no harm.
+    public static void Begin()
+    {
+        OnLogError report = static message => Log.Error(message);
+        EntryPoints.Cairnel_SetLogCallback(report.Invoke);
+        SampleInput.WantedChanged -= Listen;
+        SampleInput.WantedChanged += Listen;
+    }
+
+    private static void Listen(bool wanted)
+    {
+        if (Stage.Current is not { } stage)
+            return;
+        if (wanted)
+            stage.Microphone.Add(Ears);
+        else
+            stage.Microphone.Remove(Ears);
+    }
+
+    private sealed class Input : IMicrophoneListener
+    {
+        public void Hear(ReadOnlySpan<float> samples) => SampleInput.Write(samples);
+    }
+}

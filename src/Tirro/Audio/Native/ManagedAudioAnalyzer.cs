@@ -1,0 +1,43 @@
+using System.Runtime.InteropServices;
+using global::Cairnel;
+
+namespace Modules.Audio;
+
+/// Gets the samples of the microphone block by block, to analyse them itself. All three handlers are called on the
+/// library's own thread.
+public abstract class ManagedAudioAnalyzer : NativeComponent
+{
+    public const int BufferSize = 1024;
+
+    private const int SampleRate = 44100;
+
+    /// Stays where it is for as long as the library may write to it.
+    private readonly float[] _inputBuffer = GC.AllocateArray<float>(BufferSize, pinned: true);
+    private GCHandle _self;
+
+    protected virtual void OnBegin(float sampleRate) { }
+
+    protected virtual void OnProcess(float[] buffer, int frameCount) { }
+
+    protected virtual void OnEnd() { }
+
+    protected override nint NativeConstructor()
+    {
+        _self = GCHandle.Alloc(this);
+        return EntryPoints.ManagedAudioAnalyzer_Construct(
+            GCHandle.ToIntPtr(_self), static (user, rate) => Of(user)?.OnBegin(rate), static user => Of(user)?.OnEnd(),
+            static (user, frames) => Of(user)?.Process(frames), Marshal.UnsafeAddrOfPinnedArrayElement(_inputBuffer, 0),
+            BufferSize, SampleRate, 1);
+    }
+
+    protected override void DestroyStep()
+    {
+        base.DestroyStep();
+        if (_self.IsAllocated)
+            _self.Free();
+    }
+
+    private static ManagedAudioAnalyzer? Of(nint user) => GCHandle.FromIntPtr(user).Target as ManagedAudioAnalyzer;
+
+    private void Process(int frames) => OnProcess(_inputBuffer, frames);
+}

@@ -1,0 +1,148 @@
+namespace Modules.Audio;
+
+/// Captures the microphone, and hands on once a frame what is new.
+public sealed class Microphone : AudioInputBehaviour
+{
+    private const float RetryDelay = 0.5f;
+
+    private MicrophoneClip? _clip;
+    private bool _isSetUp;
+    private int _tail;
+
+    /// Its name, or none where the machine has no microphone.
+    public string? Device { get; private set; }
+
+    public bool IsMicrophoneStarting { get; private set; }
+
+    public bool IsMicrophonePaused { get; private set; } = true;
+
+    public bool IsMicrophoneEnabled => _isSetUp;
+
+    public bool IsMicrophoneStarted => _clip is not null;
+
+    public bool IsMicrophoneReady => _clip is { Position: > 0 };
+
+    public bool IsMicrophonePlaying { get; private set; }
+
+    public override Action<float[], int, int>? OnAudioInput { get; set; }
+
+    public override Action<int>? OnSampleRateChanged { get; set; }
+
+    public Action? OnMicrophoneInputBegan { get; set; }
+
+    public Action? OnMicrophoneInputEnded { get; set; }
+
+    public override bool Active
+    {
+        get => !IsMicrophonePaused;
+        set
+        {
+            Log.Message($"Microphone.Active = {value}");
+            IsMicrophonePaused = !value;
+            if (value)
+                StartMicrophone();
+            else
+                StopMicrophone();
+        }
+    }
+
+    public void StartMicrophone()
+    {
+        Log.Message("StartMicrophone");
+        if (!IsMicrophoneStarting)
+            StartRoutine(Begin());
+    }
+
+    public void StopMicrophone()
+    {
+        Log.Message("StopMicrophone");
+        IsMicrophoneStarting = false;
+        if (Device is null)
+            return;
+        IsMicrophonePlaying = false;
+        _clip?.Dispose();
+        _clip = null;
+        Log.Message("Microphone: Input ended");
+        OnMicrophoneInputEnded?.Invoke();
+    }
+
+    public void MicrophoneProcessInput(float[] samples, int channels, int frames) =>
+        OnAudioInput?.Invoke(samples, channels, frames);
+
+    protected override void UpdateStep()
+    {
+        if (IsMicrophonePlaying)
+            Read();
+        else if (IsMicrophoneReady)
+            BeginReading();
+        else if (!IsMicrophoneEnabled)
+            SetUp();
+    }
+
+    protected override void DestroyStep()
+    {
+        _clip?.Dispose();
+        _clip = null;
+    }
+
+    protected override void OnEnterBackground()
+    {
+        if (!IsMicrophonePaused)
+            StopMicrophone();
+    }
+
+    protected override void OnEnterForeground()
+    {
+        if (!IsMicrophonePaused)
+            StartMicrophone();
+    }
+
+    private void SetUp()
+    {
+        // Asked again each frame until there is one, so the log hears of it only once.
+        if (Stage.Running.Host.MicrophoneNames is not [var device, ..])
+            return;
+        Log.Message("SetupMicrophone");
+        Device = device;
+        Log.Message($"Microphone: Sample rate changed: {Engine.Microphone.Rate}");
+        OnSampleRateChanged?.Invoke(Engine.Microphone.Rate);
+        _isSetUp = true;
+        Log.Message("Microphone: Enabled");
+    }
+
+    /// Ends as soon as nobody wants to hear any more: a microphone must not open after that.
+    private IEnumerator<Wait> Begin()
+    {
+        IsMicrophoneStarting = true;
+        while (!IsMicrophoneEnabled && IsMicrophoneStarting)
+            yield return Wait.NextFrame;
+        while (IsMicrophoneStarting && (_clip ??= MicrophoneClip.Start()) is null)
+            yield return Wait.Seconds(RetryDelay);
+        IsMicrophoneStarting = false;
+    }
+
+    private void BeginReading()
+    {
+        Log.Message($"Microphone: Using {Device} at {Engine.Microphone.Rate}Hz");
+        IsMicrophonePlaying = true;
+        _tail = 0;
+        Log.Message("Microphone: Input began");
+        OnMicrophoneInputBegan?.Invoke();
+    }
+
+    private void Read()
+    {
+        if (_clip is not { } clip)
+            return;
+        var head = clip.Position;
+        var frames = head - _tail;
+        if (frames < 0)
+            frames += clip.Clip.Frames;
+        if (frames < 1)
+            return;
+        var samples = new float[frames * clip.Clip.Channels];
+        clip.Clip.Read(samples, _tail);
+        _tail = head;
+        OnAudioInput?.Invoke(samples, clip.Clip.Channels, frames);
+    }
+}

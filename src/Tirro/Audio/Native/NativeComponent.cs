@@ -1,0 +1,62 @@
+using global::Cairnel;
+
+namespace Modules.Audio;
+
+/// Owns one instance of the audio library: made with the component, running while that is enabled, freed with it.
+public abstract class NativeComponent : Behaviour
+{
+    private nint _instance;
+
+    /// A call into the library has failed.
+    public sealed class NativeException(string message) : Exception(message);
+
+    public bool HasInstance => _instance != 0;
+
+    protected nint Instance
+    {
+        get => _instance != 0 ? _instance : throw new InvalidOperationException("Native null pointer");
+        set => _instance = value;
+    }
+
+    private string ClassName => GetType().Name;
+
+    protected abstract nint NativeConstructor();
+
+    protected override void WakeStep()
+    {
+        _instance = NativeConstructor();
+        if (_instance == 0)
+            throw new InvalidOperationException($"Constructor for {ClassName} returned a native null pointer");
+    }
+
+    protected override void EnableStep()
+    {
+        if (HasInstance)
+            Report(EntryPoints.NativeComponent_OnEnable(_instance), "enable");
+        else
+            Log.Error($"{this} was enabled with no instance set");
+    }
+
+    protected override void DisableStep()
+    {
+        if (HasInstance)
+            Report(EntryPoints.NativeComponent_OnDisable(_instance), "disable");
+        else
+            Log.Error($"{this} was disabled with no instance set");
+    }
+
+    protected override void DestroyStep()
+    {
+        if (!HasInstance)
+            return;
+        Report(EntryPoints.NativeComponent_Destroy(_instance), "destroy");
+        _instance = 0;
+    }
+
+    /// The component's own state goes on whatever the library says.
+    private void Report(int result, string what)
+    {
+        if (result != 0)
+            Log.Error(new NativeException($"[NativeComponent] Failed to {what} `{ClassName}`"));
+    }
+}

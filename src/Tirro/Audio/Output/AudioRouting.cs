@@ -1,0 +1,80 @@
+namespace Modules.Audio;
+
+public sealed class EngineEventWithRouting : SceneEvent<Routing>;
+
+/// Knows where the sound comes out, and tells when that changes. One for the whole process.
+public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
+{
+    private const string WearsHeadphones = "wears-headphones";
+
+    private static readonly (string Word, string Route)[] Words =
+    [
+        ("bluetooth", "Bluetooth"), ("airpods", "Bluetooth"), ("buds", "Bluetooth"), ("headphone", "Headphones"),
+        ("headset", "Headphones"), ("earphone", "Headphones"),
+    ];
+
+    private static readonly Dictionary<string, Routing> NameToRouting = new()
+    {
+        ["Speakers"] = Routing.Speaker, ["Receiver"] = Routing.Speaker, ["Speaker"] = Routing.Speaker,
+        ["Headphones"] = Routing.Headphones, ["Bluetooth"] = Routing.Bluetooth, ["Other"] = Routing.Other,
+    };
+
+    public Routing CurrentRouting { get; private set; } = Routing.Speaker;
+
+    public EngineEventWithRouting OnRoutingChanged { get; } = new();
+
+    public SceneEvent OnDeviceUnplugged { get; } = new();
+
+    /// What the learner says; no device tells it reliably.
+    public static bool IsWearingHeadphones
+    {
+        get => Stage.Running.Preferences.GetInt(WearsHeadphones) > 0;
+        set
+        {
+            Stage.Running.Preferences.Set(WearsHeadphones, value ? 1 : 0);
+            Instance?.Follow();
+        }
+    }
+
+    /// The name of the route that an output device of this name stands for.
+    public static string RouteOf(string device) =>
+        Words.FirstOrDefault(w => device.Contains(w.Word, StringComparison.OrdinalIgnoreCase)).Route ?? "Speakers";
+
+    public void DispatchRoutingChange(string route)
+    {
+        CurrentRouting = NameToRouting.GetValueOrDefault(route, Routing.Other);
+        Log.Message($"Routing changed to {CurrentRouting} '{route}'");
+        OnRoutingChanged.Raise(CurrentRouting);
+    }
+
+    public void DispatchOnDeviceUnplugged(string text) => OnDeviceUnplugged.Raise();
+
+    protected override void OnAwake() => Object.Name = "AudioRouting";
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        CurrentRouting = NameToRouting[PresentRoute()];
+        Stage.Running.SoundDevicesChanged += Follow;
+        Stage.Running.SoundOutputLost += TellUnplugged;
+    }
+
+    protected override void DestroyStep()
+    {
+        base.DestroyStep();
+        Stage.Running.SoundDevicesChanged -= Follow;
+        Stage.Running.SoundOutputLost -= TellUnplugged;
+    }
+
+    private static string PresentRoute() =>
+        IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
+
+    private void TellUnplugged() => DispatchOnDeviceUnplugged("");
+
+    private void Follow()
+    {
+        var route = PresentRoute();
+        if (NameToRouting[route] != CurrentRouting)
+            DispatchRoutingChange(route);
+    }
+}

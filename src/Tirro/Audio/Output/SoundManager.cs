@@ -1,0 +1,97 @@
+namespace Modules.Audio;
+
+/// A sound that the application knows by its name.
+public sealed record Sound(string Name, SoundClip Clip)
+{
+    public float Volume { get; init; } = 1;
+
+    public float Pitch { get; init; } = 1;
+
+    public bool Loop { get; init; }
+
+    public MixerGroup? OutputGroup { get; init; }
+}
+
+/// Plays short sounds by name, several at once.
+public sealed class SoundManager : SingletonBehaviour<SoundManager>
+{
+    private readonly Queue<SoundSource> _idle = [];
+    private readonly List<SoundSource> _active = [];
+    private readonly Dictionary<string, Sound> _sounds = [];
+
+    public MixerGroup? MainMixerGroup { get; init; }
+
+    public int InitialPoolSize { get; init; } = 5;
+
+    /// Sources that are handed out at once.
+    public int MaxPoolSize { get; init; } = 20;
+
+    public IReadOnlyList<Sound> Sounds { get; init; } = [];
+
+    public void PlaySound(string? name)
+    {
+        if (string.IsNullOrEmpty(name))
+        {
+            Log.Warning("SoundManager: Sound name is null or empty.");
+            return;
+        }
+
+        if (!_sounds.TryGetValue(name, out var sound))
+        {
+            Log.Warning($"SoundManager: Sound '{name}' not found in the sound library.");
+            return;
+        }
+
+        if (HandOut() is not { } source)
+            return;
+        source.Stop();
+        (source.Clip, source.Volume, source.Pitch, source.Loop) = (sound.Clip, sound.Volume, sound.Pitch, sound.Loop);
+        if (sound.OutputGroup is not null)
+            source.Group = sound.OutputGroup;
+        source.Play();
+        if (!sound.Loop)
+            StartRoutine(GiveBackAfter(source, sound.Clip.Length));
+    }
+
+    protected override void OnAwake()
+    {
+        foreach (var sound in Sounds)
+            if (!_sounds.TryAdd(sound.Name, sound))
+                Log.Warning(
+                    $"SoundManager: Duplicate sound name '{sound.Name}' found. Only the first one will be used.");
+        for (var i = 0; i < InitialPoolSize; i++)
+            _idle.Enqueue(MakeSource());
+    }
+
+    private SoundSource MakeSource()
+    {
+        SoundSource source = new() { Group = MainMixerGroup };
+        Object.Add(new SceneObject("Pooled Audio Source") { source });
+        return source;
+    }
+
+    private SoundSource? HandOut()
+    {
+        if (!_idle.TryDequeue(out var source) && _active.Count < MaxPoolSize)
+            source = MakeSource();
+        if (source is null && (source = _active.Find(static s => !s.IsPlaying)) is not null)
+            _active.Remove(source);
+        if (source is null)
+            Log.Warning("SoundManager: All audio sources are in use. Some sounds won't play.");
+        else
+            _active.Add(source);
+        return source;
+    }
+
+    private IEnumerator<Wait> GiveBackAfter(SoundSource source, double seconds)
+    {
+        var clip = source.Clip;
+        yield return Wait.Seconds((float)seconds);
+        // It may have been handed out again meanwhile.
+        if (!source.Exists || source.Loop || source.Clip != clip || !_active.Remove(source))
+            yield break;
+        source.Stop();
+        (source.Clip, source.Group, source.Volume, source.Pitch) = (null, MainMixerGroup, 1, 1);
+        _idle.Enqueue(source);
+    }
+}

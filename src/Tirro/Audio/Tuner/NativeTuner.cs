@@ -1,0 +1,102 @@
+using global::Cairnel;
+
+namespace Modules.Audio.Tuner;
+
+using Orvo.Core;
+
+/// Asks the ear once a frame, and publishes what it hears without the odd wrong reading.
+public sealed class NativeTuner : PitchClassifierProcessor
+{
+    private readonly Observable<TunerDataPoint> _output = new();
+    private readonly Action<TunerDataPoint> _forward;
+    private float[] _medianFilter = [];
+    private float[] _sorted = [];
+    private int _medianFilterPos;
+
+    public NativeTuner() => _forward = point =>
+    {
+        OnPitchDataPoint.Raise(point);
+        OnPitch.Raise(point.WinnerPitch);
+    };
+
+    public EngineEventWithTunerDataPoint OnPitchDataPoint { get; } = new();
+
+    public EngineEventWithFloat OnPitch { get; } = new();
+
+    public EngineEventWithFloat OnRms { get; } = new();
+
+    public int DefaultLowNote { get; set; } = 48;
+
+    public int DefaultHighNote { get; set; } = 84;
+
+    public int MedianFilterSize { get; init; } = 5;
+
+    public IObservable<TunerDataPoint> Output => _output;
+
+    public int LowNote
+    {
+        get => DefaultLowNote;
+        set
+        {
+            DefaultLowNote = value;
+            Tell(Parameter.LowNote, value);
+        }
+    }
+
+    public int HighNote
+    {
+        get => DefaultHighNote;
+        set
+        {
+            DefaultHighNote = value;
+            Tell(Parameter.HighNote, value);
+        }
+    }
+
+    public float GetBinEnergy(int note) => HasInstance ? GetParameter(Parameter.BinEnergy + note) : 0;
+
+    protected override void EnableStep()
+    {
+        _output.Subscribe(_forward, ObservableSubscription.Hot);
+        base.EnableStep();
+        Tell(Parameter.LowNote, DefaultLowNote);
+        Tell(Parameter.HighNote, DefaultHighNote);
+        _medianFilter = new float[MedianFilterSize];
+        _sorted = new float[MedianFilterSize];
+    }
+
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        _output.Unsubscribe(_forward);
+    }
+
+    protected override void UpdateStep()
+    {
+        if (!HasInstance)
+            return;
+        var pitch = Filtered(GetParameter(Parameter.F0));
+        // Silence is a reading too: nobody may go on with the last tone when it is long over.
+        _output.Value = pitch >= 0
+            ? new(GetParameter(Parameter.TotalEnergy), GetParameter(Parameter.WinnerEnergy), pitch)
+            : default;
+        OnRms.Raise(GetParameter(Parameter.CurrentRmsEnergy));
+    }
+
+    private void Tell(int parameter, float value)
+    {
+        if (HasInstance)
+            SetParameter(parameter, value);
+    }
+
+    private float Filtered(float pitch)
+    {
+        if (_medianFilter.Length < 2)
+            return pitch;
+        _medianFilterPos = (_medianFilterPos + 1) % _medianFilter.Length;
+        _medianFilter[_medianFilterPos] = pitch;
+        _medianFilter.CopyTo(_sorted, 0);
+        Array.Sort(_sorted);
+        return _sorted[_sorted.Length / 2];
+    }
+}

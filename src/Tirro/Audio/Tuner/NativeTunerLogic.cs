@@ -1,0 +1,187 @@
+namespace Modules.Audio.Tuner;
+
+/// Makes readings into what a page shows: a string, how far it is off, and whether it is in tune.
+public sealed class NativeTunerLogic : TunerLogicBase
+{
+    private const float FullInputLevel = 100000;
+    private const float NearString = 0.5f;
+    private const float SmallestConfidenceChange = 0.01f;
+
+    private readonly Action<TunerDataPoint> _receive;
+    private double _tunerFreezeUntil;
+    private float _inTuneAccumulator;
+    private int _targetString;
+    private float _tuningOffset = float.MaxValue;
+    private bool _inTune;
+    private bool _hasSignal;
+    private float _confidenceTarget;
+    private float _confidence = -1;
+
+    public NativeTunerLogic() => _receive = ReceiveTuningDatapoint;
+
+    public required NativeTuner Engine { get; init; }
+
+    /// In semitones.
+    public float TuningErrorThreshold { get; init; } = 0.04f;
+
+    /// Takes a string also when none is near.
+    public bool SelectNearestString { get; set; }
+
+    public float NoConfidence { get; init; } = 0.3f;
+
+    public float OnsetConfidence { get; init; } = 0.5f;
+
+    public float FullConfidence { get; init; } = 1;
+
+    /// Seconds that a string has to stay near its pitch.
+    public float InTuneAveragingTime { get; init; } = 0.5f;
+
+    public override float InTuneFreezeDuration { get; set; }
+
+    public override StringSelection StringSelectionMode { get; set; }
+
+    public override int TargetString
+    {
+        get => _targetString;
+        set
+        {
+            if (value == _targetString)
+                return;
+            _targetString = value;
+            if (StringSelectionMode == StringSelection.Manual)
+                OnTargetStringChangedManual.Raise(value);
+            OnTargetStringChanged.Raise(value);
+            _inTuneAccumulator = 0;
+        }
+    }
+
+    public override bool AudioInputActive
+    {
+        get => Engine.ActiveAndEnabled;
+        set => Engine.Enabled = value;
+    }
+
+    /// From 0 to 2; 1 or more is in tune.
+    public float InTuneValue => _inTuneAccumulator / InTuneAveragingTime;
+
+    public float InputLevel { get; private set; }
+
+    public float TuningOffset
+    {
+        get => _tuningOffset;
+        private set
+        {
+            if (_tuningOffset == value || float.IsNaN(value))
+                return;
+            _tuningOffset = value;
+            OnTuneOffsetChanged.Raise(value);
+        }
+    }
+
+    public bool HasSignal
+    {
+        get => _hasSignal;
+        private set
+        {
+            if (_hasSignal == value)
+                return;
+            _hasSignal = value;
+            (value ? OnTuningBegan : OnTuningEnded).Raise();
+        }
+    }
+
+    public bool InTune
+    {
+        get => _inTune;
+        private set
+        {
+            if (_inTune == value)
+                return;
+            _inTune = value;
+            if (value)
+                _tunerFreezeUntil = Stage.Running.Clock.UnscaledTime + InTuneFreezeDuration;
+            OnTuningStateChanged.Raise(value);
+        }
+    }
+
+    public float Confidence
+    {
+        get => _confidence;
+        private set
+        {
+            if (Math.Abs(value - _confidence) <= SmallestConfidenceChange)
+                return;
+            _confidence = value;
+            OnPitchConfidenceChanged.Raise(value);
+        }
+    }
+
+    public override void Enter() { }
+
+    public override void SetPitchRange(int min, int max) => (Engine.LowNote, Engine.HighNote) = (min, max);
+
+    public static int PitchForStringIndex(int index) => ChordService.PitchForTunerString(index);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        Engine.Output.Subscribe(_receive, ObservableSubscription.Hot);
+    }
+
+    protected override void DisableStep()
+    {
+        Engine.Output.Unsubscribe(_receive);
+        base.DisableStep();
+    }
+
+    protected override void UpdateStep()
+    {
+        var seconds = Stage.Running.Clock.UnscaledDelta;
+        var isNear = _hasSignal && Math.Abs(_tuningOffset) < TuningErrorThreshold;
+        _inTuneAccumulator = Math.Clamp(_inTuneAccumulator + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
+        Confidence = Math.Max(_confidence * MathF.Pow(0.1f, seconds / 0.5f), _confidenceTarget);
+        InTune = _inTuneAccumulator > InTuneAveragingTime;
+    }
+
+    private void ReceiveTuningDatapoint(TunerDataPoint point)
+    {
+        if (Stage.Running.Clock.UnscaledTime < _tunerFreezeUntil)
+            return;
+        InputLevel = Math.Clamp(point.TotalEnergy / FullInputLevel, 0, 1);
+        OnInputLevelChanged.Raise(InputLevel);
+        var share = point.TotalEnergy > 0 ? point.WinnerEnergy / point.TotalEnergy : 0;
+        _confidenceTarget = Math.Clamp((share - NoConfidence) / (FullConfidence - NoConfidence), 0, 1);
+        if (point.WinnerPitch <= 0 || share <= (_hasSignal ? NoConfidence : OnsetConfidence))
+        {
+            HasSignal = false;
+            _tuningOffset = 0;
+            return;
+        }
+
+        HasSignal = true;
+        OnPitchDetected.Raise(point.WinnerPitch);
+        Measure(point.WinnerPitch);
+    }
+
+    private void Measure(float pitch)
+    {
+        if (StringSelectionMode == StringSelection.Automatic)
+        {
+            var nearest = NearestString(pitch);
+            var isNear = SelectNearestString || Math.Abs(PitchForStringIndex(nearest) - pitch) <= NearString;
+            TargetString = isNear ? nearest : -1;
+        }
+
+        // No string is meant: the nearest note is.
+        TuningOffset = pitch - (TargetString < 0 ? MathF.Round(pitch) : PitchForStringIndex(TargetString));
+    }
+
+    private static int NearestString(float pitch)
+    {
+        var nearest = 0;
+        for (var i = 1; i < ChordService.StringCount; i++)
+            if (Math.Abs(PitchForStringIndex(i) - pitch) < Math.Abs(PitchForStringIndex(nearest) - pitch))
+                nearest = i;
+        return nearest;
+    }
+}

@@ -1,0 +1,66 @@
+namespace Modules.Audio.Tuner;
+
+/// Two bars that grow from the middle, one for too low and one for too high.
+public sealed class TunerBarVisualisation : TunerVisualisationBase
+{
+    private const float FollowRate = 10;
+
+    private Vector2 _restSize;
+    private double _startFadeTime;
+    private float _lerped;
+    private bool _fading;
+
+    public required RectNode TooLowPointer { get; init; }
+
+    public required RectNode TooHighPointer { get; init; }
+
+    /// Half its width is the full length of a bar.
+    public required RectNode PointerArea { get; init; }
+
+    public required Group PointerCanvasGroup { get; init; }
+
+    public IReadOnlyList<Graphic> PointerImages { get; init; } = [];
+
+    public Colour GreenColor { get; init; }
+
+    public Colour RedColor { get; init; }
+
+    public required Curve FadeCurve { get; init; }
+
+    public required Curve ColorCurve { get; init; }
+
+    /// In seconds.
+    public float FadeTime { get; init; }
+
+    protected override void StartStep() => _restSize = TooLowPointer.Size;
+
+    protected override void UpdateStep()
+    {
+        base.UpdateStep();
+        _lerped = Follow(_lerped, Math.Abs(Clamped - 0.5f) * 2, FollowRate);
+        if (IsActive)
+            Colour();
+        else
+            Fade();
+        var grown = _restSize with { X = _lerped * PointerArea.Width / 2 };
+        TooLowPointer.Size = Clamped < 0.5f ? grown : _restSize;
+        TooHighPointer.Size = Clamped > 0.5f ? grown : _restSize;
+    }
+
+    private void Colour()
+    {
+        _fading = false;
+        PointerCanvasGroup.Alpha = 1;
+        var colour = Engine.Colour.Blend(GreenColor, RedColor, Math.Clamp(ColorCurve.At(Math.Abs(_lerped)), 0, 1));
+        foreach (var image in PointerImages)
+            image.Colour = colour;
+    }
+
+    private void Fade()
+    {
+        var now = Stage.Running.Clock.Time;
+        if (!_fading)
+            (_fading, _startFadeTime) = (true, now);
+        PointerCanvasGroup.Alpha = FadeCurve.At((float)(now - _startFadeTime) / FadeTime);
+    }
+}

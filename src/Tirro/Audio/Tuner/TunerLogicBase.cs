@@ -1,0 +1,44 @@
+namespace Modules.Audio.Tuner;
+
+/// What a page needs of a tuner.
+public abstract class TunerLogicBase : StateBehaviour
+{
+    public enum StringSelection
+    {
+        /// Keeps the string that it is given.
+        Manual,
+
+        /// Takes the string that is nearest to what sounds.
+        Automatic,
+    }
+
+    public EngineEventWithInt OnTargetStringChanged { get; } = new();
+    public EngineEventWithInt OnTargetStringChangedManual { get; } = new();
+
+    /// In semitones from the string's pitch.
+    public EngineEventWithFloat OnTuneOffsetChanged { get; } = new();
+
+    public EngineEventWithFloat OnInputLevelChanged { get; } = new();
+
+    /// Whether the string is in tune.
+    public EngineEventWithBool OnTuningStateChanged { get; } = new();
+
+    public SceneEvent OnTuningBegan { get; } = new();
+    public SceneEvent OnTuningEnded { get; } = new();
+    public EngineEventWithFloat OnPitchDetected { get; } = new();
+    public EngineEventWithFloat OnPitchConfidenceChanged { get; } = new();
+
+    /// For so many seconds nothing is heard after a string has come in tune.
+    public abstract float InTuneFreezeDuration { get; set; }
+
+    public abstract StringSelection StringSelectionMode { get; set; }
+
+    /// -1 for none.
+    public abstract int TargetString { get; set; }
+
+    public abstract bool AudioInputActive { get; set; }
+
+    public abstract void Enter();
+
+    public abstract void SetPitchRange(int min, int max);
+}

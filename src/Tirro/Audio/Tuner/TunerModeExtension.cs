@@ -1,0 +1,14 @@
+namespace Modules.Audio.Tuner;
+
+public static class TunerModeExtension
+{
+    /// The name by which analytics know the mode.
+    public static string GetModeString(this TunerMode mode) => mode switch
+    {
+        TunerMode.Manual => "manual",
+        TunerMode.Automatic => "automatic",
+        TunerMode.Reference => "reference",
+        TunerMode.Chromatic => "chromatic",
+        _ => throw new ArgumentOutOfRangeException(nameof(mode)),
+    };
+}

@@ -1,0 +1,75 @@
+namespace Modules.Audio.Tuner;
+
+/// Plays how an open string has to sound, again and again if wanted.
+public sealed class TunerPlayer : Behaviour
+{
+    private Dictionary<int, SoundClip>? _pitchToClip;
+    private bool _loopActive;
+    private double? _scheduledRepeat;
+
+    public sealed record Note(int Pitch, SoundClip Audio);
+
+    public IReadOnlyList<Note> Notes { get; init; } = [];
+
+    public required SoundSource AudioSource { get; init; }
+
+    /// In seconds.
+    public float RepeatInterval { get; init; } = 1;
+
+    /// Lets the source itself repeat the clip.
+    public bool SimpleLoop { get; init; }
+
+    public IReadOnlyDictionary<int, SoundClip> PitchToClip => _pitchToClip ??= MapNotes();
+
+    /// Strings are counted as the tuner does; below 0 is silence.
+    public void PlayAudio(int index, bool loop)
+    {
+        if (index < 0)
+        {
+            StopAudio();
+            return;
+        }
+
+        _loopActive = loop;
+        var pitch = ChordService.PitchForTunerString(index);
+        AudioSource.Clip = PitchToClip.GetValueOrDefault(pitch);
+        if (AudioSource.Clip is null)
+            Log.Warning($"[TunerPlayer] Missing clip for key: {pitch}");
+        if (SimpleLoop)
+        {
+            AudioSource.Loop = true;
+            AudioSource.Play();
+        }
+        else
+        {
+            _scheduledRepeat = Stage.Running.Clock.Time;
+        }
+    }
+
+    /// What sounds at the moment may end by itself.
+    public void StopAudio()
+    {
+        _scheduledRepeat = null;
+        if (!SimpleLoop)
+            return;
+        AudioSource.Loop = false;
+        AudioSource.Stop();
+    }
+
+    protected override void UpdateStep()
+    {
+        var now = Stage.Running.Clock.Time;
+        if (SimpleLoop || !(_scheduledRepeat <= now))
+            return;
+        AudioSource.Play();
+        _scheduledRepeat = _loopActive ? now + RepeatInterval : null;
+    }
+
+    private Dictionary<int, SoundClip> MapNotes()
+    {
+        Dictionary<int, SoundClip> clips = [];
+        foreach (var note in Notes)
+            clips[note.Pitch] = note.Audio;
+        return clips;
+    }
+}

@@ -1,0 +1,85 @@
+using Orvo.UI.Visual;
+
+namespace Modules.Audio.Tuner;
+
+public enum TunerMeterState
+{
+    Inactive,
+    Pending,
+    NeedsPermission,
+    Active,
+}
+
+/// Shows how far the tone is from its target. Its value is the offset in semitones.
+public abstract class TunerVisualisationBase : DiscreteMeter
+{
+    private TunerMeterState _mode;
+
+    public SceneObject? LedBackground { get; init; }
+
+    public SceneObject? LedForeground { get; init; }
+
+    public SceneObject? PermissionWarning { get; init; }
+
+    public float Speed { get; init; } = 5;
+
+    public float PositiveEdge { get; set; } = 3;
+
+    public float NegativeEdge { get; set; } = -3;
+
+    public TunerMeterState Mode
+    {
+        get => _mode;
+        set
+        {
+            _mode = value;
+            SyncTunerMeterState(value);
+        }
+    }
+
+    /// The whole width, as many semitones up as down.
+    public float Range
+    {
+        get => 2 * PositiveEdge;
+        set => (PositiveEdge, NegativeEdge) = (value, -value);
+    }
+
+    public float ActiveLedIndex
+    {
+        get => CurrentValue;
+        set => CurrentValue = value;
+    }
+
+    /// A tone is being tuned.
+    protected bool IsActive { get; private set; }
+
+    /// 0 is the low end, 0.5 in tune, 1 the high end.
+    protected float Clamped { get; private set; } = 0.5f;
+
+    protected float LastClamped { get; private set; } = 0.5f;
+
+    public void SyncUI() => SyncTunerMeterState(_mode);
+
+    public virtual void SyncTunerMeterState(TunerMeterState state)
+    {
+        if (state == TunerMeterState.Pending)
+            return;
+        LedBackground?.Active = state == TunerMeterState.Active;
+        LedForeground?.Active = state == TunerMeterState.Active;
+        PermissionWarning?.Active = state == TunerMeterState.NeedsPermission;
+    }
+
+    public virtual void SetLedColor(Colour colour) { }
+
+    public void OnTuningBegan() => IsActive = true;
+
+    public void OnTuningEnded() => IsActive = false;
+
+    protected override void UpdateStep() =>
+        Clamped = (PositiveEdge + Math.Clamp(CurrentValue, NegativeEdge, PositiveEdge)) / (2 * PositiveEdge);
+
+    protected override void LateStep() => LastClamped = Clamped;
+
+    protected static float Follow(float value, float target, float rate) =>
+        value + (target - value) * Math.Clamp(rate * Stage.Running.Clock.Delta, 0, 1);
+}
