@@ -1,8 +1,11 @@
+using Modules.Audio;
+using Modules.Init;
 using Modules.Splash;
 using Orvo.UI;
 using Orvo.Usage;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro;
@@ -21,16 +24,17 @@ public static class MainScene
     ];
 
     /// What the features bring along.
-    private static readonly PageEntry[] Pages = [HomePage.Entry, SettingsPage.Entry];
+    private static PageEntry[] Pages(Configuration configuration) =>
+        [HomePage.Entry, TunePageScene.Entry(configuration), SettingsPage.Entry];
 
-    public static SceneObject Build()
+    public static SceneObject Build(Configuration configuration)
     {
-        PageStage pages = new(Pages);
+        PageStage pages = new(Pages(configuration));
         SceneObject[] layers = [pages.Scene, PopupLayer.Build(), ToastLayer.Build()];
         SceneObject main = new("Main")
         {
             new SceneObject("Logic") { new TirroModelOwner(), new TirroLogic() }, new SceneObject("Usage") { new UsageManager() },
-            new SceneObject("Arrival") { new Arrival() },
+            new SceneObject("Arrival") { new Arrival() }, new SceneObject("Routes") { new AudioRouting() },
             new SceneObject("Layout")
             {
                 new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },

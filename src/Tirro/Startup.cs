@@ -33,8 +33,9 @@ public static class Startup
         PopupManager.Initialize();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(Deployment.ConfigurationOf(cloud), MainIndex, AddRecipes));
-        stage.Scenes.Enlist(MainIndex, "Main", MainScene.Build);
+        var configuration = Deployment.ConfigurationOf(cloud);
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(configuration, MainIndex, AddRecipes));
+        stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration));
         stage.Scenes.Open(SplashIndex);
     }
 

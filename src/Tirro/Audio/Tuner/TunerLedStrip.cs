@@ -1,6 +1,6 @@
 namespace Modules.Audio.Tuner;
 
-/// A needle between two ends, which fades when nothing is tuned any more.
+/// A needle that goes or turns between two ends, and fades when nothing is tuned any more.
 public sealed class TunerLedStrip : TunerVisualisationBase
 {
     private const float AtRest = 0.001f;
@@ -15,12 +15,17 @@ public sealed class TunerLedStrip : TunerVisualisationBase
 
     public required Group PointerCanvasGroup { get; init; }
 
-    public Graphic? PointerImage { get; init; }
+    /// What takes the colour of the needle.
+    public IReadOnlyList<Graphic> PointerImages { get; init; } = [];
 
     /// Alpha in a second.
     public float PointerFadeOutSpeed { get; init; } = 0.5f;
 
-    public override void SetLedColor(Colour colour) => PointerImage?.Colour = colour;
+    public override void SetLedColor(Colour colour)
+    {
+        foreach (var image in PointerImages)
+            image.Colour = colour;
+    }
 
     protected override void StartStep()
     {
@@ -34,6 +39,8 @@ public sealed class TunerLedStrip : TunerVisualisationBase
         _lerped = Follow(_lerped, Clamped, Speed);
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < AtRest;
         PointerCanvasGroup.Alpha = isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
-        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, Math.Clamp(_lerped, 0, 1));
+        var part = Math.Clamp(_lerped, 0, 1);
+        Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, part);
+        Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, part);
     }
 }

@@ -8,6 +8,17 @@ public static class MessagePopup
     private const float Width = 360;
     private const float Margin = 24;
 
+    /// Waits for its turn, and answers with what was chosen.
+    public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)
+    {
+        Promise<ModalResult> result = new();
+        if (PopupManager.Instance is { } popups)
+            popups.Enqueue(Build(title, body, result, buttons), result.Then(static _ => { }));
+        else
+            result.Reject(new InvalidOperationException("The scene shows no popups."));
+        return result;
+    }
+
     /// Ends with the place of the chosen button and its title.
     public static SceneObject Build(string title, string body, Promise<ModalResult> result, params IReadOnlyList<string> buttons)
     {

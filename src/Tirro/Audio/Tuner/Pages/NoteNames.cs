@@ -1,0 +1,12 @@
+namespace Tirro.Tune;
+
+/// Notes as the tuner calls them: always with sharps.
+public static class NoteNames
+{
+    private const int Lowest = 21;
+    private const int Highest = 108;
+    private static readonly string[] Names = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
+
+    /// "C 4"; empty for what no instrument here can play.
+    public static string Of(int note) => note is < Lowest or > Highest ? "" : $"{Names[note % 12]} {note / 12 - 1}";
+}

@@ -1,0 +1,103 @@
+namespace Modules.Audio.Tuner;
+
+/// A ring that fills while a string stays in tune, and the check mark when it is.
+public sealed class TuneInTuneHelper : Behaviour
+{
+    private const float RingStays = 3;
+    private const float RingRate = 5;
+    private const float Short = 0.5f;
+    private const float Long = 1.5f;
+
+    private Vector2 _checkMarkOrigin;
+    private Vector2 _checkMarkScale;
+    private double _ringTime = double.MinValue;
+    private Routine? _animationRoutine;
+    private Tween? _mover;
+    private Tween? _scaler;
+    private Tween? _punch;
+
+    public required SceneObject NoteText { get; init; }
+    public required SceneObject IntuneText { get; init; }
+    public required SceneObject SmallCheck { get; init; }
+    public required SceneObject BigCheck { get; init; }
+    public required Ring Ring { get; init; }
+    public required SceneObject RingBackground { get; init; }
+    public required NativeTunerLogic Tuner { get; init; }
+
+    public bool AnimationRunning { get; private set; }
+
+    public void OnPitchChanged(float confidence)
+    {
+        if (!AnimationRunning)
+            Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
+        if (Tuner.InTuneValue > 0)
+            _ringTime = Stage.Running.Clock.Time + RingStays;
+    }
+
+    public void OnTuningStateChanged(bool inTune)
+    {
+        if (inTune && _animationRoutine is null)
+            _animationRoutine = StartRoutine(TuneAnimation());
+    }
+
+    public IEnumerator<Wait> TuneAnimation()
+    {
+        _ringTime = 0;
+        NoteText.Active = RingBackground.Active = false;
+        AnimationRunning = true;
+        Ring.Amount = 0;
+        BigCheck.Rect.Position = _checkMarkOrigin;
+        BigCheck.Active = true;
+        _punch = BigCheck.Rect.PunchScale(new(0.5f), Short);
+        yield return Wait.Seconds(Short);
+        _mover = BigCheck.Rect.TweenPosition(SmallCheck.Rect.Position, 2 * Short);
+        _scaler = BigCheck.Rect.TweenScale(0.333f, 2 * Short);
+        yield return Wait.Seconds(2 * Short);
+        SmallCheck.Active = IntuneText.Active = true;
+        BigCheck.Active = false;
+        yield return Wait.Seconds(Long);
+        EndAnimation();
+    }
+
+    public void EndAnimation()
+    {
+        if (_animationRoutine is null)
+            return;
+        var routine = _animationRoutine;
+        _animationRoutine = null;
+        ClearAnimation();
+        routine.Stop();
+    }
+
+    public void ClearAnimation()
+    {
+        NoteText.Active = true;
+        AnimationRunning = false;
+        foreach (var tween in new[] { _mover, _scaler, _punch })
+            tween?.Kill();
+        (BigCheck.Rect.Position, BigCheck.Rect.Scale) = (_checkMarkOrigin, _checkMarkScale);
+        BigCheck.Active = SmallCheck.Active = IntuneText.Active = false;
+    }
+
+    protected override void WakeStep()
+    {
+        Tuner.OnTuningStateChanged.AddListener(OnTuningStateChanged);
+        Tuner.OnPitchConfidenceChanged.AddListener(OnPitchChanged);
+        (_checkMarkOrigin, _checkMarkScale) = (BigCheck.Rect.Position, BigCheck.Rect.Scale);
+        BigCheck.Active = SmallCheck.Active = IntuneText.Active = RingBackground.Active = false;
+    }
+
+    protected override void UpdateStep()
+    {
+        var now = Stage.Running.Clock.Time;
+        RingBackground.Active = now < _ringTime;
+        if (now > _ringTime && Ring.Amount > 0)
+            Ring.Amount = 0;
+    }
+
+    protected override void DestroyStep()
+    {
+        Tuner.OnTuningStateChanged.RemoveListener(OnTuningStateChanged);
+        Tuner.OnPitchConfidenceChanged.RemoveListener(OnPitchChanged);
+    }
+}

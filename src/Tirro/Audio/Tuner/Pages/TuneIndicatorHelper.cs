@@ -1,0 +1,88 @@
+namespace Modules.Audio.Tuner;
+
+/// Moves a peg a little, to show what to do with it.
+public sealed class TuneIndicatorHelper : Behaviour
+{
+    private Sequence? _sequence;
+    private Vector2 _place;
+
+    public enum HelperType
+    {
+        Mover,
+        Rotator,
+        SomethingElse,
+        Slider,
+        Fade,
+        Scaler,
+    }
+
+    public HelperType Type { get; init; }
+
+    /// In seconds.
+    public float Speed { get; init; } = 3;
+
+    public Vector2 Offset { get; init; } = new(0.95f, 1);
+
+    /// Mark where a movement begins and ends.
+    public SceneObject? FromMoverHelper { get; init; }
+
+    public SceneObject? ToMoverHelper { get; init; }
+
+    public void Setup()
+    {
+        _sequence?.Kill();
+        _sequence = new(Rect);
+        _place = Rect.LocalPosition;
+        switch (Type)
+        {
+            case HelperType.Mover:
+                _sequence.Append(Rect.TweenLocalPosition(_place * Offset, Speed / 2))
+                    .Append(Rect.TweenLocalPosition(_place, Speed / 2))
+                    .Append(Rect.PunchScale(new(-0.1f), Speed, 1)).Repeat(-1);
+                break;
+            case HelperType.Rotator:
+                foreach (var angle in new[] { 30f, 0, -30, 0 })
+                    _sequence.Append(Rect.TweenRotation(angle, Speed));
+                _sequence.Repeat(-1);
+                break;
+            case HelperType.Scaler:
+                _sequence.Append(Rect.TweenScale(1.2f, Speed)).Repeat(-1, LoopKind.BackAndForth);
+                break;
+            case HelperType.Slider or HelperType.Fade when FromMoverHelper is { } from && ToMoverHelper is { } to:
+                MoveOnce(_sequence, from, to);
+                break;
+        }
+    }
+
+    public void Reset() => Setup();
+
+    protected override void EnableStep() => Setup();
+
+    protected override void DisableStep()
+    {
+        _sequence?.Kill();
+        _sequence = null;
+        if (Type != HelperType.Mover)
+            return;
+        Rect.LocalPosition = _place;
+        Rect.Scale = Vector2.One;
+    }
+
+    private void MoveOnce(Sequence sequence, SceneObject from, SceneObject to)
+    {
+        from.Active = to.Active = false;
+        (Rect.WorldPosition, Rect.Rotation) = (from.Rect.WorldPosition, from.Rect.Rotation);
+        if (Type == HelperType.Slider)
+            sequence.Append(Rect.TweenWorldPosition(to.Rect.WorldPosition, Speed * 0.5f));
+        else
+            sequence.Append(Rect.TweenScale(0.01f, Speed * 0.25f))
+                .Call(() => (Rect.WorldPosition, Rect.Rotation) = (to.Rect.WorldPosition, to.Rect.Rotation))
+                .Append(Rect.TweenScale(0.7f, Speed * 0.25f));
+        sequence.Call(() =>
+        {
+            to.Active = true;
+            Enabled = false;
+            Object.Active = false;
+        });
+    }
+}

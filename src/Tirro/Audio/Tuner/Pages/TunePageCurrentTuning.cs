@@ -1,0 +1,42 @@
+using Tirro.Model;
+
+namespace Modules.Audio.Tuner;
+
+using Orvo.Core;
+
+/// Names the learner's tuning.
+public sealed class TunePageCurrentTuning : BasicBehaviour
+{
+    private IObservable<InstrumentDefinitionData>? _instrument;
+    private Action<InstrumentDefinitionData>? _update;
+
+    public required TextLabel Mesh { get; init; }
+
+    public bool ShowTuningName { get; init; } = true;
+
+    /// What follows the name, as the notes of the strings.
+    public Func<TuningType, string>? Detail { get; init; }
+
+    public static string NameOf(TuningType tuning) => tuning switch
+    {
+        TuningType.LowG => "Low G",
+        TuningType.D => "D tuning",
+        _ => $"{tuning}",
+    };
+
+    public void UpdatePageContent(InstrumentDefinitionData instrument) =>
+        Mesh.Text = ShowTuningName ? NameOf(instrument.UkuleleTuning) + Detail?.Invoke(instrument.UkuleleTuning) : "";
+
+    protected override void WakeStep()
+    {
+        _instrument = CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+        _update = UpdatePageContent;
+        _instrument.Subscribe(_update, ObservableSubscription.Hot);
+    }
+
+    protected override void DestroyStep()
+    {
+        if (_update is not null)
+            _instrument.Unsubscribe(_update);
+    }
+}

@@ -1,0 +1,25 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tune;
+
+/// What the tune page shows.
+public readonly record struct TunerViewModelData(TunePageData TunePageData, TunerType TunerType);
+
+/// What the scene gives the tune page, and hears of it.
+public sealed class TunePageStaticData
+{
+    public required Func<TuningType, TunerInstrumentDefinition> TunerDefinition { get; init; }
+
+    /// With the address of the page.
+    public EngineEventWithString OnTuningCompleted { get; } = new();
+
+    public EngineEventWithString OnSkipTuningLesson { get; } = new();
+
+    public SceneEvent OnTunerTutorialStarted { get; } = new();
+
+    public SceneEvent OnTunerTutorialCompleted { get; } = new();
+}
+
+public abstract class TunePageLink : ReactiveLink<TunerViewModelData, TunePageStaticData>;

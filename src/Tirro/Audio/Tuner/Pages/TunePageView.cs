@@ -1,0 +1,56 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Tune;
+
+using Orvo.Core;
+
+/// The tune page in the scene: keeps its model, and reads from the address how it was entered.
+public sealed class TunePageView : TunePageLink.SceneView, IOpened
+{
+    private const string Yes = "True";
+
+    private TunerType _tunerType;
+
+    /// True for a visit of its own, false on the way to something else.
+    public EngineEventWithBool OnEnterTuner { get; } = new();
+
+    public void Opened(Url address) => LoadUrl(address);
+
+    public void LoadUrl(Url url)
+    {
+        if (!url.GetQueryParameters().Any())
+        {
+            Enter(TunerType.Standard);
+            return;
+        }
+
+        if (!url.QueryContains("navigate_back") && !url.QueryContains("hide_navigation"))
+            return;
+        var type = _tunerType;
+        if (url.GetQueryFirstParameter("navigate_back") == Yes)
+            type = TunerType.Slim;
+        if (url.GetQueryFirstParameter("hide_navigation") == Yes)
+            type = TunerType.TunerFtux;
+        Enter(type);
+    }
+
+    public override IMutableObservable<TunerViewModelData> CreateViewModel() =>
+        CoreModelLocator.CoreModel.CursorTunePage().CursorGetSet(
+            static page => new TunerViewModelData(page, page.TunerType), static (_, view) => view.TunePageData);
+
+    protected override void DisableStep()
+    {
+        OnEnterTuner.Raise(true);
+        SceneData.OnTunerTutorialCompleted.Raise();
+        base.DisableStep();
+    }
+
+    private void Enter(TunerType type)
+    {
+        _tunerType = type;
+        CoreModelLocator.CoreModel.CursorTunePage().Swap(page => page with { TunerType = type });
+        OnEnterTuner.Raise(type == TunerType.Standard);
+    }
+}

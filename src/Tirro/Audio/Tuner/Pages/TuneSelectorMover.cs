@@ -1,0 +1,19 @@
+namespace Modules.Audio.Tuner;
+
+/// The light ground behind the chosen one of several words.
+public sealed class TuneSelectorMover : Behaviour
+{
+    public IReadOnlyList<Vector2> Positions { get; init; } = [];
+
+    public IReadOnlyList<Vector2> Size { get; init; } = [];
+
+    /// In seconds.
+    public float StateSwitchDuration { get; init; } = 0.15f;
+
+    public void Selected(int index)
+    {
+        Stage.Running.Tweens.Kill(Rect);
+        Rect.TweenPosition(Positions[index], StateSwitchDuration).Ease(Ease.InOutQuad);
+        Rect.TweenSizeDelta(Size[index], StateSwitchDuration).Ease(Ease.InOutQuad);
+    }
+}

@@ -1,0 +1,24 @@
+using Orvo.UI;
+
+namespace Tirro.Tune;
+
+/// The note that is heard: its name large, its octave small, on a disc with a frame.
+public sealed class TunerNote : Component
+{
+    public required TextLabel Letter { get; init; }
+
+    public required TextLabel Octave { get; init; }
+
+    public required RoundedImage Frame { get; init; }
+
+    /// "C# 4", or nothing.
+    public void Show(string name)
+    {
+        var parts = name.Split(' ');
+        Letter.Text = parts[0].Replace("#", "<sup>#</sup>");
+        Octave.Text = parts.Length > 1 ? parts[1] : "";
+    }
+
+    public void ShowFrame(bool inTune) =>
+        Frame.Colour = ColorStyler.GetColor(inTune ? "tuner-frame-in-tune" : "tuner-frame-idle");
+}

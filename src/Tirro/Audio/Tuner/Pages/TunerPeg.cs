@@ -1,0 +1,59 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+
+namespace Tirro.Tune;
+
+/// One string of the tuner: its peg with the note's name, a check mark once it is in tune, and the string itself.
+public sealed class TunerPeg : Behaviour
+{
+    private const float PunchStrength = 0.3f;
+    private const float PunchDuration = 0.5f;
+
+    public required Toggle Toggle { get; init; }
+    public required TextLabel Label { get; init; }
+    public required RoundedImage Ground { get; init; }
+    public required SceneObject CheckMark { get; init; }
+
+    /// Shines around the peg of the chosen string.
+    public required SceneObject ActivePointer { get; init; }
+
+    public required Line StringImage { get; init; }
+
+    public TuneIndicatorHelper? Hint { get; init; }
+
+    public bool IsTuned { get; private set; }
+
+    public bool IsSelected { get; private set; }
+
+    public void ShowTuned(bool isTuned)
+    {
+        IsTuned = isTuned;
+        CheckMark.Active = isTuned;
+        Show();
+    }
+
+    public void Select(bool isSelected, bool withHint)
+    {
+        IsSelected = isSelected;
+        Hint?.Enabled = isSelected && withHint;
+        Show();
+    }
+
+    /// Draws the eye to a peg that was chosen without a finger on it.
+    public void Punch()
+    {
+        Stage.Running.Tweens.Kill(Ground.Rect);
+        Ground.Rect.Scale = Vector2.One;
+        Ground.Rect.PunchScale(new(PunchStrength), PunchDuration);
+    }
+
+    private void Show()
+    {
+        ActivePointer.Active = IsSelected;
+        Ground.Colour = ColorStyler.GetColor(
+            IsTuned ? "surface-success" : IsSelected ? "peg-active-fill" : "surface-white");
+        Label.Colour = ColorStyler.GetColor(IsTuned ? "peg-complete" : IsSelected ? "peg-active" : "peg-idle");
+        StringImage.Colour = ColorStyler.GetColor(IsSelected ? "yellow/300" : "yellow/50");
+        StringImage.Thickness = IsSelected ? 3 : 2;
+    }
+}

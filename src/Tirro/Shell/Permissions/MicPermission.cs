@@ -1,0 +1,44 @@
+using Orvo.Core.Persistence;
+using Orvo.Core.Utility;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Whether the application may hear the learner play. The one place that everybody asks.
+public static class MicPermission
+{
+    private const string MicrophonePermissionKey = "tuner/mic_permission_requested";
+
+    private static readonly ApplicationPersistentValue<bool> DidRequest = new(MicrophonePermissionKey, false);
+
+    public static bool DidRequestMicrophonePermission
+    {
+        get => DidRequest.Value;
+        set => DidRequest.Value = value;
+    }
+
+    /// Refused is not the same as never asked.
+    public static PermissionState MicrophonePermission =>
+        Stage.Running.MicrophoneConsent.IsGiven ? PermissionState.Granted
+        : DidRequestMicrophonePermission ? PermissionState.Denied
+        : PermissionState.NotRequested;
+
+    public static Promise<PermissionState> RequestMicrophonePermission()
+    {
+        var consent = Stage.Running.MicrophoneConsent;
+        if (consent.IsGiven)
+            return Promise<PermissionState>.Resolved(PermissionState.Granted);
+        consent.Question ??= Question;
+        var answer = consent.Ask();
+        DidRequestMicrophonePermission = true;
+        return answer.Then(static isGiven => isGiven ? PermissionState.Granted : PermissionState.Denied);
+    }
+
+    /// A desktop keeps no page for it, so the question comes again.
+    public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
+
+    private static Promise<bool> Question() => MessagePopup.Show(
+        "Let Tirro hear you play",
+        "It tunes your ukulele and follows your chords by ear. What it hears stays on this computer.",
+        "Allow the microphone", "Not now").Then(static answer => answer.index == 0);
+}
