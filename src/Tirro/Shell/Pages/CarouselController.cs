@@ -1,0 +1,104 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// Pages in a row, or one above the other, that push one another along.
+public sealed class CarouselController : MultiPageController
+{
+    private bool _isAnimating;
+
+    [Flags]
+    public enum AnimationDirection
+    {
+        None = 0,
+        LeftToRight = 1,
+        TopToBottom = 2,
+        InvertDirection = 4,
+        RightToLeft = LeftToRight | InvertDirection,
+        BottomToTop = TopToBottom | InvertDirection,
+    }
+
+    public AnimationDirection Transition { get; init; }
+
+    /// The upper page is the one that comes later in the row.
+    public bool AnimateUpperPage { get; init; } = true;
+
+    public bool AnimateLowerPage { get; init; } = true;
+
+    public Ease TransitionEase { get; init; } = Ease.InOutQuad;
+
+    public float TransitionDuration { get; init; } = 0.5f;
+
+    public override Promise AnimateTransition(int oldIndex, int newIndex, bool animated)
+    {
+        if (_isAnimating)
+            return Promise.Resolved();
+        if (animated)
+            return Move(oldIndex, newIndex);
+        return newIndex >= 0 && Moves(newIndex, oldIndex) && Pages[newIndex].Get<SimpleAnimator>() is { } own
+            ? Run(own.Appear)
+            : Promise.Resolved();
+    }
+
+    protected override void StartStep()
+    {
+        foreach (var page in Pages)
+            (page.Rect.AnchorMin, page.Rect.AnchorMax, page.Rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+    }
+
+    private Promise Move(int oldIndex, int newIndex)
+    {
+        var old = oldIndex >= 0 ? Pages[oldIndex] : null;
+        var oldMoves = old is not null && Moves(oldIndex, newIndex);
+        if (oldMoves && old?.Get<SimpleAnimator>() is { } own)
+            return Run(own.Disappear);
+
+        Sequence sequence = new(this);
+        var way = Way(forward: oldIndex <= newIndex);
+        if (newIndex >= 0 && old is not null && old.Get<SimpleAnimator>() is null && Moves(newIndex, oldIndex))
+        {
+            var rect = Pages[newIndex].Rect;
+            var place = rect.Position;
+            rect.Position -= way;
+            sequence.Insert(0, rect.TweenPosition(place, TransitionDuration).Ease(TransitionEase));
+        }
+
+        var rest = old?.Rect.Position ?? Vector2.Zero;
+        if (oldMoves && old is not null)
+            sequence.Insert(0, old.Rect.TweenPosition(rest + way, TransitionDuration).Ease(TransitionEase));
+        return Run(done =>
+        {
+            sequence.Killed(done);
+            sequence.Completed(() =>
+            {
+                old?.Rect.Position = rest;
+                done();
+            });
+        });
+    }
+
+    private Promise Run(Action<Action> animate)
+    {
+        _isAnimating = true;
+        Promise done = new();
+        animate(() =>
+        {
+            _isAnimating = false;
+            done.TryResolve();
+        });
+        return done;
+    }
+
+    private bool Moves(int index, int other) => index > other ? AnimateUpperPage : AnimateLowerPage;
+
+    /// Where the old page goes; the new one comes from the other side.
+    private Vector2 Way(bool forward)
+    {
+        Vector2 way = new(
+            Transition.HasFlag(AnimationDirection.LeftToRight) ? -Rect.Width : 0,
+            Transition.HasFlag(AnimationDirection.TopToBottom) ? Rect.Height : 0);
+        return forward == Transition.HasFlag(AnimationDirection.InvertDirection) ? -way : way;
+    }
+}

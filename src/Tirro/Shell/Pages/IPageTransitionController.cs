@@ -1,0 +1,9 @@
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+public interface IPageTransitionController
+{
+    /// Resolves when nothing moves any more. An index of -1 stands for no page.
+    Promise AnimateTransition(int oldIndex, int newIndex, bool animated);
+}

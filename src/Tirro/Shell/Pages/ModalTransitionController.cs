@@ -1,0 +1,64 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// Pages that lie over others. Its own object brings the background in and out.
+public sealed class ModalTransitionController : MultiPageController
+{
+    private IReadOnlyList<string> _closeButtonBookmark = [];
+    private bool _shown;
+
+    /// Hidden while a page is fully there.
+    public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
+
+    public void Hide() => Forget(SelectPageAsync(-1, true));
+
+    /// Goes back to where one was before the first page opened.
+    public void Close()
+    {
+        if (_closeButtonBookmark.Count > 0)
+            RouterSingleton.Bookmark = _closeButtonBookmark;
+        else
+            Hide();
+    }
+
+    public void SetOcclusion(bool occluded)
+    {
+        foreach (var view in OccludedViews)
+            view.Active = !occluded;
+    }
+
+    public override Promise AnimateTransition(int oldIndex, int newIndex, bool animated)
+    {
+        var shown = newIndex >= 0;
+        if (_shown == shown)
+            return Promise.Resolved();
+        _shown = shown;
+        var background = Object.Get<SimpleAnimator>()
+            ?? throw new InvalidOperationException($"{Object.Name} has no animation for its background.");
+        Promise done = new();
+        if (!shown)
+        {
+            SetOcclusion(false);
+            (Pages[oldIndex].Get<SimpleAnimator>() ?? background).Disappear(() =>
+            {
+                background.DisappearImmediate();
+                done.TryResolve();
+            });
+            return done;
+        }
+
+        _closeButtonBookmark = [.. RouterSingleton.Bookmark.Skip(1)];
+        var page = Pages[newIndex].Get<SimpleAnimator>();
+        if (page is not null)
+            background.AppearImmediate();
+        (page ?? background).Appear(() =>
+        {
+            SetOcclusion(true);
+            done.TryResolve();
+        });
+        return done;
+    }
+}

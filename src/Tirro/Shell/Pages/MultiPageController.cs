@@ -1,0 +1,127 @@
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// A fixed set of pages of which at most one is shown. Selections wait for one another. The controller takes the old
+/// page away; the new one is shown by the delegate, by its own components or by its animation.
+public abstract class MultiPageController : Behaviour, IPageTransitionController
+{
+    private Promise? _pendingSelect;
+    private bool _hasSelected;
+
+    public IReadOnlyList<SceneObject> Pages { get; init; } = [];
+
+    /// -1 for none, and until the first selection.
+    public int SelectedPageIndex { get; set; } = -1;
+
+    public ViewStatusDelegate? SubviewStatusDelegate { get; init; }
+
+    public EngineEventWithInt OnDidSelectPageIndex { get; } = new();
+
+    public abstract Promise AnimateTransition(int oldIndex, int newIndex, bool animated);
+
+    public Task SelectPageAsync(SceneObject page, bool animated) => SelectPageAsync(IndexOf(p => p == page), animated);
+
+    public Task SelectPageAsync(string pageName, bool animated) =>
+        SelectPageAsync(IndexOf(page => page.Name == pageName), animated);
+
+    public async Task SelectPageAsync(int index, bool animated)
+    {
+        // Others may have waited for the same selection, and one of them has gone on first.
+        while (_pendingSelect is { } pending)
+            await pending;
+        Promise selected = new();
+        _pendingSelect = selected;
+        try
+        {
+            if (index != SelectedPageIndex)
+                await Change(index, animated);
+        }
+        finally
+        {
+            _pendingSelect = null;
+            selected.Resolve();
+        }
+    }
+
+    public void SelectPage(string pageName) => SelectPageImmediate(pageName);
+
+    public void SelectPage(SceneObject page) => SelectPageImmediate(page);
+
+    public void SelectPageAnimated(string pageName) => Forget(SelectPageAsync(pageName, true));
+
+    public void SelectPageAnimated(SceneObject page) => Forget(SelectPageAsync(page, true));
+
+    public void SelectPageAnimated(int index) => Forget(SelectPageAsync(index, true));
+
+    public void SelectPageImmediate(string pageName) => Forget(SelectPageAsync(pageName, false));
+
+    public void SelectPageImmediate(SceneObject page) => Forget(SelectPageAsync(page, false));
+
+    public void SelectPageImmediate(int index) => Forget(SelectPageAsync(index, false));
+
+    /// For callers that can't wait: an error is logged.
+    protected static async void Forget(Task selection)
+    {
+        try
+        {
+            await selection;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    /// A controller that comes back shows the page that it showed before.
+    protected override void EnableStep()
+    {
+        foreach (var page in Pages)
+            page.Active = false;
+        var index = SelectedPageIndex;
+        SelectedPageIndex = -1;
+        if (_hasSelected)
+        {
+            SelectPageImmediate(index);
+            return;
+        }
+
+        AnimateTransition(-1, index, false);
+        if (index == 0)
+            SelectedPageIndex = 0;
+    }
+
+    private async Task Change(int index, bool animated)
+    {
+        var (oldIndex, next, old) = (SelectedPageIndex, PageAt(index), PageAt(SelectedPageIndex));
+        IViewLifecycle[] coming = [.. next?.GetAll<IViewLifecycle>() ?? []];
+        IViewLifecycle[] going = [.. old?.GetAll<IViewLifecycle>() ?? []];
+        if (next is not null)
+            SubviewStatusDelegate?.WillAppear(next);
+        if (old is not null)
+            SubviewStatusDelegate?.WillDisappear(old);
+        var ready = Promise.All([.. coming.Select(static part => part.WillAppear())]);
+        await Promise.All([.. going.Select(static part => part.WillDisappear())]);
+        await ready;
+        await AnimateTransition(oldIndex, index, animated);
+        if (old is not null)
+        {
+            old.Active = false;
+            SubviewStatusDelegate?.DidDisappear(old);
+        }
+
+        if (next is not null)
+            SubviewStatusDelegate?.DidAppear(next);
+        SelectedPageIndex = index;
+        _hasSelected = true;
+        OnDidSelectPageIndex.Raise(index);
+        foreach (var part in coming)
+            part.DidAppear();
+        foreach (var part in going)
+            part.DidDisappear();
+    }
+
+    private SceneObject? PageAt(int index) => index < 0 ? null : Pages[index];
+
+    private int IndexOf(Func<SceneObject, bool> isWanted) => Pages.Index().First(page => isWanted(page.Item)).Index;
+}

@@ -1,0 +1,9 @@
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// Pages that take one another's place at once, as tabs do.
+public sealed class SwitchController : MultiPageController
+{
+    public override Promise AnimateTransition(int oldIndex, int newIndex, bool animated) => Promise.Resolved();
+}

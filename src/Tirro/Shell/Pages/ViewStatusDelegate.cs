@@ -1,0 +1,24 @@
+namespace Tirro.Shell;
+
+/// Told by a page controller what becomes of each of its pages.
+public interface IViewStatusDelegate
+{
+    void WillAppear(SceneObject view);
+
+    void DidAppear(SceneObject view);
+
+    void WillDisappear(SceneObject view);
+
+    void DidDisappear(SceneObject view);
+}
+
+public abstract class ViewStatusDelegate : Component, IViewStatusDelegate
+{
+    public abstract void WillAppear(SceneObject view);
+
+    public abstract void DidAppear(SceneObject view);
+
+    public abstract void WillDisappear(SceneObject view);
+
+    public abstract void DidDisappear(SceneObject view);
+}
