@@ -10,6 +10,9 @@ public enum GesturePhase
 /// What a pointer that is pressed has done so far, in surface pixels.
 public readonly record struct Gesture(GesturePhase Phase)
 {
+    /// The left or right edge of the surface, if it began there.
+    public Edge? From { get; init; }
+
     /// Since the last report.
     public Vector2 Delta { get; init; }
 

@@ -79,7 +79,7 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
             _ => Edge.Top,
         };
         Swiped.Raise(towards, last);
-        if (EdgeAt(pointer.PressPosition) is { } edge && axis == 0 && towards != edge)
+        if (last.From is { } edge && axis == 0 && towards != edge)
             EdgeSwiped.Raise(edge, last);
     }
 
@@ -106,7 +106,10 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
         _distance += delta;
         if (phase != GesturePhase.End)
             _recent.Enqueue((Stage.Running.Clock.UnscaledTime, _distance));
-        return new(phase) { Delta = delta, Distance = _distance, Velocity = FindVelocity() };
+        return new(phase)
+        {
+            From = EdgeAt(pointer.PressPosition), Delta = delta, Distance = _distance, Velocity = FindVelocity(),
+        };
     }
 
     private Vector2 FindVelocity()
@@ -119,7 +122,8 @@ public sealed class GestureArea : Behaviour, IDragBegin, IDragAlong, IDragEnd, I
             : Vector2.Zero;
     }
 
-    private static Edge? EdgeAt(Vector2 place)
+    /// The left or right edge that this place is near.
+    public static Edge? EdgeAt(Vector2 place)
     {
         var surface = Stage.Running.Surface;
         var width = EdgeWidth * surface.Density;

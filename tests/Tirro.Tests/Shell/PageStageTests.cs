@@ -63,6 +63,8 @@ public sealed class PageStageTests : StageTest
         {
             if (dice.Next(3) == 0)
                 Host.Key(Key.Escape);
+            else if (dice.Next(3) == 0)
+                Host.Drag(new(3, 400), new(dice.Next(400), 400), 1 + dice.Next(12));
             else
                 RouterSingleton.PushUrl(Entries[dice.Next(Entries.Length)].Route + "/");
             Host.Step(dice.Next(12));
@@ -71,5 +73,30 @@ public sealed class PageStageTests : StageTest
             Host.Step(40);
             Assert.Equal([Entries.Single(e => e.Route + "/" == RouterSingleton.CurrentUrl).Title], Seen());
         }
+    }
+
+    [Theory]
+    [InlineData(200, "About")]
+    [InlineData(230, "Settings")]
+    public void AFingerDrawsThePageBeforeBackInOrLetsItGo(float way, string seen)
+    {
+        RouterSingleton.PushUrl("settings/");
+        RouterSingleton.PushUrl("settings/about/?from=menu");
+        Host.Step(40);
+        Host.Press(new(2, 300));
+        for (var x = 2f; x < way; x += 10)
+            Host.MoveTo(new(x, 300));
+        Host.MoveTo(new(way + 2, 300));
+        // A hand may rest on the way for as long as it likes.
+        Host.Step(60);
+        var pages = _pages.Scene.GetAllBelow<PageView>().ToDictionary(static view => view.Entry.Title, static view => view.Rect.Position.X);
+        Assert.Equal(412, pages["About"] - pages["Settings"], 3);
+        Assert.InRange(pages["About"], way - 12, way);
+        Assert.Empty(Seen());
+        Host.Release(new(way + 2, 300));
+        Host.Step(40);
+        Assert.Equal([seen], Seen());
+        Assert.Equal(seen == "About" ? 3 : 2, RouterSingleton.Bookmark.Count);
+        Assert.Equal(0, _pages.CurrentView!.Rect.Position.X);
     }
 }

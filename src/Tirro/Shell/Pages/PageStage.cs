@@ -34,6 +34,7 @@ public sealed class PageStage
         Router.OnUrlOpened.AddListener(url => _tabBar.Get<SimpleButtonGroup>()?.OnRoute(url));
         Scene.Add(Router.Object);
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
+        Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
     }
 
     public SceneObject Scene { get; }
@@ -49,6 +50,16 @@ public sealed class PageStage
             return;
         if (RouterSingleton.Bookmark.Count > 1)
             RouterSingleton.PopUrl();
+    }
+
+    /// Where a finger may draw back to. First pages lie side by side, and none behind another.
+    private PageView? FindPageBehind()
+    {
+        if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
+            return null;
+        var address = RouterSingleton.Bookmark.ElementAtOrDefault(1)?.Split('?')[0].TrimEnd('/') + "/";
+        return _views.Where(view => address.StartsWith(view.Entry.Route + "/", StringComparison.Ordinal))
+            .MaxBy(static view => view.Entry.Route.Length);
     }
 
     private void Open(PageView view, Url address)

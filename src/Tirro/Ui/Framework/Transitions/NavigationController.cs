@@ -32,7 +32,9 @@ public abstract class NavigationController : BasicBehaviour
 
     public void SetOverrideAnimatedOnce(string value) => OverrideAnimatedOnce = Enum.Parse<BoolOverride>(value, true);
 
-    public void Transition(View? source, View? target, bool animated, Action<bool>? complete = null)
+    /// A driver handed in follows a finger, which may take its time.
+    public void Transition(
+        View? source, View? target, bool animated, Action<bool>? complete = null, ContinuousTransitionDriver? finger = null)
     {
         OnBeginTransition.Raise(target);
         target?.PrepareAppear();
@@ -40,12 +42,12 @@ public abstract class NavigationController : BasicBehaviour
             animated = OverrideAnimatedOnce == BoolOverride.True;
         OverrideAnimatedOnce = BoolOverride.None;
 
-        var driver = (animated ? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
+        var driver = (animated ? finger ?? ChooseDriver(source, target) : null) ?? new ImmediateTransitionDriver();
         var navigation = ++_navigations;
         _transitionDriver = driver;
         _underWay = target ?? source;
         _timeLimit?.Stop();
-        _timeLimit = CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target));
+        _timeLimit = finger is null ? CoroutineHost.InvokeDelayed(TimeOutDelay, () => TimeOut(target)) : null;
         TransitionController.Transition(Dismissal(source, target), Presenter(source, target), driver, ended =>
         {
             // Whoever is told may navigate again, and an older navigation may end within a newer one.

@@ -9,7 +9,7 @@ public sealed class SwitchNavigationController : NavigationController
 
     public override View? CurrentView => _currentView;
 
-    public void SwitchView(View view, bool animated)
+    public void SwitchView(View view, bool animated, ContinuousTransitionDriver? finger = null)
     {
         Log.Message($"Switch to view {view.Object.Name}");
         Settle();
@@ -18,7 +18,7 @@ public sealed class SwitchNavigationController : NavigationController
             {
                 if (ended)
                     _currentView = view;
-            });
+            }, finger);
     }
 
     public void SwitchViewAnimated(View view) => SwitchView(view, true);

@@ -1,0 +1,83 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// A finger that comes in over the left edge draws the page before this one back in.
+public sealed class SwipeBack : Behaviour
+{
+    /// Logical pixels a second that lead back from anywhere on the way.
+    private const float FlickSpeed = 400;
+
+    private readonly ContinuousTransitionDriver _driver = new();
+    private readonly GestureArea _area = new() { Vertical = false, Enabled = false };
+    private bool _isDrawing;
+
+    public required SwitchNavigationController Navigation { get; init; }
+
+    /// None where there is no way back.
+    public required Func<View?> PageBehind { get; init; }
+
+    protected override void WakeStep()
+    {
+        Object.Add(_driver);
+        Object.Add(_area);
+        _area.Panned.AddListener(Follow);
+    }
+
+    /// The area takes drags only from the edge: anywhere else a press that slips a little is still a click.
+    protected override void UpdateStep()
+    {
+        foreach (var touch in Stage.Running.Pointers.Touches)
+            if (touch.Phase == PointerPhase.Pressed)
+                _area.Enabled = GestureArea.EdgeAt(touch.Position) == Edge.Left;
+    }
+
+    private void Follow(Gesture gesture)
+    {
+        if (gesture is { Phase: GesturePhase.Begin, From: Edge.Left })
+            Begin();
+        if (!_isDrawing)
+            return;
+        _driver.Continue(PhaseAt(gesture.Distance.X / Stage.Running.Surface.Width));
+        if (gesture.Phase != GesturePhase.End)
+            return;
+        _isDrawing = false;
+        if (gesture.Velocity.X > FlickSpeed * Stage.Running.Surface.Density)
+            _driver.Finish();
+        else
+            _driver.Release();
+    }
+
+    private void Begin()
+    {
+        if (Navigation.State != TransitionState.None || PageBehind() is not { } behind)
+            return;
+        _isDrawing = true;
+        var here = RouterSingleton.CurrentUrl;
+        Navigation.OnEndTransition.AddListener(Arrive);
+        Navigation.OnCancelTransition.AddListener(Leave);
+        Navigation.SwitchView(behind, true, _driver);
+
+        void Arrive(View? view)
+        {
+            Leave(view);
+            // Whoever has opened another page meanwhile has also taken care of the history.
+            if (view == behind && RouterSingleton.CurrentUrl == here)
+                RouterSingleton.PopUrl();
+        }
+
+        void Leave(View? view)
+        {
+            _isDrawing = false;
+            Navigation.OnEndTransition.RemoveListener(Arrive);
+            Navigation.OnCancelTransition.RemoveListener(Leave);
+        }
+    }
+
+    /// Pages ease in and out, so this is the phase at which they have gone as far as the finger.
+    private static float PhaseAt(float way)
+    {
+        way = Math.Clamp(way, 0, 1);
+        return MathF.Sqrt(way) / (MathF.Sqrt(way) + MathF.Sqrt(1 - way));
+    }
+}
