@@ -7,6 +7,7 @@ public static class GalleryScenes
     [
         new("home", HomeScene.Build),
         new("kit", KitScene.Build),
+        new("parts", PartsScene.Build),
         new("text", TextScene.Build),
         new("type", TypeScene.Build),
         new("rows", RowsScene.Build),

@@ -1,3 +1,5 @@
+using Kit = Tirro.UI.Parts;
+
 namespace Gallery;
 
 /// What pages are made of, on a page as they have it.
@@ -5,19 +7,41 @@ public static class KitScene
 {
     public static SceneObject Build()
     {
-        var (left, extended) = (false, true);
+        Dictionary<string, bool> set = new() { ["chord-grid"] = true, ["headphones"] = true, ["bell"] = true };
         return new("Kit")
         {
-            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Settings", static () => { }),
+            new Canvas(), PageFrame.Ground(), PageFrame.TitleBar("Settings", Nothing),
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-                Cards.Caption("Ukulele"),
+                Learner(),
+                Sections.Caption("Ukulele"),
                 Rows.Card("Ukulele",
-                    Rows.Leading("ukulele", "Tuning", static () => { }, Rows.Value("Standard GCEA")),
-                    Rows.Switch("strumming-hand", "Left-handed", () => left, on => left = on),
-                    Rows.Switch("chord-grid", "Extended chords in songs", () => extended, on => extended = on)),
-                Cards.Caption("Buttons"),
-                Buttons.Primary("Practise · 10 minutes", static () => { }), Buttons.Secondary("Later", static () => { }),
-                Buttons.Quiet("See my calendar", static () => { })),
+                    Rows.Leading("ukulele", "Tuning", Nothing, Rows.Value("Standard GCEA")),
+                    Switch("strumming-hand", "Left-handed"), Switch("chord-grid", "Extended chords in songs")),
+                Sections.Caption("Listening"),
+                Rows.Card("Listening",
+                    Rows.Leading("microphone", "Microphone", Nothing, Rows.Value("Allowed")),
+                    Switch("headphones", "I am wearing headphones")),
+                Sections.Caption("Reminders"),
+                Rows.Card("Reminders",
+                    Switch("bell", "Notifications"),
+                    Rows.Leading("calendar", "Practice reminders", Nothing, Rows.Value("Tue, Thu, Sun")),
+                    Switch("mail", "News by e-mail")),
+                Sections.Caption("More"),
+                Rows.Card("More", Rows.Leading("help", "Help and feedback", Nothing), Rows.Leading("log-out", "Sign out", Nothing))),
         };
+
+        SceneObject Switch(string icon, string text) =>
+            Rows.Switch(icon, text, () => set.GetValueOrDefault(icon), on => set[icon] = on);
     }
+
+    private static SceneObject Learner() => Cards.Leading("Noa", Nothing, 84).With(
+        new SceneObject("Letter")
+        {
+            Place.Left(16, 56, 56), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("sunrise") },
+            Kit.Text("N", "Heading 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        },
+        Kit.Text("Noa", "Title 1", Place.At(86, 21, 200, 24)),
+        Kit.Text("noa@example.com", "Caption 1", Place.At(86, 44, 200, 20)));
+
+    private static void Nothing() { }
 }

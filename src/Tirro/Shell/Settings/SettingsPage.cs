@@ -13,6 +13,6 @@ public static class SettingsPage
         RectNode.Fill(), PageFrame.Ground(),
         PageFrame.TitleBar("Settings", static () => RouterSingleton.PopUrl()),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            Cards.Caption("About"), Rows.Card("About", Rows.Fact("info", "Version", Rows.Value(Stage.Running.Host.Program.Version)))),
+            Sections.Caption("About"), Rows.Card("About", Rows.Fact("info", "Version", Rows.Value(Stage.Running.Host.Program.Version)))),
     };
 }

@@ -6,47 +6,99 @@ namespace Tirro.UI;
 public static class Buttons
 {
     public const float Height = 52;
-    public const float IconSize = 44;
 
-    public static SceneObject Primary(string text, Action clicked, RectNode? place = null)
+    /// On a card, where a whole button would be too much.
+    public const float CardHeight = 44;
+
+    public const float IconSize = 44;
+    public const float RoundSize = 48;
+
+    private const string White = "surface-white";
+
+    private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
+    private static readonly Lazy<Elevation> Glow = new(static () =>
+        new(new Elevation.Layer(0, 6, 16, 0, Looks.Colour("action-primary").WithAlpha(0.27f))));
+
+    public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        RoundedImage look = new()
-        {
-            Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2"),
-        };
-        return Titled(text, place, look, "Button 1", "text-on-action", clicked);
+        var button = Titled(text, icon, "Button 1", "text-on-action", clicked, place, White);
+        if (button.Get<RoundedImage>() is { } ground)
+            (ground.Gradient, ground.Shadow) = (Filled.Value, Glow.Value);
+        return button;
     }
 
     /// On white ground with a border, for the second choice.
-    public static SceneObject Secondary(string text, Action clicked, RectNode? place = null)
+    public static SceneObject Secondary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        RoundedImage look = new()
-        {
-            Colour = Looks.Colour("surface-white"), Radius = Radii.Capsule, Border = 1, BorderColour = Looks.Colour("border-default"),
-        };
-        return Titled(text, place, look, "Button 1", "text-primary", clicked);
+        var button = Titled(text, icon, "Button 1", "text-primary", clicked, place, White);
+        if (button.Get<RoundedImage>() is { } ground)
+            (ground.Border, ground.BorderColour) = (1.5f, Looks.Colour("border-default"));
+        return button;
     }
 
     /// Only its title, for what is rarely wanted.
-    public static SceneObject Quiet(string text, Action clicked, RectNode? place = null) =>
-        Titled(text, place, new RoundedImage { Colour = Colour.Clear, Radius = Radii.Capsule }, "Title 2", "text-link", clicked);
+    public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
+        Titled(text, icon, "Title 2", "text-link", clicked, place);
 
-    public static SceneObject Icon(string icon, Action clicked, RectNode? place = null, string colour = "text-secondary") => new(icon)
+    /// Small words at the end of a line that tells what they are about.
+    public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        place ?? Place.Middle(IconSize, IconSize), new Touchable(), new Button(), new FocusRing(),
-        new SimpleButton { OnClick = { clicked } },
-        Parts.Icon(icon, Place.Middle(24, 24), colour),
-    };
+        var link = Titled(text, icon, "Button 2", "text-link", clicked, place ?? Place.Right(0, 120, 32));
+        link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+        return link;
+    }
+
+    public static SceneObject Icon(string icon, Action clicked, RectNode? place = null, string colour = "text-secondary") =>
+        Pushed(icon, clicked, place ?? Place.Middle(IconSize, IconSize))
+            .With(Parts.Icon(icon, Place.Middle(24, 24), colour));
+
+    /// An icon on a disc of its own.
+    public static SceneObject Round(
+        string icon, Action clicked, RectNode? place = null, string colour = "text-primary", string ground = White)
+    {
+        var button = Pushed(icon, clicked, place ?? Place.Middle(RoundSize, RoundSize), ground);
+        if (ground == White)
+            button.Get<RoundedImage>()?.Shadow = Looks.Elevation("1");
+        return button.With(Parts.Icon(icon, Place.Middle(22, 22), colour));
+    }
 
     private static SceneObject Titled(
-        string text, RectNode? place, RoundedImage look, string style, string colour, Action clicked)
+        string text, string? icon, string style, string colour, Action clicked, RectNode? place, string ground = "transparent")
     {
-        var label = Parts.Label(text, style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
-        return new(text)
+        var button = Pushed(text, clicked, place ?? Place.Middle(372, Height), ground);
+        var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
+        if (button.Get<SimpleButton>() is { } pushed)
+            (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
+        SceneObject title = new("Title")
         {
-            place ?? Place.Middle(372, Height), new LayoutElement { Preferred = new(-1, Height) }, look, new Button(), new FocusRing(),
-            new SimpleButton { Label = label, OnClick = { clicked } },
-            new SceneObject("Title") { RectNode.Fill(), label },
+            RectNode.Fill(), new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
+        if (icon is not null)
+            title.Add(Parts.Icon(icon, Place.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));
+        title.Add(new SceneObject("Text") { label });
+        return button.With(title);
+    }
+
+    private static SceneObject Pushed(string name, Action clicked, RectNode place, string ground = "transparent")
+    {
+        RoundedImage look = new() { Colour = Looks.Colour(ground), Radius = Radii.Capsule };
+        SceneObject button = new(name)
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta }, look, new Button(), new FocusRing(),
+        };
+        if (ground == "transparent")
+            button.Add(new SimpleButton { OnClick = { clicked } });
+        else
+            button.Add(new SimpleButtonGradient { Ground = look, EnabledColor = look.Colour, OnClick = { clicked } });
+        return button.With(new HoverShade());
+    }
+
+    /// With a bright line along the upper edge, as if light fell on it.
+    private static Gradient Lit(Gradient gradient)
+    {
+        const float edge = 1 / Height;
+        var first = gradient.Stops[0].Colour;
+        var bright = Colour.Blend(first, Colour.White, 0.22f);
+        return new(gradient.Angle, [new(0, bright), new(edge, bright), new(edge, first), .. gradient.Stops.Skip(1)]);
     }
 }

@@ -39,6 +39,12 @@ public static class Parts
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 
+    public static SceneObject With(this SceneObject target, Component component)
+    {
+        target.Add(component);
+        return target;
+    }
+
     public static SceneObject With(this SceneObject target, params IEnumerable<SceneObject> children)
     {
         foreach (var child in children)

@@ -8,13 +8,13 @@ public static class Rows
     public const float Height = 55;
 
     private const float IconRoom = 38;
-    private const float ChevronRoom = 26;
+    private const float ChevronRoom = 22;
 
     /// Rows on one card, with lines between them.
     public static SceneObject Card(string name, params IReadOnlyList<SceneObject> rows)
     {
         var card = Cards.Column(name, 0, rows);
-        card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 1);
+        card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 1.5f);
         foreach (var row in rows.Skip(1))
             row.Add(new SceneObject("Line")
             {
@@ -30,7 +30,7 @@ public static class Rows
         row.Add(new Touchable());
         row.Add(new Button { Clicked = { clicked } });
         row.Add(new FocusRing { Radius = 8 });
-        row.Add(Parts.Icon("forward", Place.Right(0, 20, 20), "grey/400"));
+        row.Add(Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"));
         if (value is not null)
             row.Add(new SceneObject("Value") { Place.Right(ChevronRoom, 180, Height), value });
         return row;
@@ -46,7 +46,7 @@ public static class Rows
 
     /// What a row is set to.
     public static TextLabel Value(string text = "") =>
-        Parts.Label(text, "Title 3", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
+        Parts.Label(text, "Caption 1", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
 
     public static SceneObject Switch(string icon, string text, Func<bool> isOn, Action<bool> changed)
     {
@@ -58,8 +58,8 @@ public static class Rows
     private static SceneObject Row(string icon, string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, Height) },
-        Parts.Icon(icon, Place.Left(1, 22, 22), "text-secondary"),
-        Parts.Text(text, "Body 1", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+        Parts.Icon(icon, Place.Left(0, 24, 24), "text-secondary"),
+        Parts.Text(text, "Title 3", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
     private static RectNode Line()

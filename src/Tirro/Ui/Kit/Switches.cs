@@ -32,7 +32,7 @@ public static class Switches
     private static (SceneObject, ToggleButton.Look) Layer(string name, RectNode place, string colour)
     {
         Group group = new();
-        RoundedImage image = new() { Radius = Radii.Capsule };
+        RoundedImage image = new() { Radius = Radii.Capsule, Shadow = colour == "switch-knob" ? Looks.Elevation("1") : null };
         return (new(name) { place, group, image }, new(group, (image, colour)));
     }
 }

@@ -3,16 +3,15 @@ using Tirro.UI;
 namespace Orvo.UI.Visual;
 
 /// The push button of every screen: gives way under the finger, and is grey while it can't be used.
-public sealed class SimpleButton : BasicUIComponent
+public class SimpleButton : BasicUIComponent, IPointerDown
 {
     private const float PressedScale = 0.95f;
     private const float FeedbackDuration = 0.1f;
 
-    private readonly Action<ControlState> _showState;
     private bool _disabled;
+    private bool _isCancelled;
     private Button? _button;
-
-    public SimpleButton() => _showState = ShowState;
+    private PointerEvent? _pointer;
 
     /// What moves under the finger; without one, the button's own object.
     public SceneObject? ButtonObject { get; set; }
@@ -31,6 +30,9 @@ public sealed class SimpleButton : BasicUIComponent
 
     public Colour EnabledTextColor { get; set; } = Colour.White;
 
+    /// How far the pointer may stray, in logical pixels, before the press no longer counts.
+    public float AutoCancelDistance { get; set; } = 50;
+
     public SceneEvent OnClick { get; init; } = new();
 
     public string? Text
@@ -46,37 +48,61 @@ public sealed class SimpleButton : BasicUIComponent
         {
             _disabled = value;
             _button?.Interactable = !value;
-            Recolour(FeedbackDuration);
+            ShowUsable(FeedbackDuration);
         }
     }
+
+    public void PointerDown(PointerEvent pointer) => (_pointer, _isCancelled) = (pointer, false);
 
     protected override void WakeStep()
     {
         _button = Object.Require<Button>();
         _button.Interactable = !_disabled;
-        _button.Clicked.AddListener(OnClick.Raise);
-        _button.StateChanged.AddListener(_showState);
+        _button.Clicked.AddListener(Click);
+        _button.StateChanged.AddListener(ShowState);
     }
 
     protected override void EnableStep()
     {
-        Recolour(0);
+        ShowUsable(0);
         base.EnableStep();
     }
 
-    private void ShowState(ControlState state)
+    protected override void UpdateStep()
     {
-        var rect = (ButtonObject ?? Object).Rect;
-        Stage.Running.Tweens.Kill(rect);
-        rect.TweenScale(state == ControlState.Pressed ? PressedScale : 1, FeedbackDuration);
+        if (_pointer is null || _isCancelled || _button?.State != ControlState.Pressed || !HasStrayed(_pointer))
+            return;
+        _isCancelled = true;
+        Scale(1);
     }
 
-    private void Recolour(float seconds)
+    protected virtual void ShowUsable(float seconds)
     {
         foreach (var graphic in GraphicElements)
             Paint(graphic, _disabled ? DisabledColor : EnabledColor, seconds);
         if (ControlTextColor && Label is not null)
             Paint(Label, _disabled ? DisabledTextColor : EnabledTextColor, seconds);
+    }
+
+    /// The keyboard has no pointer that could have strayed.
+    private void Click()
+    {
+        var counts = !_isCancelled && (_pointer is null || !HasStrayed(_pointer));
+        (_pointer, _isCancelled) = (null, false);
+        if (counts)
+            OnClick.Raise();
+    }
+
+    private bool HasStrayed(PointerEvent pointer) =>
+        Vector2.Distance(pointer.Position, pointer.PressPosition) > AutoCancelDistance * Stage.Running.Surface.Density;
+
+    private void ShowState(ControlState state) => Scale(state == ControlState.Pressed && !_isCancelled ? PressedScale : 1);
+
+    private void Scale(float scale)
+    {
+        var rect = (ButtonObject ?? Object).Rect;
+        Stage.Running.Tweens.Kill(rect);
+        rect.TweenScale(scale, FeedbackDuration);
     }
 
     private static void Paint(Graphic graphic, Colour colour, float seconds)

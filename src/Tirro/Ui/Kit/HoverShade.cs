@@ -1,0 +1,26 @@
+namespace Tirro.UI;
+
+/// Darkens the control of this object a little while the pointer is on it.
+public sealed class HoverShade : Behaviour
+{
+    private SceneObject? _shade;
+
+    /// Of the control's own corners.
+    public Radii Radius { get; init; } = Radii.Capsule;
+
+    protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
+
+    private void Show(ControlState state)
+    {
+        var isHovered = state == ControlState.Hovered;
+        if (isHovered && _shade is null)
+            Object.Add(_shade = Make());
+        _shade?.Active = isHovered;
+    }
+
+    private SceneObject Make() => new("Hover")
+    {
+        RectNode.Fill(), new LayoutElement { Ignored = true },
+        new RoundedImage { Colour = Looks.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, TakesHits = false },
+    };
+}

@@ -1,0 +1,31 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// How far something is.
+public static class Progress
+{
+    public const float Height = 8;
+
+    /// A round-ended bar; its <see cref="ProgressBar"/> takes new values.
+    public static SceneObject Bar(RectNode place, float percent, string colour = "action-primary", Colour? track = null)
+    {
+        RectNode filled = new();
+        return new("Progress")
+        {
+            place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) }, new Mask { Radius = place.SizeDelta.Y / 2 },
+            new RoundedImage { Radius = Radii.Capsule, Colour = track ?? Looks.Colour("bar-track") },
+            new ProgressBar { ProgressDisplay = filled, Progress = percent },
+            new SceneObject("Done") { filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) } },
+        };
+    }
+
+    /// One short bar for each step, filled up to the present one.
+    public static SceneObject Steps(RectNode place, int done, int count) => new SceneObject("Steps")
+    {
+        place, new HorizontalGroup { Spacing = 6, ForceExpand = (true, true) },
+    }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Step")
+    {
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "action-primary" : "bar-track") },
+    }));
+}

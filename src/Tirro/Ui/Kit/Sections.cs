@@ -1,0 +1,29 @@
+namespace Tirro.UI;
+
+/// What stands above a part of a page.
+public static class Sections
+{
+    /// With a way to see more of it, if there is more.
+    public static SceneObject Title(string text, string? more = null, Action? clicked = null)
+    {
+        SceneObject title = new(text)
+        {
+            new LayoutElement { Preferred = new(-1, 34) },
+            Parts.Text(text, "Heading 3", Place.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
+        };
+        return more is null || clicked is null ? title : title.With(Buttons.Link(more, clicked, Place.Right(2, 160, 34)));
+    }
+
+    /// Above a few controls that belong together.
+    public static SceneObject Heading(string text) => new(text)
+    {
+        new LayoutElement { Preferred = new(-1, 24) }, Parts.Label(text, "Title 2", vertical: VerticalAlignment.Middle),
+    };
+
+    /// Small capitals above a card.
+    public static SceneObject Caption(string text) => new(text)
+    {
+        new LayoutElement { Preferred = new(-1, 26) },
+        Parts.Text(text, "Overline", Place.Inside(4, 0, 0, 1), vertical: VerticalAlignment.Bottom),
+    };
+}

@@ -1,0 +1,80 @@
+namespace Orvo.UI.Visual;
+
+/// Makes the toggles below its object one choice, by its place.
+public sealed class MultiToggle : BasicBehaviour
+{
+    private readonly List<Toggle> _heard = [];
+    private int _selectedIndex;
+    private bool _isAwake;
+
+    public EngineEventWithInt OnSelected { get; init; } = [];
+
+    /// The active ones, in the order of the tree.
+    public IReadOnlyList<Toggle> Toggles => Object.GetAllBelow<Toggle>();
+
+    public int SelectedIndex
+    {
+        get => _selectedIndex;
+        set
+        {
+            if (_selectedIndex == value)
+                return;
+            _selectedIndex = value;
+            if (!_isAwake)
+                return;
+            if (Object.ActiveInTree)
+                ShowSelection();
+            OnSelected.Raise(value);
+        }
+    }
+
+    protected override void WakeStep() => _isAwake = true;
+
+    protected override void StartStep()
+    {
+        var group = Object.Require<ToggleGroup>();
+        foreach (var toggle in Toggles)
+            toggle.Group = group;
+    }
+
+    protected override void EnableStep()
+    {
+        ShowSelection();
+        foreach (var toggle in Toggles)
+        {
+            toggle.Changed.AddListener(Choose);
+            _heard.Add(toggle);
+        }
+    }
+
+    protected override void DisableStep()
+    {
+        foreach (var toggle in _heard)
+            toggle.Changed.RemoveListener(Choose);
+        _heard.Clear();
+    }
+
+    private void Choose(bool isOn)
+    {
+        if (!isOn)
+            return;
+        var toggles = Toggles;
+        for (var i = 0; i < toggles.Count; i++)
+            if (i != _selectedIndex && toggles[i].IsOn)
+            {
+                SelectedIndex = i;
+                return;
+            }
+    }
+
+    /// The group would keep the last one on, though none may be meant.
+    private void ShowSelection()
+    {
+        var group = Object.Get<ToggleGroup>();
+        group?.AllowsNone = true;
+        var toggles = Toggles;
+        for (var i = 0; i < toggles.Count; i++)
+            toggles[i].SetWithoutEvent(i == _selectedIndex);
+        group?.AllowsNone = false;
+    }
+}

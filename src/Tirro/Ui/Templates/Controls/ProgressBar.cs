@@ -1,0 +1,51 @@
+namespace Orvo.UI.Visual;
+
+/// Shows how far something is, and behind it how far something else is. Values are percentages.
+public sealed class ProgressBar : BasicUIComponent
+{
+    private float _progress;
+    private float _secondaryProgress;
+
+    /// Stretched from the left edge of their parent.
+    public RectNode? ProgressDisplay { get; init; }
+
+    public RectNode? SecondaryProgressDisplay { get; init; }
+
+    public float MinimumValue { get; init; }
+
+    public float MaximumValue { get; init; } = 100;
+
+    public SceneEvent<float> OnValueChanged { get; init; } = new();
+
+    public float Progress
+    {
+        get => _progress;
+        set => Show(ProgressDisplay, _progress = value);
+    }
+
+    public float SecondaryProgress
+    {
+        get => _secondaryProgress;
+        set => Show(SecondaryProgressDisplay, _secondaryProgress = value);
+    }
+
+    public void Set(float value, bool sendCallback)
+    {
+        Progress = Math.Clamp(value, MinimumValue, MaximumValue);
+        if (sendCallback)
+            OnValueChanged.Raise(_progress);
+    }
+
+    protected override void WakeStep()
+    {
+        Show(ProgressDisplay, _progress);
+        Show(SecondaryProgressDisplay, _secondaryProgress);
+    }
+
+    /// Stretched and not scaled, so that its ends stay round.
+    private void Show(RectNode? display, float value)
+    {
+        display?.AnchorMin = Vector2.Zero;
+        display?.AnchorMax = new(Math.Clamp(value, MinimumValue, MaximumValue) / 100, 1);
+    }
+}

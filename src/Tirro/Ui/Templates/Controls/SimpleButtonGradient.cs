@@ -1,0 +1,26 @@
+namespace Orvo.UI.Visual;
+
+/// A button on a ground of its own. While it can't be used, the ground is plain and lies flat.
+public sealed class SimpleButtonGradient : SimpleButton
+{
+    private Gradient? _gradient;
+    private Elevation? _shadow;
+
+    public required RoundedImage Ground { get; init; }
+
+    protected override void WakeStep()
+    {
+        (_gradient, _shadow) = (Ground.Gradient, Ground.Shadow);
+        GraphicElements.Add(Ground);
+        base.WakeStep();
+    }
+
+    protected override void ShowUsable(float seconds)
+    {
+        if (_gradient is not null)
+            Ground.Gradient = Disabled ? null : _gradient;
+        if (_shadow is not null)
+            Ground.Shadow = Disabled ? null : _shadow;
+        base.ShowUsable(seconds);
+    }
+}
