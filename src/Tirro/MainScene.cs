@@ -23,13 +23,13 @@ public static class MainScene
         new(LayoutType.TabletAny, new(1180, 820)) { PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1 },
     ];
 
-    /// What the features bring along.
-    private static PageEntry[] Pages(Configuration configuration) =>
+    /// First pages stand in this order.
+    private static Feature[] Features(Configuration configuration) =>
         [HomePage.Entry, TunePageScene.Entry(configuration), SettingsPage.Entry];
 
     public static SceneObject Build(Configuration configuration)
     {
-        PageStage pages = new(Pages(configuration));
+        PageStage pages = new(Features(configuration));
         SceneObject[] layers = [pages.Scene, PopupLayer.Build(), ToastLayer.Build()];
         SceneObject main = new("Main")
         {

@@ -13,7 +13,7 @@ public sealed class PageStageTests : StageTest
         new("settings/about", "About", static () => new("About page")),
     ];
 
-    private readonly PageStage _pages = new(Entries);
+    private readonly PageStage _pages = new([.. Entries]);
 
     public PageStageTests()
     {
@@ -53,6 +53,25 @@ public sealed class PageStageTests : StageTest
         }
 
         Assert.Equal(["About", "Settings", "Tune", "Home", "Home"], way);
+    }
+
+    [Theory]
+    [InlineData("settings/about/?type=deeplink", "About")]
+    [InlineData("Settings/about?type=deeplink", "About")]
+    [InlineData("/tune", "Tune")]
+    [InlineData("nowhere/at/all?x=%ZZ&&=", "Settings")]
+    [InlineData("?", "Settings")]
+    [InlineData("../../home", "Settings")]
+    public void APageOpenedByALinkLeadsBackToWhereOneWas(string link, string page)
+    {
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        RouterSingleton.Route(link);
+        Host.Step(40);
+        Assert.Equal([page], Seen());
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal([page == "Settings" ? "Home" : "Settings"], Seen());
     }
 
     [Fact]

@@ -10,8 +10,9 @@ public sealed class PageStage
     private readonly SwitchNavigationController _navigation;
     private readonly SceneObject _tabBar;
 
-    public PageStage(IReadOnlyList<PageEntry> pages)
+    public PageStage(params IReadOnlyList<Feature> features)
     {
+        PageEntry[] pages = [.. features.SelectMany(static feature => feature.Pages)];
         _views = [.. pages.Select(static page => new PageView { Entry = page })];
         TransitionController transitions = new();
         TimedTransitionDriver driver = new();
@@ -30,8 +31,7 @@ public sealed class PageStage
         foreach (var view in _views)
             (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title) { RectNode.Fill(), new Group(), view });
         Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
-        Router = RouterTree.Build(_views, Open);
-        Router.OnUrlOpened.AddListener(url => _tabBar.Get<SimpleButtonGroup>()?.OnRoute(url));
+        Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
         Scene.Add(Router.Object);
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
         Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
@@ -43,13 +43,10 @@ public sealed class PageStage
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// On the first page there is nothing behind.
     private static void GoBack()
     {
-        if (PopupManager.Instance is { IsPopupOpen: true })
-            return;
-        if (RouterSingleton.Bookmark.Count > 1)
-            RouterSingleton.PopUrl();
+        if (PopupManager.Instance is not { IsPopupOpen: true })
+            RouterSingleton.GoBack();
     }
 
     /// Where a finger may draw back to. First pages lie side by side, and none behind another.
@@ -57,15 +54,19 @@ public sealed class PageStage
     {
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
-        var address = RouterSingleton.Bookmark.ElementAtOrDefault(1)?.Split('?')[0].TrimEnd('/') + "/";
+        var address = RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') + "/";
         return _views.Where(view => address.StartsWith(view.Entry.Route + "/", StringComparison.Ordinal))
             .MaxBy(static view => view.Entry.Route.Length);
     }
+
+    private RouteEntry RouteTo(PageView view) =>
+        new(view.Entry.Route, () => new DelegateRouter { OnDispatchUrl = { address => Open(view, address) } });
 
     private void Open(PageView view, Url address)
     {
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
+        _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 
     private TransitionMatrix Matrix(FadeTransition fade, SlideTransition deeper, SlideTransition back) => new()

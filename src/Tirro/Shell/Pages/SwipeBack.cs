@@ -63,7 +63,7 @@ public sealed class SwipeBack : Behaviour
             Leave(view);
             // Whoever has opened another page meanwhile has also taken care of the history.
             if (view == behind && RouterSingleton.CurrentUrl == here)
-                RouterSingleton.PopUrl();
+                RouterSingleton.GoBack();
         }
 
         void Leave(View? view)

@@ -11,7 +11,7 @@ public static class SettingsPage
     private static SceneObject Build() => new("Settings")
     {
         RectNode.Fill(), PageFrame.Ground(),
-        PageFrame.TitleBar("Settings", static () => RouterSingleton.PopUrl()),
+        PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
             Sections.Caption("About"), Rows.Card("About", Rows.Fact("info", "Version", Rows.Value(Stage.Running.Host.Program.Version)))),
     };

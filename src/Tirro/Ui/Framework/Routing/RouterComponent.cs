@@ -9,6 +9,9 @@ public class RouterComponent : LifecycleBehaviour, IRouter
 
     private static IReadOnlyList<RouterComponent> _previousRoute = [];
 
+    /// Another object each time that a pass has reached a place, and not only done something on the way.
+    internal static object CurrentPlace => _previousRoute;
+
     private IReadOnlyList<Route>? _routes;
 
     /// Takes every segment that no child has.

@@ -137,8 +137,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     private Promise Open(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
+        var before = RouterComponent.CurrentPlace;
         var pass = InternalRouter.BeginRoute(url, url);
         pass.Catch(error => Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error.Message}")));
+        if (RouterComponent.CurrentPlace != before)
+            pass.Then(() => _currentPlace = url);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
             pass.WhenSettled(() =>
             {

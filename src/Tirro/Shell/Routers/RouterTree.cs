@@ -1,0 +1,43 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// The addresses of the application, one router for each segment. What only lies on the way to others opens nothing.
+public static class RouterTree
+{
+    public static RouterSingleton Build(IEnumerable<RouteEntry> routes)
+    {
+        RootRouter root = new();
+        SceneObject tree = new("Router") { root };
+        foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
+            Add(entry, tree);
+        RouterSingleton router = new() { InternalRouter = root };
+        tree.Add(router);
+        return router;
+    }
+
+    private static void Add(RouteEntry entry, SceneObject tree)
+    {
+        var segments = entry.Route.Split('/');
+        foreach (var segment in segments.SkipLast(1))
+        {
+            if (tree.Find(segment) is not { } next)
+                tree.Add(next = new SceneObject(segment) { new RouterComponent() });
+            tree = next;
+        }
+
+        Contract.Precondition(tree.Find(segments[^1]) is null, $"Two features answer the address \"{entry.Route}\".");
+        tree.Add(new SceneObject(segments[^1]) { entry.Make() });
+    }
+
+    /// Links come from people and other programs, who leave out the last slash.
+    private sealed class RootRouter : RouterComponent
+    {
+        public override Promise Route(string uri, string? path)
+        {
+            var rest = path ?? uri;
+            var place = rest.Split('?')[0];
+            return base.Route(uri, Canonicalize(place) + rest[place.Length..]);
+        }
+    }
+}
