@@ -1,8 +1,11 @@
 namespace Engine;
 
-/// An event of any arguments, as copies see it.
-internal interface ISceneEvent
+/// An event of any arguments.
+public interface ISceneEvent
 {
+    /// From now on this event is raised whenever the other one is, with its arguments, until the result is called.
+    Action Follow(ISceneEvent other);
+
     /// Authors the other event's bindings here, each as this function has changed it. Listeners stay behind.
-    void TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change);
+    internal void TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change);
 }

@@ -6,6 +6,8 @@ public class SceneEvent : SceneEventBase<Action>
 
     private protected override Type? Argument => null;
 
+    private protected override Action Echo => Raise;
+
     private protected override Action Pass(Action<object?> operation) => () => operation(null);
 }
 
@@ -14,6 +16,8 @@ public class SceneEvent<T> : SceneEventBase<Action<T>>
     public void Raise(T argument) => Raise(argument, static (handler, a) => handler(a));
 
     private protected override Type Argument => typeof(T);
+
+    private protected override Action<T> Echo => Raise;
 
     private protected override Action<T> Pass(Action<object?> operation) => argument => operation(argument);
 }
@@ -24,6 +28,8 @@ public class SceneEvent<T1, T2> : SceneEventBase<Action<T1, T2>>
     public void Raise(T1 first, T2 second) => Raise((first, second), static (handler, a) => handler(a.first, a.second));
 
     private protected override Type Argument => typeof(T1);
+
+    private protected override Action<T1, T2> Echo => Raise;
 
     private protected override Action<T1, T2> Pass(Action<object?> operation) => (first, _) => operation(first);
 }

@@ -41,6 +41,14 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where 
     /// Takes away all that code has added; authored bindings stay.
     public void RemoveAllListeners() => _listeners = [];
 
+    public Action Follow(ISceneEvent other)
+    {
+        var followed = (SceneEventBase<THandler>)other;
+        var echo = Echo;
+        followed.AddListener(echo);
+        return () => followed.RemoveListener(echo);
+    }
+
     IEnumerator IEnumerable.GetEnumerator() => _bindings.Concat(_listeners).GetEnumerator();
 
     void ISceneEvent.TakeBindings(ISceneEvent other, Func<Delegate, Delegate> change) =>
@@ -56,6 +64,9 @@ public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where 
     }
 
     private protected abstract Type? Argument { get; }
+
+    /// Raises this event.
+    private protected abstract THandler Echo { get; }
 
     private protected abstract THandler Pass(Action<object?> operation);
 

@@ -1,0 +1,87 @@
+using System.Reflection;
+
+namespace Orvo.UI;
+
+/// Joins the marked fields of one object to those of the same names on another: values are shared, events of the target
+/// are heard by the source, and everything else is handed over once.
+public sealed class Link(object source)
+{
+    private readonly List<(FieldInfo Field, Action End)> _joints = [];
+    private object? _target;
+
+    public object? Target
+    {
+        get => _target;
+        set
+        {
+            if (value == _target)
+                return;
+            if (_target is not null)
+                Disconnect(_target);
+            if (value is not null)
+                Connect(value);
+        }
+    }
+
+    private void Connect(object target)
+    {
+        _target = target;
+        foreach (var field in MarkedFields(source))
+            Try("link", field, target, () => Join(field, target));
+        (target as LinkedBehaviour)?.OnSourceLinked();
+    }
+
+    private void Disconnect(object target)
+    {
+        foreach (var (field, end) in _joints)
+            Try("unlink", field, target, end);
+        _joints.Clear();
+        _target = null;
+    }
+
+    private void Join(FieldInfo field, object target)
+    {
+        var other = MarkedFields(target).FirstOrDefault(f => f.Name == field.Name)
+            ?? throw new MissingFieldException("Field not found in target");
+        var (own, theirs) = (field.GetValue(source), other.GetValue(target));
+        switch (own, theirs)
+        {
+            case (ILinkedValue value, not null):
+                value.Disconnect();
+                value.ConnectTo(theirs);
+                _joints.Add((field, value.Disconnect));
+                break;
+            case (ISceneEvent heard, ISceneEvent raised):
+                _joints.Add((field, heard.Follow(raised)));
+                break;
+            case (ILinkedValue or ISceneEvent, _) or (_, ILinkedValue or ISceneEvent):
+                throw new InvalidOperationException("There is nothing to join on one of the sides.");
+            default:
+                other.SetValue(target, own);
+                break;
+        }
+    }
+
+    /// One field that can't be joined does not keep the others apart.
+    private void Try(string what, FieldInfo field, object target, Action act)
+    {
+        try
+        {
+            act();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Could not {what} property '{field.FieldType.Name} {field.Name}' from '{source.GetType().Name}' "
+                + $"to '{target.GetType().Name}'\n{error}");
+        }
+    }
+
+    private static IEnumerable<FieldInfo> MarkedFields(object owner)
+    {
+        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        for (var type = owner.GetType(); type is not null; type = type.BaseType)
+            foreach (var field in type.GetFields(own))
+                if (field.IsDefined(typeof(LinkedFieldAttribute)))
+                    yield return field;
+    }
+}

@@ -1,0 +1,49 @@
+namespace Orvo.UI;
+
+using Orvo.Core;
+
+/// A value that both sides of a link read, write and hear. Once the link ends, each goes on with its own.
+public sealed class LinkedProperty<T> : IObservable<T>, ILinkedValue
+{
+    private Observable<T> _holder = new();
+    private LinkedProperty<T>? _target;
+
+    public LinkedProperty() => _holder.OnValueChanged += Tell;
+
+    public T Value { get => _holder.Value; set => _holder.Value = value; }
+
+    public Action<T>? OnValueChanged { get; set; }
+
+    /// Keeps the value.
+    public Observable<T> Holder
+    {
+        get => _holder;
+        set
+        {
+            if (value == _holder)
+                return;
+            var before = _holder.Value;
+            _holder.OnValueChanged -= Tell;
+            _holder = value;
+            _holder.OnValueChanged += Tell;
+            if (!EqualityComparer<T>.Default.Equals(value.Value, before))
+                Tell(value.Value);
+        }
+    }
+
+    public void Connect(LinkedProperty<T> target)
+    {
+        _target = target;
+        target.Holder = _holder;
+    }
+
+    public void Disconnect()
+    {
+        _target?.Holder = new(Value);
+        _target = null;
+    }
+
+    void ILinkedValue.ConnectTo(object target) => Connect((LinkedProperty<T>)target);
+
+    private void Tell(T value) => OnValueChanged?.Invoke(value);
+}

@@ -1,0 +1,44 @@
+namespace Orvo.UI;
+
+using Orvo.Core;
+
+/// A value that goes from the source of a link to its target, which can only read it.
+public sealed class LinkedState<T> : IObservable<T>, ILinkedValue
+{
+    private LinkedState<T>? _targetState;
+    private bool _isTarget;
+    private T _value = default!;
+
+    public T Value
+    {
+        get => _value;
+        set
+        {
+            if (_isTarget)
+                throw new InvalidOperationException("Attempting to set value from read only target side of the link.");
+            if (!EqualityComparer<T>.Default.Equals(value, _value))
+                Take(value);
+        }
+    }
+
+    public Action<T>? OnValueChanged { get; set; }
+
+    public void Connect(LinkedState<T> target)
+    {
+        _targetState = target;
+        target._isTarget = true;
+        Take(_value);
+    }
+
+    /// The former target keeps the value, and still can't write it.
+    public void Disconnect() => _targetState = null;
+
+    void ILinkedValue.ConnectTo(object target) => Connect((LinkedState<T>)target);
+
+    private void Take(T value)
+    {
+        _value = value;
+        _targetState?.Take(value);
+        OnValueChanged?.Invoke(value);
+    }
+}
