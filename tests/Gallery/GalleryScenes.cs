@@ -8,6 +8,8 @@ public static class GalleryScenes
         new("home", HomeScene.Build),
         new("kit", KitScene.Build),
         new("parts", PartsScene.Build),
+        new("sheet", SheetScene.Build),
+        new("toast", ToastScene.Build),
         new("text", TextScene.Build),
         new("type", TypeScene.Build),
         new("rows", RowsScene.Build),

@@ -7,8 +7,8 @@ namespace Tirro.Shell;
 /// The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide screen.
 public static class TabBar
 {
-    public const float Height = 76;
-    public const float RailWidth = 96;
+    public const float Height = PageFrame.BarHeight;
+    public const float RailWidth = PageFrame.RailWidth;
 
     private static readonly Vector2 ItemSize = new(77.6f, 70);
 

@@ -6,6 +6,10 @@ public static class PageFrame
     public const float TitleHeight = 60;
     public const float Margin = 20;
 
+    /// The way to the first pages, at the bottom of an upright screen and on the left of a wide one.
+    public const float BarHeight = 76;
+    public const float RailWidth = 96;
+
     public static SceneObject Ground() => new("Ground")
     {
         RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },

@@ -3,9 +3,9 @@ namespace Tirro.UI;
 /// Gives the group on its object margins, so that lines stay short enough to read on a wide screen.
 public sealed class ReadingWidth : Component, ISizeChanged
 {
-    private const float Top = 4;
-
     public float Widest { get; init; } = 560;
+
+    public float Top { get; init; } = 4;
 
     public float Bottom { get; init; }
 

@@ -15,27 +15,43 @@ public static class ToastLayer
     {
         if (!AssetLoader.Exists(Asset))
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
-        SceneObject parent = new("Toasts") { RectNode.Fill() };
+        // The bar of first pages stays free.
+        var upright = Place.Inside(0, 0, 0, PageFrame.BarHeight);
+        SceneObject parent = new("Toasts")
+        {
+            upright,
+            new UIComponentFreeTransformModifier
+            {
+                TransformConfigs =
+                [
+                    new(LayoutType.Any, upright), new(LayoutType.PhoneLandscapeAny, RectNode.Fill()),
+                    new(LayoutType.TabletAny, RectNode.Fill()),
+                ],
+            },
+        };
         return new SceneObject("Toast layer") { new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent };
     }
 
     private static SceneObject MakeToast()
     {
-        TextLabel text = new()
+        var text = Parts.Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
+        Icon icon = new() { Shape = Looks.Icon("check"), Colour = Looks.Colour("e-chord") };
+        RoundedImage background = new()
         {
-            Colour = Looks.Colour("white/default"), Style = Looks.Text("Body 1"), VerticalAlign = VerticalAlignment.Middle,
+            Radius = 18, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("3"),
         };
-        Icon icon = new() { Shape = Looks.Icon("check"), Colour = Looks.Colour("green/sprout") };
-        RoundedImage background = new() { Radius = 16, Colour = Looks.Colour("text-primary"), Shadow = Looks.Elevation("3") };
-        var body = RectNode.Fill(Margin);
         SceneObject shown = new("Body")
         {
-            body, background,
+            new LayoutElement { Preferred = new(-1, Height) }, background, new Group(),
             new SceneObject("Icon") { Place.Left(Margin, 24, 24), icon },
             new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text },
         };
         RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
-        SceneObject toast = new("Toast") { place, new Group() };
+        SceneObject toast = new("Toast")
+        {
+            place, new Group(), new VerticalGroup { ForceExpand = (true, false) },
+            new ReadingWidth { Top = Margin, Bottom = Margin },
+        };
         AssetAnimationConfiguration way = new()
         {
             Asset = toast, Props = [new(PropertyType.LocalY) { AppearDuration = 0.3f, DisappearDuration = 0.25f }],
@@ -45,7 +61,6 @@ public static class ToastLayer
         {
             new AssetAnimationConfiguration { Asset = shown, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }] },
         };
-        shown.Add(new Group());
         SimpleAnimator animator = new() { AssetAnimationContainers = [toast] };
         SimpleAnimator fade = new() { AssetAnimationContainers = [fading], ShownAtStart = true };
         fading.Add(fade);

@@ -19,7 +19,10 @@ public sealed class Dismissible : Component, IDismissible
 
     public void Dismiss(string result) => Dismissed.TryResolve(result);
 
-    protected override void DestroyStep() => Dismiss(WithoutChoice);
+    /// Nothing was chosen.
+    public void Dismiss() => Dismiss(WithoutChoice);
+
+    protected override void DestroyStep() => Dismiss();
 }
 
 /// The place of the chosen button, or -1 without one.

@@ -1,0 +1,31 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// What can be done with something, one action below the other.
+public static class Menus
+{
+    private const float RowHeight = 56;
+
+    public static SceneObject Card(string name, params IEnumerable<SceneObject> actions)
+    {
+        var card = Cards.Column(name, 0, actions);
+        card.Get<VerticalGroup>()?.Padding = new(0, 4);
+        return card;
+    }
+
+    /// With an arrow if it leads on to further choices.
+    public static SceneObject Action(string icon, string text, Action clicked, bool leadsOn = false)
+    {
+        var label = Parts.Label(text, "Title 2", vertical: VerticalAlignment.Middle);
+        label.Weight = FontWeight.Medium;
+        SceneObject action = new(text)
+        {
+            new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Button { Clicked = { clicked } },
+            new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
+            Parts.Icon(icon, Place.Left(21, 25, 25), "text-secondary"),
+            new SceneObject("Text") { Place.Inside(62, 0, 40, 0), label },
+        };
+        return leadsOn ? action.With(Parts.Icon("forward", Place.Right(20, 16, 16), "grey/400")) : action;
+    }
+}

@@ -1,0 +1,61 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and a tap
+/// beside it or a swipe down puts it away.
+public static class SheetFrame
+{
+    private const float Radius = 28;
+    private const float Hidden = -900;
+
+    /// Ends with the text that the content dismisses it with.
+    public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
+    {
+        var sheet = Build(name, content);
+        var dismissed = sheet.Require<Dismissible>().Dismissed;
+        if (PopupManager.Instance is not { } popups)
+            return Promise<string>.Rejected(new InvalidOperationException("The scene shows no sheets."));
+        popups.Enqueue(sheet, dismissed.Then(static _ => { }));
+        return dismissed;
+    }
+
+    public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
+    {
+        Dismissible ending = new();
+        SceneObject sheet = new(name, active: false)
+        {
+            Place.Bottom(0), ending, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
+            new RoundedImage
+            {
+                Colour = Looks.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("3"),
+            },
+            new GestureArea { Horizontal = false, Swiped = { (edge, _) => PutAway(edge) } },
+            new SceneObject("Grip")
+            {
+                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -12.5f), SizeDelta = new(40, 5) },
+                new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") },
+            },
+        };
+        sheet.Add(new AssetAnimationConfiguration
+        {
+            Asset = sheet, Props = [new(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
+        });
+        return sheet.With(new SimpleAnimator { AssetAnimationContainers = [sheet] }).With(content(ending));
+
+        void PutAway(Edge edge)
+        {
+            if (edge == Edge.Bottom)
+                ending.Dismiss();
+        }
+    }
+
+    /// What the sheet is about, with a cross that puts it away.
+    public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
+    {
+        new LayoutElement { Preferred = new(-1, 62) }, picture,
+        Parts.Text(title, "Heading 3", Place.Inside(74, 8, 50, 0)), Parts.Text(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0)),
+        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
+    };
+}

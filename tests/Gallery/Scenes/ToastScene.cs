@@ -1,0 +1,22 @@
+using Orvo.UI;
+
+namespace Gallery;
+
+/// Short messages at the edges of a page.
+public static class ToastScene
+{
+    public static SceneObject Build() => new("Toasts") { HomeScene.Build(), ToastLayer.Build(), new Telling() };
+
+    private sealed class Telling : Behaviour, IPointerClick
+    {
+        public void PointerClick(PointerEvent pointer) => Tell();
+
+        protected override void StartStep() => Tell();
+
+        private static void Tell()
+        {
+            ToastManager.Show("Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false);
+            ToastManager.Show("Your microphone is listening", Looks.Icon("microphone"), replacePrevious: false, duration: 10);
+        }
+    }
+}
