@@ -5,6 +5,7 @@ using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
+using Orvo.Templating;
 using Orvo.UI;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
@@ -31,6 +32,8 @@ public static class Startup
         Geo.CreateRecipe();
         LayoutManager.Initialize();
         PopupManager.Initialize();
+        TemplateHelper.Initialize();
+        PopupManagerHelper.Initialize();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.ConfigurationOf(cloud);

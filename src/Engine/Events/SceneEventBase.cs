@@ -5,7 +5,7 @@ namespace Engine;
 
 /// What events share, whatever their arguments: bindings authored with the scene, then listeners from code.
 /// The lists are replaced, never changed, so raising walks a snapshot.
-public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent where THandler : Delegate
+public abstract class SceneEventBase<THandler> : IEnumerable, ISceneEvent, IBindable where THandler : Delegate
 {
     private THandler[] _bindings = [];
     private THandler[] _listeners = [];

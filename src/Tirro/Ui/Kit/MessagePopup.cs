@@ -5,9 +5,6 @@ namespace Tirro.UI;
 /// A title, a few words and up to three buttons, below one another. The first button is the one to take.
 public static class MessagePopup
 {
-    private const float Width = 360;
-    private const float Margin = 24;
-
     /// Waits for its turn, and answers with what was chosen.
     public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)
     {
@@ -30,31 +27,12 @@ public static class MessagePopup
         y += Add(content, body, "Body 1", y) + 28;
         for (var i = 0; i < buttons.Count; i++, y += Buttons.Height + 8)
             content.Add(ButtonOf(buttons[i], i, y, result));
-        RectNode place = new() { SizeDelta = new(Width, y + 12) };
-        return Animated(new SceneObject("Message", active: false)
+        RectNode place = new() { SizeDelta = new(PopupFrame.Width, y + 12) };
+        return PopupFrame.Animated(new SceneObject("Message", active: false)
         {
-            place, new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") }, new Ending { Result = result },
+            place, new Group(), new RoundedImage { Radius = PopupFrame.Radius, Shadow = Looks.Elevation("3") }, new Ending { Result = result },
             content,
         });
-    }
-
-    /// Grows out of the middle, and goes the same way.
-    private static SceneObject Animated(SceneObject popup)
-    {
-        popup.Add(new AssetAnimationConfiguration
-        {
-            Asset = popup,
-            Props =
-            [
-                new(PropertyType.ScaleBoth, 0.8f)
-                {
-                    AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f,
-                },
-                new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
-            ],
-        });
-        popup.Add(new SimpleAnimator { AssetAnimationContainers = [popup] });
-        return popup;
     }
 
     private static float Add(SceneObject content, string text, string style, float y)
@@ -76,7 +54,7 @@ public static class MessagePopup
 
     private static RectNode At(float y, float height) => new()
     {
-        Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -y), SizeDelta = new(Width - 2 * Margin, height),
+        Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -y), SizeDelta = new(PopupFrame.Width - 2 * PopupFrame.Margin, height),
     };
 
     /// A popup that goes without an answer has none.

@@ -1,3 +1,4 @@
+using Orvo.Templating;
 using Orvo.UI;
 
 namespace Tirro.UI;
@@ -14,7 +15,8 @@ public static class PopupLayer
         return new SceneObject("Popups")
         {
             new Canvas { Order = Order },
-            new PopupManager { Container = container, GestureBlocker = blocker },
+            new PopupManager { Container = container, GestureBlocker = blocker }, new TemplateHelper(),
+            new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)] },
             new SceneObject("Veil") { RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker },
             new SceneObject("Container") { container },
         };

@@ -1,0 +1,32 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI;
+
+/// Tells what each popup ended with.
+public sealed class PopupResultAdapter : Component
+{
+    /// The object in a popup that knows the popup's name.
+    public string PopupIdObjectName { get; init; } = "";
+
+    public EngineEventWithString OnPopupResult { get; } = new();
+
+    public EngineEventWithStringPair OnPopupIdAndResult { get; } = new();
+
+    public void OnPopupDismissed(SceneObject popup)
+    {
+        if (popup.GetBelow<IDismissible>(withInactive: true) is not { } dismissible)
+            return;
+        var id = popup.GetAllBelow<IStringGenerator>(withInactive: true)
+            .FirstOrDefault(g => g is Component c && c.Object.Name == PopupIdObjectName)?.Value ?? popup.Name;
+        var result = dismissible.Resolved ? dismissible.Dismissed.Value : null;
+        OnPopupResult.Raise(result);
+        OnPopupIdAndResult.Raise(result ?? "", id);
+    }
+}
+
+/// What a popup was answered.
+public sealed class ModalPopupResultEvent : ITypedEvent
+{
+    public string PopupId = "";
+    public string Result = "";
+}

@@ -1,0 +1,11 @@
+namespace Orvo.UI;
+
+/// Tells everything below a template's root on what kind of screen it is, the inactive parts included.
+public sealed class UIComponentVisibilityTemplateRoot : BasicUIComponentModifier
+{
+    public override void Refresh()
+    {
+        foreach (var part in Object.GetAllBelow<UIComponentVisibilityModifier>(withInactive: true))
+            part.UpdateVisibility(LayoutManager.CurrentLayoutType);
+    }
+}

@@ -1,0 +1,134 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using System.Xml;
+using Promise = Orvo.Core.Promise;
+
+namespace Orvo.Templating;
+
+/// The members of components and values. Only public ones: a document may come from outside.
+public sealed partial class Hydrate
+{
+    private const BindingFlags Flags = BindingFlags.Instance | BindingFlags.Public;
+
+    /// The value is there once this promise is settled.
+    private sealed class RetryAsynchronously(Promise ready) : Exception
+    {
+        public Promise Ready => ready;
+    }
+
+    /// What no member has as its name is skipped. Whatever can't be read leaves the member as it was.
+    private void SetComponentProperty(string path, object target, string member, object value, bool isDeferred = false)
+    {
+        try
+        {
+            SetMember(path, target, member, value);
+        }
+        catch (RetryAsynchronously retry)
+        {
+            retry.Ready.WhenSettled(() =>
+            {
+                if (retry.Ready.Error is { } error)
+                    Complain(error, " (deferred)");
+                else if (target is not Component { Exists: false })
+                    SetComponentProperty(path, target, member, value, isDeferred: true);
+            });
+        }
+        catch (Exception error)
+        {
+            Complain(error, isDeferred ? " (deferred)" : "");
+        }
+
+        void Complain(Exception error, string when)
+        {
+            var text = value is XmlElement element ? element.OuterXml : value;
+            Log.Warning($"Could not set {target.GetType().Name}.{member} from {text} due to {error.Message}{when}");
+        }
+    }
+
+    private void SetMember(string path, object target, string member, object value)
+    {
+        var type = target.GetType();
+        if (type.GetProperty(member, Flags) is { } property)
+        {
+            if (value is XmlElement binding && property.GetValue(target) is IBindable scene)
+                Bind(path, scene, binding);
+            else if (property.SetMethod is { IsPublic: true })
+                property.SetValue(target, Deserialize(property.PropertyType, value, path));
+            return;
+        }
+
+        if (type.GetField(member, Flags) is { IsInitOnly: false } field)
+            field.SetValue(target, Deserialize(field.FieldType, value, path));
+    }
+
+    /// `&lt;click property-="Button.Clicked" target="~" component="Dismissible" operation="Dismiss" argument="ok" /&gt;`
+    private void Bind(string path, IBindable scene, XmlElement binding)
+    {
+        if (_hierarchyComplete.IsPending)
+            throw new RetryAsynchronously(_hierarchyComplete);
+        var owner = (SceneObject)Resolve(typeof(SceneObject), binding.GetAttribute("target"), path);
+        object? target = owner;
+        if (binding.HasAttribute("component"))
+            target = owner.Components.FirstOrDefault(c => ShortNameToComponentType(binding.GetAttribute("component"))?.IsInstanceOfType(c) == true);
+        if (target is null)
+            throw new KeyNotFoundException($"{owner.Path} has no {binding.GetAttribute("component")}.");
+        var operation = binding.GetAttribute("operation");
+        if (binding.HasAttribute("argument"))
+            scene.Bind(target, operation, binding.GetAttribute("argument"));
+        else
+            scene.Bind(target, operation);
+    }
+
+    private void DecodeObjectComponent(string path, object target, XmlElement element)
+    {
+        (target as IHydrateCallbackReceiver)?.OnBeforeDeserialize();
+        foreach (XmlAttribute attribute in element.Attributes)
+            if (attribute.Name is not (ArrayAttributeKey or PropertyAttributeKey or ComponentAttributeKey))
+                Set(attribute.Name, attribute.Value);
+        foreach (var child in element.ChildNodes.OfType<XmlElement>())
+            Set(child.GetAttribute(child.HasAttribute(ArrayAttributeKey) ? ArrayAttributeKey : PropertyAttributeKey), child);
+        (target as IHydrateCallbackReceiver)?.OnAfterDeserialize();
+
+        void Set(string name, object value)
+        {
+            if (name[(name.LastIndexOf('.') + 1)..] is { Length: > 0 } member)
+                SetComponentProperty(path, target, member, value);
+        }
+    }
+
+    private object DeserializeElement(Type type, XmlElement element, string path)
+    {
+        if (element.HasAttribute(ArrayAttributeKey))
+            return DeserializeList(type, element, path);
+        var made = Activator.CreateInstance(type) ?? throw new NotSupportedException(type.Name);
+        DecodeObjectComponent(path, made, element);
+        return made;
+    }
+
+    private object DeserializeList(Type type, XmlElement element, string path)
+    {
+        var itemType = type.IsArray ? type.GetElementType()
+            : type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type) ? type.GetGenericArguments()[0] : null;
+        if (itemType is null)
+            throw new NotSupportedException($"{type.Name} is no list.");
+        object?[] items = [.. ListElements(itemType, element, path).Where(static item => item is not null)];
+        var array = Array.CreateInstance(itemType, items.Length);
+        items.CopyTo(array, 0);
+        return type.IsAssignableFrom(array.GetType())
+            ? array
+            : Activator.CreateInstance(typeof(List<>).MakeGenericType(itemType), array) ?? array;
+    }
+
+    /// Texts first, then values with members, each in the order of its numbers.
+    private IEnumerable<object?> ListElements(Type itemType, XmlElement element, string path)
+    {
+        foreach (var text in element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_').OrderBy(static a => Number(a.Name)))
+            yield return Deserialize(itemType, text.Value, path);
+        var inner = element.ChildNodes.OfType<XmlElement>().Where(static e => e.HasAttribute(PropertyAttributeKey));
+        foreach (var item in inner.OrderBy(static e => Number(e.GetAttribute(PropertyAttributeKey))))
+            yield return DeserializeElement(itemType, item, path);
+
+        static int Number(string name) => int.Parse(name.AsSpan(1), NumberStyles.Integer, CultureInfo.InvariantCulture);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Text.RegularExpressions;
+using System.Xml;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Templating;
+
+/// Makes a template and its parameters into objects.
+public static partial class Template
+{
+    private const string PathMark = "x:";
+
+    public static Promise<SceneObject> HydrateFrom(
+        string text, string? baseUrl = null, ILookup<string, string>? parameters = null, SceneObject? parent = null)
+    {
+        try
+        {
+            var document = SafeXml.Parse(text);
+            var root = document.DocumentElement ?? throw new XmlException("The template is empty.");
+            foreach (var (path, value) in Places(root, parameters))
+                Write(document, path, value);
+            return new Hydrate(root, baseUrl).ToSceneObject(parent).Then(made =>
+            {
+                made.Require<TemplateIdHash>().IdHash = document.OuterXml.HashMD5();
+                return made;
+            });
+        }
+        catch (Exception error)
+        {
+            return Promise<SceneObject>.Rejected(error);
+        }
+    }
+
+    /// The nodes of the expression. Where there are none it makes the last step, and the elements on the way to it.
+    public static IEnumerable<XmlNode> SelectOrCreate(XmlNode context, string expression, bool leaf)
+    {
+        if (expression.Contains('|'))
+            return [.. expression.Split('|').SelectMany(piece => SelectOrCreate(context, piece, leaf))];
+        XmlNode[] found = [.. context.SelectNodes(expression)?.Cast<XmlNode>() ?? []];
+        if (found.Length > 0 || LastStep.Match(expression) is not { Success: true } match)
+            return found;
+        var step = match.Groups[2].Value;
+        XmlElement[] parents = [.. SelectOrCreate(context, match.Groups[1].Value, leaf: false).OfType<XmlElement>()];
+        if (!leaf && (step[0] == '@' || step == "text()"))
+            return [];
+        return [.. parents.Select(parent => Append(parent, step))];
+    }
+
+    private static XmlNode Append(XmlElement parent, string step)
+    {
+        var document = parent.OwnerDocument;
+        if (step[0] == '@')
+        {
+            var attribute = document.CreateAttribute(step[1..]);
+            parent.Attributes.Append(attribute);
+            return attribute;
+        }
+
+        XmlNode made = step == "text()" ? document.CreateTextNode("") : document.CreateElement(step);
+        parent.AppendChild(made);
+        return made;
+    }
+
+    /// Where each value goes. A name that the template does not declare goes nowhere.
+    private static List<(string Path, string Value)> Places(XmlElement root, ILookup<string, string>? parameters)
+    {
+        Dictionary<string, string> places = [];
+        List<string> order = [];
+        foreach (var parameter in parameters ?? Enumerable.Empty<IGrouping<string, string>>())
+            if (parameter.Key.StartsWith(PathMark, StringComparison.Ordinal))
+                Add(parameter.Key[PathMark.Length..], parameter.First());
+        foreach (XmlAttribute declared in root.Attributes)
+            if (parameters?.Contains(declared.Name) == true)
+                Add(declared.Value, parameters[declared.Name].First());
+        return [.. order.Select(path => (path, places[path]))];
+
+        void Add(string path, string value)
+        {
+            places.Add(path, value);
+            order.Add(path);
+        }
+    }
+
+    private static void Write(XmlDocument document, string path, string value)
+    {
+        if (value.Length == 0)
+            return;
+        try
+        {
+            foreach (var node in SelectOrCreate(document, path, leaf: true))
+                node.Value = value;
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"Unable to set [{path}, {value}] due to {error.Message}");
+        }
+    }
+
+    [GeneratedRegex(@"(.*)/(text\(\)|@?[_:a-zA-Z][-_.:a-zA-Z0-9]*)$")]
+    private static partial Regex LastStep { get; }
+}

@@ -1,0 +1,41 @@
+namespace Orvo.Templating;
+
+/// Marks an object that a parameter concerns, for the code that shows the tree.
+public sealed class TemplateParameterDesignator : Component
+{
+    public string ParameterName { get; set; } = "";
+
+    public SceneObject? Target { get; set; }
+
+    public string Field { get; set; } = "";
+}
+
+/// Tells which text a tree was built from.
+public sealed class TemplateIdHash : Component
+{
+    public string IdHash { get; set; } = "";
+}
+
+/// Where a frame takes what it surrounds.
+public sealed class ContentFrame : Component
+{
+    public SceneObject? ContentRoot { get; set; }
+}
+
+/// Raises an event with a text that the template has set.
+public sealed class TemplateEventCallerWithValue : Component
+{
+    public SceneEvent<string> OnClick { get; } = new();
+
+    public string TemplateableValue { get; set; } = "";
+
+    public void CallEventWithStaticValue() => OnClick.Raise(TemplateableValue);
+}
+
+/// Hears before and after a template sets its members.
+public interface IHydrateCallbackReceiver
+{
+    void OnBeforeDeserialize();
+
+    void OnAfterDeserialize();
+}
