@@ -21,6 +21,9 @@ public sealed class Surface : IDisposable
     /// Display pixels for each logical pixel.
     public float Density { get; private set; }
 
+    /// What a notch, round corners or bars of the system cover along the edges, in pixels of the display.
+    public Padding Covered { get; set; }
+
     /// What is seen where nothing is drawn.
     public Colour Background
     {

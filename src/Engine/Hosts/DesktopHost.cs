@@ -50,7 +50,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         // Not before, since a renderer may need a window of another kind and then makes it anew.
         SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
-        Surface surface = new(pixels.Width, pixels.Height, density);
+        Surface surface = new(pixels.Width, pixels.Height, density) { Covered = MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
         MakeTexture();
@@ -139,6 +139,19 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         };
     }
 
+    /// A screen may have a notch or round corners.
+    private Padding MeasureCovered()
+    {
+        SDL_Rect safe;
+        if (!SDL_GetWindowSafeArea(_window, &safe))
+            return default;
+        var pixels = SDL_GetWindowPixelDensity(_window);
+        return new(
+            Math.Max(0, safe.x * pixels - _shown.x), Math.Max(0, safe.y * pixels - _shown.y),
+            Math.Max(0, _shown.x + _shown.w - (safe.x + safe.w) * pixels),
+            Math.Max(0, _shown.y + _shown.h - (safe.y + safe.h) * pixels));
+    }
+
     private void Resize()
     {
         Measure(out var pixels, out var density);
@@ -146,6 +159,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var surface = Stage.Surface;
         if (pixels == (surface.Width, surface.Height) && density == surface.Density)
             return;
+        surface.Covered = MeasureCovered();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
         MakeTexture();
     }

@@ -1,5 +1,6 @@
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
+using Tirro.Shell;
 
 namespace Tirro.Tests.Ui;
 
@@ -71,6 +72,28 @@ public sealed class RouterAnalyticsTests : StageTest
         Host.Time.Advance(TimeSpan.FromSeconds(2));
         analytics.OnNavigateToUrl("play/");
         Assert.StartsWith("exit activity_subtype=play/list activity_duration=2.0", Take()[^1]);
+    }
+
+    [Fact]
+    public void AVisitToTheWebEndsAsOneComesBack()
+    {
+        ExternalUrlHandler handler = new();
+        Show(new SceneObject("Web") { handler });
+        handler.OpenUrl("file:///etc/passwd");
+        Assert.Empty(Take());
+        handler.OpenUrl("https://example.org/");
+        Assert.Equal(["https://example.org/"], Host.OpenedAddresses);
+        Assert.Equal(["enter activity_subtype=https://example.org/"], Take());
+        Host.Pause();
+        Host.Step();
+        Host.Time.Advance(TimeSpan.FromSeconds(30));
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Resume();
+            Host.Step();
+        }
+
+        Assert.StartsWith("exit activity_subtype=https://example.org/ activity_duration=30", Assert.Single(Take()));
     }
 
     [Fact]

@@ -11,7 +11,9 @@ public static class RouterTree
         SceneObject tree = new("Router") { root };
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);
-        RouterSingleton router = new() { InternalRouter = root };
+        RouterAnalytics analytics = new();
+        RouterSingleton router = new() { InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl } };
+        tree.Add(analytics);
         tree.Add(router);
         return router;
     }

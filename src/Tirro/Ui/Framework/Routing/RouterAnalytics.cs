@@ -1,3 +1,4 @@
+using Modules.Deeplinks;
 using Orvo.Remoting.Analytics;
 
 namespace Orvo.UI;
@@ -17,13 +18,15 @@ public sealed class RouterAnalytics : BasicBehaviour
     /// For the router's event of an opened address, so the history has it by now.
     public void OnNavigateToUrl(string url)
     {
+        var previous = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url) ?? "";
+        url = Deeplinks.WithoutCode(url);
         if (SendViewAnalytics)
             Analytics.View(url);
         var details = Details(url);
         Analytics.Track(Fill(new SelectEvent
         {
             ActivitySubtype = Place(url), ActivityDetails = details, Url = url,
-            PreviousUrl = RouterSingleton.Bookmark.FirstOrDefault(entry => entry != url),
+            PreviousUrl = previous.Length > 0 ? Deeplinks.WithoutCode(previous) : null,
         }, Now));
         var levels = Levels(url);
         Leave(_currentUrlHierarchy.Except(levels), Now);

@@ -1,0 +1,26 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Leads back to where one was before a flow of several pages began.
+public sealed class BookmarkRoute : Behaviour
+{
+    /// The shortest way that was seen since then.
+    private IReadOnlyList<string>? _historyBookmark;
+
+    public void SetBookmark()
+    {
+        var history = RouterSingleton.Bookmark;
+        if (history.Count > 0 && (_historyBookmark is null || history.Count < _historyBookmark.Count))
+            RouterSingleton.Bookmark = _historyBookmark = history;
+        Log.Message("Pushing bookmark " + string.Join(", ", _historyBookmark ?? []));
+    }
+
+    public void Close()
+    {
+        if (_historyBookmark is not { } history)
+            return;
+        _historyBookmark = null;
+        RouterSingleton.Bookmark = history;
+    }
+}

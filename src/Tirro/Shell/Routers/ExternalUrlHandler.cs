@@ -1,0 +1,45 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Shell;
+
+/// Opens web pages outside the application, and reports how long the learner was away.
+public sealed class ExternalUrlHandler : BasicBehaviour
+{
+    private DateTime _enterTime;
+    private string _savedUrl = "";
+
+    public void OpenUrl(string url)
+    {
+        if (!Stage.Running.Host.OpenAddress(url))
+            return;
+        (_enterTime, _savedUrl) = (Stage.Running.Clock.LocalNow.DateTime, url);
+        Analytics.Track(Fill(new EnterEvent(), url, _enterTime));
+    }
+
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        if (!Exists || _savedUrl.Length == 0)
+            return;
+        var now = Stage.Running.Clock.LocalNow.DateTime;
+        Analytics.Track(Fill(new ExitEvent { ActivityDuration = (float)(now - _enterTime).TotalSeconds }, _savedUrl, now));
+        _savedUrl = "";
+    }
+
+    private static ActivityEvent Fill(ActivityEvent report, string url, DateTime now)
+    {
+        report.ActivityType = ActivityType.Page;
+        report.ActivitySubtype = url;
+        report.EventCategory = EventCategory.TirroPage;
+        report.ActivityTimestamp = now;
+        return report;
+    }
+}
+
+/// The same without a report.
+public sealed class WebViewBridge : Behaviour
+{
+    public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);
+
+    public void CloseWebView() => Log.Message("[WebViewBridge] Closing WebView");
+}

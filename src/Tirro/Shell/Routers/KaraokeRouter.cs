@@ -1,0 +1,42 @@
+using Orvo.UI;
+using Tirro.PlayAlong;
+
+namespace Tirro.Shell;
+
+/// The pages of a song: "12345/player/?mode=2" becomes "player/?mode=2&id=12345" for the router of the page.
+public sealed class KaraokeRouter : RouterComponent
+{
+    public TirrookeTabView? TabView { get; init; }
+
+    public SceneEvent<string> OnDispatch { get; } = new();
+
+    public EngineEventWithUrl OnDispatchUrl { get; } = new();
+
+    /// The last song that was routed.
+    public string Id { get; private set; } = "";
+
+    public override string Canonicalize(string uri) => uri;
+
+    public override Promise Route(string uri, string? path)
+    {
+        var rest = path ?? uri;
+        var segments = rest.Split('?')[0].Split('/');
+        Id = segments[0];
+        TabView?.CurrentSongId = Id;
+        if (rest.Length == 0)
+            return base.Route(uri, rest);
+        if (segments.Length < 2)
+            return Promise.Rejected(new RouteNotFoundException($"No page of the song {Id} traversing {uri}"));
+        var query = rest[(rest.LastIndexOf('?') + 1)..];
+        return base.Route(uri, rest.Contains('?') && query.Length > 0
+            ? $"{segments[1]}/?{query}&id={Id}"
+            : $"{segments[1]}/?id={Id}");
+    }
+
+    public override Promise Dispatch(string uri, string file)
+    {
+        OnDispatch.Raise(file);
+        OnDispatchUrl.Raise(Url.Parse(file));
+        return Promise.Resolved();
+    }
+}

@@ -1,0 +1,38 @@
+using System.Text.RegularExpressions;
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Takes all that is left of an address, for those of its patterns that match the whole of it.
+public sealed class PatternRouter : RouterComponent
+{
+    /// Tried in this order.
+    public IReadOnlyList<RouterPattern> Patterns { get; init; } = [];
+
+    /// Every pattern that applies, and not only the first.
+    public bool DispatchMultiple { get; init; }
+
+    public override string Canonicalize(string uri) => uri;
+
+    public override Promise Route(string uri, string? path)
+    {
+        var rest = path ?? uri;
+        var hasMatched = false;
+        foreach (var pattern in Patterns)
+        {
+            var match = Regex.Match(rest, pattern.Id);
+            if (!match.Success || match.Length != rest.Length)
+                continue;
+            hasMatched = true;
+            DidRouteTo();
+            OnWillDispatch();
+            pattern.Dispatch.Raise(Url.Parse(string.Format(pattern.UrlFormat, [.. match.Groups.Values.Select(static g => g.Value)])));
+            if (!DispatchMultiple)
+                break;
+        }
+
+        return hasMatched
+            ? Promise.Resolved()
+            : Promise.Rejected(new FileNotFoundException($"{Object.Name} cannot match {rest}"));
+    }
+}

@@ -1,0 +1,10 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Rewrites what a regular expression matches.
+/// <param name="UrlFormat">"{0}" is the whole match, "{1}" the first group.</param>
+public sealed record RouterPattern(string Id, string UrlFormat)
+{
+    public EngineEventWithUrl Dispatch { get; } = new();
+}

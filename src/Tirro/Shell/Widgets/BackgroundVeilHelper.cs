@@ -1,0 +1,37 @@
+namespace Tirro.Shell;
+
+/// Tells others of the life of its object. Whoever needs no veil for a while can silence its being enabled.
+public sealed class BackgroundVeilHelper : BasicBehaviour
+{
+    private bool _disableBackgroundVeil;
+
+    public SceneEvent OnAwake { get; } = new();
+
+    public SceneEvent OnEnabled { get; } = new();
+
+    public SceneEvent OnStarted { get; } = new();
+
+    public SceneEvent OnDisabled { get; } = new();
+
+    public Promise Awake { get; } = new();
+
+    public void DisableBackgroundVeil() => _disableBackgroundVeil = true;
+
+    public void EnableBackgroundVeil() => _disableBackgroundVeil = false;
+
+    protected override void WakeStep()
+    {
+        Awake.TryResolve();
+        OnAwake.Raise();
+    }
+
+    protected override void StartStep() => OnStarted.Raise();
+
+    protected override void EnableStep()
+    {
+        if (!_disableBackgroundVeil)
+            OnEnabled.Raise();
+    }
+
+    protected override void DisableStep() => OnDisabled.Raise();
+}

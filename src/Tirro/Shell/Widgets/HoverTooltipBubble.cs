@@ -1,0 +1,41 @@
+namespace Tirro.Shell;
+
+/// A bubble that bobs until somebody has seen what it points to.
+public sealed class HoverTooltipBubble : Behaviour
+{
+    private const float Way = 10;
+
+    private Vector2? _startPosition;
+    private Tween? _hoverSequence;
+    private Tween? _closeSequence;
+
+    public required SceneObject TooltipBubble { get; init; }
+
+    public void SetupAnimationValues() => _startPosition = TooltipBubble.Rect.LocalPosition;
+
+    public void AnimateBubble()
+    {
+        if (_startPosition is not { } start)
+            return;
+        _hoverSequence?.Kill();
+        var low = TooltipBubble.Rect.LocalPosition with { Y = start.Y - Way };
+        _hoverSequence = TooltipBubble.Rect.TweenLocalPosition(low, 0.5f).Repeat(-1, LoopKind.BackAndForth);
+    }
+
+    public void CloseBubble()
+    {
+        _closeSequence?.Kill();
+        _closeSequence = TooltipBubble.Rect.TweenScale(0.25f, 0.25f).Completed(() =>
+        {
+            TooltipBubble.Active = false;
+            _hoverSequence?.Kill();
+        });
+    }
+
+    protected override void DisableStep()
+    {
+        _hoverSequence?.Kill();
+        if (_startPosition is { } start)
+            TooltipBubble.Rect.LocalPosition = start;
+    }
+}

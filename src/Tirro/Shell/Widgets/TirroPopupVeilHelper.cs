@@ -1,0 +1,15 @@
+namespace Tirro.Shell;
+
+/// Lightens the dimmer behind popups for what stands above them.
+public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelper>
+{
+    private Tween? _fade;
+
+    public required Group VeilBg { get; init; }
+
+    public void SetVeilAlpha(float veilAlpha, float duration)
+    {
+        _fade?.Kill();
+        _fade = VeilBg.TweenFloat(() => VeilBg.Alpha, alpha => VeilBg.Alpha = alpha, veilAlpha, duration);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Tirro.Shell;
+
+/// Keeps content away from an edge of the display where something covers it. Its object carries a layout element.
+public sealed class UnsafeArea : LifecycleBehaviour
+{
+    private RectNode? _canvasRect;
+    private Vector2 _lastCanvasSize = new(-1);
+
+    public enum Edge
+    {
+        Top,
+        Right,
+        Bottom,
+        Left,
+    }
+
+    public Edge At { get; init; }
+
+    /// Room to keep where nothing is covered.
+    public float MinSize { get; init; } = -1;
+
+    private RectNode? CanvasRect => _canvasRect ??= Object.Parent?.GetAbove<Canvas>()?.Rect;
+
+    protected override void WakeStep() => Refresh();
+
+    protected override void UpdateStep()
+    {
+        if (CanvasRect is { } canvas && canvas.Size != _lastCanvasSize)
+            Refresh();
+    }
+
+    private void Refresh()
+    {
+        if (CanvasRect is not { } canvas || Object.Get<LayoutElement>() is not { } element)
+            return;
+        _lastCanvasSize = canvas.Size;
+        var surface = Stage.Running.Surface;
+        var covered = At switch
+        {
+            Edge.Top => surface.Covered.Top,
+            Edge.Right => surface.Covered.Right,
+            Edge.Bottom => surface.Covered.Bottom,
+            _ => surface.Covered.Left,
+        };
+        var size = Math.Max(MinSize, covered * canvas.Width / surface.Width);
+        if (At is Edge.Top or Edge.Bottom)
+            (element.Min, element.Preferred) = (element.Min with { Y = size }, element.Preferred with { Y = size });
+        else
+            (element.Min, element.Preferred) = (element.Min with { X = size }, element.Preferred with { X = size });
+    }
+}
