@@ -32,4 +32,25 @@ public sealed class PopupTemplateTests : CloudTest
         Assert.Equal(new ModalResult(index, button), answer.Value);
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
     }
+
+    [Theory]
+    [InlineData("popup/all?template=popup.xml&frame=Default&Title=Five+weeks&Body=", true)]
+    [InlineData("popup/all?frame=Default", false)]
+    [InlineData("popup/?template=", false)]
+    [InlineData("popup/?template=../configuration.json", false)]
+    [InlineData("popup/?template=%252e%252e/configuration.json", false)]
+    [InlineData("popup/?template=file:///etc/passwd", false)]
+    [InlineData("popup/?template=popup.xml&template=popup.xml", false)]
+    public void AnAddressShowsATemplateAboveThePage(string address, bool isShown)
+    {
+        Begin();
+        Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");
+        var pass = RouterSingleton.Route(address);
+        Assert.Equal(isShown, pass.IsResolved);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        if (!isShown)
+            return;
+        Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Assert.Contains(Host.Find("Frame").GetAllBelow<TextLabel>(), static label => label.Text == "Five weeks");
+    }
 }

@@ -1,0 +1,34 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Shows the template that an address names above the present page: "popup/all?template=popup.xml&amp;frame=Default".
+/// All its parameters go to the template.
+public sealed class PopupRouter : RouterComponent
+{
+    public SceneEvent<string> OnDispatch { get; } = new();
+
+    public EngineEventWithUrl OnDispatchUrl { get; } = new();
+
+    public override string Canonicalize(string uri) => uri;
+
+    /// No place of its own: one stays where one is.
+    public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
+
+    public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
+    {
+        var parameters = RouterSingleton.GetUrlParameters(uri).ToDictionary(static pair => pair.Name, static pair => pair.Value);
+        if (!parameters.TryGetValue("template", out var template) || template.Length == 0)
+            throw new ArgumentException("No template found");
+        // Addresses come from links and messages, too.
+        if (!SafePath.IsBelow(Uri.UnescapeDataString(template)))
+            throw new ArgumentException($"\"{template}\" is no template of the application.");
+        Log.Message($"Dispatch {uri} {file}");
+        PopupManagerHelper.Service.Then(popups =>
+        {
+            popups.ShowModalTemplatePlain(template, parameters, parameters.GetValueOrDefault("frame"));
+            OnDispatch.Raise(file);
+            OnDispatchUrl.Raise(Url.Parse(file));
+        });
+    });
+}
