@@ -17,7 +17,8 @@ public abstract class AssetAnimator : LifecycleBehaviour
         DisappearSequence?.Kill();
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
-        foreach (var configuration in CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>()))
+        // A rectangle that an asset gets on the way is one more component, perhaps of the same object.
+        foreach (var configuration in CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>()).ToArray())
             if (configuration.Asset is { } asset)
                 foreach (var property in configuration.Props)
                     if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))

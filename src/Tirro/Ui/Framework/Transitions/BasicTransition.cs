@@ -4,6 +4,9 @@ public abstract class BasicTransition : BasicBehaviour, ITransition
 {
     public BasicTransitionDriver? ConfiguredDriver { get; init; }
 
+    /// Whether the title bar of a view that comes changes before one's eyes.
+    public bool EnableNavigationBarAnimations { get; init; } = true;
+
     /// Flat at both ends, the middle in the middle.
     public static float EaseInEaseOut(float t) => t * t / (2 * (t * t - t) + 1);
 

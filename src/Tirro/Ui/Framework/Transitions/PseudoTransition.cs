@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+
 namespace Orvo.UI;
 
 /// One view takes the place of the other at once.
@@ -5,18 +7,22 @@ public sealed class PseudoTransition : BasicTransition
 {
     public override ITransitionDriver Driver(View? view, View? source) => new ImmediateTransitionDriver();
 
-    public override ITransitionAnimator PresenterAnimator(View view, View? source) => new PseudoAnimator(view, true);
+    public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
+        new PseudoAnimator(view, true, EnableNavigationBarAnimations);
 
-    public override ITransitionAnimator DismissalAnimator(View view, View? target) => new PseudoAnimator(view, false);
+    public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
+        new PseudoAnimator(view, false, false);
 
-    internal sealed class PseudoAnimator(View view, bool present) : ITransitionAnimator
+    internal sealed class PseudoAnimator(View view, bool present, bool animateBar) : ITransitionAnimator
     {
         public View View => view;
 
         public void Begin()
         {
-            if (present)
-                view.Visible = true;
+            if (!present)
+                return;
+            view.Visible = true;
+            view.ShowOnBar(animateBar);
         }
 
         public void Apply(float phase) { }

@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+
 namespace Orvo.UI;
 
 /// Views come from an edge and leave over one.
@@ -24,7 +26,7 @@ public sealed class SlideTransition : BasicTransition
             Direction.PresentFromRightDismissToRight or Direction.PresentFromRightDismissToLeft => Vector2.UnitX,
             Direction.PresentFromTopDismissToTop or Direction.PresentFromTopDismissToBottom => Vector2.UnitY,
             _ => -Vector2.UnitY,
-        });
+        }, EnableNavigationBarAnimations);
 
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
         new SlideAnimator(view, false, Way switch
@@ -33,20 +35,21 @@ public sealed class SlideTransition : BasicTransition
             Direction.PresentFromRightDismissToRight or Direction.PresentFromLeftDismissToRight => Vector2.UnitX,
             Direction.PresentFromTopDismissToTop or Direction.PresentFromBottomDismissToTop => Vector2.UnitY,
             _ => -Vector2.UnitY,
-        });
+        }, false);
 
     private sealed class SlideAnimator : ITransitionAnimator
     {
         private readonly RectNode _rect;
         private readonly Vector2 _edge;
         private readonly bool _present;
+        private readonly bool _animateBar;
 
-        public SlideAnimator(View view, bool present, Vector2 edge)
+        public SlideAnimator(View view, bool present, Vector2 edge, bool animateBar)
         {
             View = view;
             _rect = view.RectTransform
                 ?? throw new InvalidOperationException($"{view.Object.Name} has no place to slide from.");
-            (_present, _edge) = (present, edge);
+            (_present, _edge, _animateBar) = (present, edge, animateBar);
             _rect.Position = Vector2.Zero;
         }
 
@@ -56,6 +59,8 @@ public sealed class SlideTransition : BasicTransition
         {
             View.Visible = true;
             Apply(0);
+            if (_present)
+                View.ShowOnBar(_animateBar);
         }
 
         /// By the size of the moment, for the window may change its own on the way.

@@ -1,0 +1,31 @@
+namespace Orvo.UI;
+
+/// Moves the parts of a view's content as the view itself comes or goes.
+public sealed class ViewContentAnimator : AssetAnimator
+{
+    /// Which container to animate; all of them where there is none at this place.
+    public int TransitionIndex { get; set; }
+
+    public bool IsPresenting { get; set; }
+
+    protected override IEnumerable<SceneObject> CurrentAssetAnimationContainers => TransitionIndex < AssetAnimationContainers.Count
+        ? [AssetAnimationContainers[TransitionIndex]]
+        : AssetAnimationContainers;
+
+    /// For the layout that there is now. What was moved out before is first put back, for that is where it belongs.
+    public void Begin()
+    {
+        if (AppearSequence is { } earlier)
+            UpdateSequence(earlier, 1, true);
+        ResetAnimations();
+        if ((IsPresenting ? DisappearSequence : AppearSequence) is { } passive)
+            UpdateSequence(passive, 1, false);
+        Apply(0);
+    }
+
+    public void Apply(float phase)
+    {
+        if ((IsPresenting ? AppearSequence : DisappearSequence) is { } active)
+            UpdateSequence(active, phase, false);
+    }
+}

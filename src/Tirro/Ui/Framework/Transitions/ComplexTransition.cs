@@ -1,0 +1,22 @@
+namespace Orvo.UI;
+
+/// Chooses the transition by the view that is left; any other view goes at once.
+public sealed class ComplexTransition : BasicTransition
+{
+    public sealed record Mapping(View View, BasicTransition Transition);
+
+    public IReadOnlyList<Mapping> Mappings { get; init; } = [];
+
+    public override ITransitionDriver? Driver(View? view, View? source) =>
+        Find(source) is { } found ? found.Driver(view, source) : ConfiguredDriver;
+
+    public override ITransitionAnimator? PresenterAnimator(View view, View? source) => Find(source) is { } found
+        ? found.PresenterAnimator(view, source)
+        : new PseudoTransition.PseudoAnimator(view, true, EnableNavigationBarAnimations);
+
+    public override ITransitionAnimator? DismissalAnimator(View view, View? target) => Find(view) is { } found
+        ? found.DismissalAnimator(view, target)
+        : new PseudoTransition.PseudoAnimator(view, false, false);
+
+    private BasicTransition? Find(View? left) => Mappings.FirstOrDefault(mapping => mapping.View == left)?.Transition;
+}

@@ -1,0 +1,45 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.UI;
+
+/// A stack of views below one title bar. Its left button leads back, and out of the container from the first view.
+public sealed class ContainerNavigationView : ContainerView
+{
+    public required NavigationBar NavigationBar { get; init; }
+
+    public EdgeSwipeHandler? EdgeSwipeHandler { get; init; }
+
+    /// The view that is shown wants to go.
+    public SceneEvent OnDismissContained { get; init; } = new();
+
+    /// The whole container does.
+    public SceneEvent OnDismissContainer { get; init; } = new();
+
+    public StackNavigationController? StackNavigation => Navigation as StackNavigationController;
+
+    public bool IsAtRoot => StackNavigation is not { CurrentView: { } view } stack || stack.IsRootView(view);
+
+    /// Bound to the beginning of each navigation.
+    public void UpdateNavigationBar(View? target)
+    {
+        if (target?.NavigationConfiguration is { } configuration)
+            NavigationBar.DisplayViewConfig(configuration, true);
+    }
+
+    public void OnLeftNavigationButtonTap() => (IsAtRoot ? OnDismissContainer : OnDismissContained).Raise();
+
+    public void OnRightNavigationButtonTap() =>
+        StackNavigation?.CurrentView?.NavigationConfiguration?.PerformRightButtonAction();
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        Contract.Precondition(StackNavigation is not null, $"{Object.Name} needs a stack of views.");
+        SubscribeUntilDestroy(NavigationBar.LeftButtonTapped, OnLeftNavigationButtonTap);
+        SubscribeUntilDestroy(NavigationBar.RightButtonTapped, OnRightNavigationButtonTap);
+        if (EdgeSwipeHandler is null)
+            return;
+        SubscribeUntilDestroy(EdgeSwipeHandler.OnLeftEdgeSwipe, _ => OnLeftNavigationButtonTap());
+        SubscribeUntilDestroy(EdgeSwipeHandler.OnRightEdgeSwipe, _ => OnRightNavigationButtonTap());
+    }
+}

@@ -1,0 +1,55 @@
+namespace Orvo.UI;
+
+/// A view that holds others, of which the present one comes and goes with it.
+public class ContainerView : View
+{
+    private View? _transitionChild;
+
+    public required NavigationController Navigation { get; init; }
+
+    public override void WillAppear(bool animated)
+    {
+        base.WillAppear(animated);
+        _transitionChild = Navigation.CurrentView;
+        _transitionChild?.WillAppear(false);
+    }
+
+    public override void CancelAppear(bool animated)
+    {
+        TakeChild()?.CancelAppear(false);
+        base.CancelAppear(animated);
+    }
+
+    public override void DidAppear(bool animated)
+    {
+        TakeChild()?.DidAppear(false);
+        base.DidAppear(animated);
+    }
+
+    public override void WillDisappear(bool animated)
+    {
+        base.WillDisappear(animated);
+        _transitionChild = Navigation.CurrentView;
+        _transitionChild?.WillDisappear(false);
+    }
+
+    public override void CancelDisappear(bool animated)
+    {
+        TakeChild()?.CancelDisappear(false);
+        base.CancelDisappear(animated);
+    }
+
+    public override void DidDisappear(bool animated)
+    {
+        TakeChild()?.DidDisappear(false);
+        base.DidDisappear(animated);
+    }
+
+    /// None if another view has taken its place meanwhile; that one was told by the navigation.
+    private View? TakeChild()
+    {
+        var child = _transitionChild;
+        _transitionChild = null;
+        return child == Navigation.CurrentView ? child : null;
+    }
+}

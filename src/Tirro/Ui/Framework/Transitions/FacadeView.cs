@@ -1,0 +1,169 @@
+namespace Orvo.UI;
+
+using Orvo.Core;
+
+/// A view whose content is made when it is wanted and goes when it is no longer seen. The content hears each step later
+/// in the same frame, when it has started and is linked.
+public class FacadeView<TContent, TLinked> : View, IFacadeView
+    where TContent : Component
+    where TLinked : LinkedBehaviour
+{
+    private readonly Queue<Action> _relays = [];
+    private TLinked? _source;
+    private TContent? _contentInstance;
+    private IViewable? _viewable;
+    private bool _isLeaving;
+
+    /// The content waits for the next time, and keeps its state.
+    public bool KeepContentObjectAlive { get; init; }
+
+    /// Without one this is a view like any other.
+    public Template<TContent>? ContentTemplate { get; init; }
+
+    /// Without one the content comes onto the view's own object.
+    public SceneObject? ContentContainer { get; set; }
+
+    public TContent? Content { get => _contentInstance.OrNone(); set => _contentInstance = value; }
+
+    public TLinked Linked => _source ??= Object.Get<TLinked>()
+        ?? throw new InvalidOperationException($"FacadeView requires a LinkedBehaviour of type {typeof(TLinked).FullName}");
+
+    public LinkedBehaviour ConcreteTypeLinked => Linked;
+
+    public Component? ConcreteTypeContent => Content;
+
+    public LinkedBehaviour? GetLinkedContent() => Content?.Object.Get<LinkedBehaviour>();
+
+    public void DisposeContent()
+    {
+        if (Content is not { } content)
+            return;
+        Linked.Target = null;
+        if (KeepContentObjectAlive)
+        {
+            content.Object.Active = false;
+            return;
+        }
+
+        content.Object.Destroy();
+        (Content, _viewable) = (null, null);
+    }
+
+    public override void PrepareAppear()
+    {
+        FinishLeaving();
+        base.PrepareAppear();
+        if (ContentTemplate is null)
+            return;
+        if (Content is { } kept)
+            kept.Object.Active = true;
+        else
+            MakeContent(ContentTemplate);
+        if (Content is null)
+            return;
+        RelayFirst(() => Linked.Target = GetLinkedContent());
+        RelayFirst(() =>
+        {
+            _viewable?.PrepareFirstAppear();
+            _viewable?.PrepareAppear();
+        });
+    }
+
+    public override void WillAppear(bool animated)
+    {
+        FinishLeaving();
+        base.WillAppear(animated);
+        RelayFirst(() => _viewable?.WillAppear(animated));
+    }
+
+    public override void UpdateAppear(float phase) => Relay(() =>
+    {
+        _viewable?.UpdateAppear(phase);
+        base.UpdateAppear(phase);
+    });
+
+    public override void CancelAppear(bool animated) => Leave(() =>
+    {
+        _viewable?.CancelAppear(animated);
+        base.CancelAppear(animated);
+    });
+
+    public override void DidAppear(bool animated) => Relay(() =>
+    {
+        _viewable?.DidAppear(animated);
+        base.DidAppear(animated);
+    });
+
+    public override void WillDisappear(bool animated) => Relay(() =>
+    {
+        _viewable?.WillDisappear(animated);
+        base.WillDisappear(animated);
+    });
+
+    public override void UpdateDisappear(float phase) => Relay(() =>
+    {
+        _viewable?.UpdateDisappear(phase);
+        base.UpdateDisappear(phase);
+    });
+
+    public override void CancelDisappear(bool animated) => Relay(() =>
+    {
+        _viewable?.CancelDisappear(animated);
+        base.CancelDisappear(animated);
+    });
+
+    public override void DidDisappear(bool animated) => Leave(() =>
+    {
+        _viewable?.DidDisappear(animated);
+        base.DidDisappear(animated);
+    });
+
+    private void MakeContent(Template<TContent> template)
+    {
+        var made = template();
+        (ContentContainer ?? Object).Add(made);
+        Content = made.Get<TContent>();
+        _viewable = made.Get<IViewable>();
+        if (Content is not null)
+            return;
+        Log.Error($"{Object.Name}.PrepareAppear: the content template holds no {typeof(TContent).Name}.");
+        _viewable = null;
+        made.Destroy();
+    }
+
+    private void Leave(Action step)
+    {
+        _isLeaving = true;
+        Relay(() =>
+        {
+            step();
+            DisposeContent();
+            _isLeaving = false;
+        });
+    }
+
+    /// Who is shown again in the frame in which it was hidden must not be taken away afterwards.
+    private void FinishLeaving()
+    {
+        while (_isLeaving)
+            Next();
+    }
+
+    private void RelayFirst(Action step)
+    {
+        _relays.Enqueue(step);
+        EngineFirst.ExecuteInLateUpdate(Next);
+    }
+
+    private void Relay(Action step)
+    {
+        _relays.Enqueue(step);
+        EngineLast.ExecuteInLateUpdate(Next);
+    }
+
+    private void Next()
+    {
+        if (Exists && _relays.TryDequeue(out var step))
+            step();
+    }
+}

@@ -1,0 +1,48 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.UI;
+
+/// Both views stay where they are, and their contents animate their own parts.
+public sealed class InternalTransition : BasicTransition
+{
+    public sealed record TransitionVariantMapping(View View, int VariantIndex);
+
+    /// Views that animate another of their containers than the first.
+    public IReadOnlyList<TransitionVariantMapping> TransitionVariantMappings { get; init; } = [];
+
+    public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
+        new AssistantAnimator(view, true, VariantOf(view), EnableNavigationBarAnimations);
+
+    public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
+        new AssistantAnimator(view, false, VariantOf(view), false);
+
+    private int VariantOf(View view) =>
+        TransitionVariantMappings.FirstOrDefault(mapping => mapping.View == view)?.VariantIndex ?? 0;
+
+    private sealed class AssistantAnimator(View view, bool present, int variant, bool animateBar) : ITransitionAnimator
+    {
+        private readonly ViewContentAnimator? _content =
+            (view as IFacadeView)?.ConcreteTypeContent?.Object.Get<ViewContentAnimator>();
+
+        public View View => view;
+
+        public void Begin()
+        {
+            view.Visible = true;
+            if (_content is not null)
+            {
+                (_content.IsPresenting, _content.TransitionIndex) = (present, variant);
+                _content.Begin();
+            }
+
+            if (present)
+                view.ShowOnBar(animateBar);
+        }
+
+        public void Apply(float phase) => _content?.Apply(phase);
+
+        public void Cancel() => view.Visible = !present;
+
+        public void Finish() => view.Visible = present;
+    }
+}

@@ -1,0 +1,45 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.UI;
+
+/// A facade with a title bar.
+public class NavigationView<TContent, TLinked> : FacadeView<TContent, TLinked>, NavigationBarTrait
+    where TContent : Component
+    where TLinked : LinkedBehaviour
+{
+    public NavigationBar? NavigationBar { get; init; }
+
+    /// Seen only while the view comes or goes.
+    public IReadOnlyList<SceneObject> HideObjectsOnAppear { get; init; } = [];
+
+    public void OnRightNavigationButton() => NavigationConfiguration?.PerformRightButtonAction();
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        SubscribeUntilDestroy(OnDidAppear, Settle);
+        SubscribeUntilDestroy(OnWillDisappear, () => ShowObjects(true));
+        SubscribeUntilDestroy(OnDidDisappear, LeaveBar);
+        InvokeOnDestroy(LeaveBar);
+    }
+
+    private void Settle()
+    {
+        LeaveBar();
+        NavigationBar?.LeftButtonTapped.AddListener(Dismiss);
+        NavigationBar?.RightButtonTapped.AddListener(OnRightNavigationButton);
+        ShowObjects(false);
+    }
+
+    private void LeaveBar()
+    {
+        NavigationBar?.LeftButtonTapped.RemoveListener(Dismiss);
+        NavigationBar?.RightButtonTapped.RemoveListener(OnRightNavigationButton);
+    }
+
+    private void ShowObjects(bool shown)
+    {
+        foreach (var target in HideObjectsOnAppear)
+            target.Active = shown;
+    }
+}

@@ -1,0 +1,84 @@
+namespace Orvo.UI;
+
+/// Puts a still picture in the place of a view that leaves, so that its content has nothing more to do.
+public sealed class SnapshotMixin : Behaviour
+{
+    private readonly RawImage _cachedSnapshot = new() { Enabled = false };
+    private bool _appearComplete;
+    private bool _isLeaving;
+
+    /// Frees the picture once the view is gone.
+    public bool DestroySnapshotAfterDisappear { get; init; }
+
+    /// Takes the picture of what the view covers now. Right at the end of a frame.
+    public void UpdateSnapshot()
+    {
+        var texture = Stage.Running.Surface.Capture();
+        texture.Seal();
+        _cachedSnapshot.Texture?.Destroy();
+        _cachedSnapshot.Texture = texture;
+        var (corners, size) = (Rect.WorldCorners(), Stage.Running.Surface.Size);
+        var (from, to) = (corners[0] / size, corners[2] / size);
+        _cachedSnapshot.Part = new(from.X, from.Y, to.X - from.X, to.Y - from.Y);
+        _appearComplete = false;
+    }
+
+    protected override void WakeStep()
+    {
+        Object.Add(_cachedSnapshot);
+        if (Object.Get<ViewableBehaviour>() is not { } viewable)
+            return;
+        viewable.OnWillAppear.AddListener(() => _cachedSnapshot.Enabled = false);
+        viewable.OnDidAppear.AddListener(() => _appearComplete = true);
+        viewable.OnCancelAppear.AddListener(() => _cachedSnapshot.Enabled = true);
+        viewable.OnWillDisappear.AddListener(() => Begin(viewable));
+        viewable.OnCancelDisappear.AddListener(() => Return(viewable));
+        viewable.OnDidDisappear.AddListener(End);
+    }
+
+    protected override void DestroyStep() => _cachedSnapshot.Texture?.Destroy();
+
+    private void Begin(ViewableBehaviour viewable)
+    {
+        _isLeaving = true;
+        if (ActiveAndEnabled)
+            StartRoutine(Capture(viewable));
+        else
+            _cachedSnapshot.Enabled = true;
+    }
+
+    private IEnumerator<Wait> Capture(ViewableBehaviour viewable)
+    {
+        yield return Wait.EndOfFrame;
+        if (!_isLeaving)
+            yield break;
+        if (_appearComplete)
+            UpdateSnapshot();
+        _cachedSnapshot.Enabled = true;
+        SetContent(viewable, false);
+    }
+
+    /// The view stays after all.
+    private void Return(ViewableBehaviour viewable)
+    {
+        (_isLeaving, _appearComplete) = (false, true);
+        _cachedSnapshot.Enabled = false;
+        SetContent(viewable, true);
+    }
+
+    private static void SetContent(ViewableBehaviour viewable, bool active)
+    {
+        if (viewable is IFacadeView { ConcreteTypeContent: { } content })
+            content.Object.Active = active;
+    }
+
+    private void End()
+    {
+        _isLeaving = false;
+        if (!DestroySnapshotAfterDisappear)
+            return;
+        _cachedSnapshot.Enabled = false;
+        _cachedSnapshot.Texture?.Destroy();
+        _cachedSnapshot.Texture = null;
+    }
+}

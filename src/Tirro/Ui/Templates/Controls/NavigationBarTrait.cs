@@ -1,0 +1,21 @@
+namespace Orvo.UI.Visual;
+
+/// A view that has a title bar of its own.
+public interface NavigationBarTrait
+{
+    NavigationBar? NavigationBar { get; }
+}
+
+public static class NavigationBarTraitExtension
+{
+    /// Puts the title and the icons that a view brings along on its bar, if it has one.
+    public static void ShowOnBar(this View view, bool animated)
+    {
+        if (view is not NavigationBarTrait { NavigationBar: { } bar })
+            return;
+        if (view.NavigationConfiguration is { } configuration)
+            bar.DisplayViewConfig(configuration, animated);
+        else
+            bar.UpdateContent(null);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Orvo.UI.Visual;
+
+/// Tells apart at which edge of the screen the gesture area on the same object has seen a swipe or a tap.
+public sealed class EdgeSwipeHandler : BasicUIComponent
+{
+    public SceneEvent<Gesture> OnLeftEdgeSwipe { get; init; } = new();
+
+    public SceneEvent<Gesture> OnRightEdgeSwipe { get; init; } = new();
+
+    public SceneEvent OnLeftEdgeTap { get; init; } = new();
+
+    public SceneEvent OnRightEdgeTap { get; init; } = new();
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        if (Object.Get<GestureArea>() is not { } area)
+            return;
+        area.EdgeSwiped.AddListener((edge, swipe) => (edge == Edge.Left ? OnLeftEdgeSwipe : OnRightEdgeSwipe).Raise(swipe));
+        area.EdgeTapped.AddListener(edge => (edge == Edge.Left ? OnLeftEdgeTap : OnRightEdgeTap).Raise());
+    }
+}
