@@ -12,6 +12,7 @@ public static class GalleryScenes
         new("toast", ToastScene.Build),
         new("text", TextScene.Build),
         new("type", TypeScene.Build),
+        new("title", TitleScene.Build),
         new("rows", RowsScene.Build),
         new("controls", ControlsScene.Build),
         new("choices", ChoicesScene.Build),

@@ -1,0 +1,85 @@
+namespace Orvo.UI.Visual;
+
+/// A title, and how large each part of it is when a line of nothing else fills a width.
+internal sealed class TitleLines
+{
+    /// Sizes grow evenly, so that one measurement tells all.
+    private const float MeasuredSize = 100;
+
+    private readonly string[] _words;
+    private readonly (Vector2 Min, Vector2 Max)[] _seen;
+    private readonly float _width;
+    private readonly float _spacing;
+
+    public TitleLines(IEnumerable<string> words, TextStyle style, float width, float spacing)
+    {
+        (_words, _width, _spacing) = ([.. words], width, spacing);
+        var boxes = new TextLayout(Whole, style with { Size = MeasuredSize, LetterSpacing = 0 }).CharBoxes();
+        _seen = new (Vector2, Vector2)[_words.Length];
+        var at = 0;
+        for (var i = 0; i < _words.Length; at += _words[i++].Length + 1)
+            _seen[i] = Around(boxes.AsSpan(at, _words[i].Length));
+    }
+
+    /// One way to break the title.
+    public sealed record Candidate(IReadOnlyList<Line> Lines, float TotalHeight)
+    {
+        public float Lowest => Lines.Min(static line => line.Height);
+
+        public float Highest => Lines.Max(static line => line.Height);
+    }
+
+    public readonly record struct Line(string Text, float Size, float Height);
+
+    public string Whole => string.Join(' ', _words);
+
+    public int WordCount => _words.Length;
+
+    /// Without its last words, and a sign that there were more.
+    public IEnumerable<string> Shortened(int fewer, string ellipsis) =>
+        [.. _words[..^(fewer + 1)], _words[^(fewer + 1)] + ellipsis];
+
+    /// From one line to three, as far as there are places for lines; what goes beyond them is not seen.
+    public IEnumerable<Candidate> Candidates(int places)
+    {
+        var count = _words.Length;
+        yield return Break(places, count);
+        for (var first = 1; first < count; first++)
+            yield return Break(places, first, count);
+        for (var first = 1; first < count - 1; first++)
+            for (var second = first + 1; second < count; second++)
+                yield return Break(places, first, second, count);
+    }
+
+    private static (Vector2 Min, Vector2 Max) Around(ReadOnlySpan<CharBox> boxes)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var box in boxes)
+            if (!box.IsBlank)
+                (min, max) = (Vector2.Min(min, box.Min), Vector2.Max(max, box.Max));
+        return (min, max);
+    }
+
+    private Candidate Break(int places, params ReadOnlySpan<int> ends)
+    {
+        var lines = new Line[Math.Min(places, ends.Length)];
+        var (from, total) = (0, -_spacing);
+        for (var i = 0; i < lines.Length; from = ends[i++])
+        {
+            lines[i] = LineOf(from, ends[i]);
+            total += lines[i].Height + _spacing;
+        }
+
+        return new(lines, total);
+    }
+
+    private Line LineOf(int from, int to)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var (low, high) in _seen.AsSpan(from..to))
+            (min, max) = (Vector2.Min(min, low), Vector2.Max(max, high));
+        // A line without anything to see can't be made wide.
+        var scale = max.X > min.X ? _width / (max.X - min.X) : float.PositiveInfinity;
+        return new(string.Join(' ', _words[from..to]), MeasuredSize * scale, (max.Y - min.Y) * scale);
+    }
+}
