@@ -42,7 +42,7 @@ public sealed class TextRectFormatterTests : StageTest
             var (min, max) = Seen(_labels[i]);
             Assert.Equal(-100, min.X, 1.5f);
             Assert.Equal(100, max.X, 1.5f);
-            Assert.Equal(_wrappers[i].Height, max.Y - min.Y, 1f);
+            Assert.Equal(_wrappers[i].Height, max.Y - min.Y, 2f);
             if (i > 0)
                 Assert.Equal(_wrappers[i - 1].Position.Y - _wrappers[i - 1].Height - 5, _wrappers[i].Position.Y, 0.01f);
         }

@@ -27,7 +27,7 @@ public static class TemplateTypes
         ComponentNames.Add<RoundedImage>();
         ComponentNames.Add<Ring>();
         ComponentNames.Add<Icon>();
-        ComponentNames.Add<TextLabel>("Text");
+        ComponentNames.Add<TextLabel>("Text", "StyledTextBase");
         ComponentNames.Add<Button>();
         ComponentNames.Add<Toggle>();
         ComponentNames.Add<ToggleGroup>();

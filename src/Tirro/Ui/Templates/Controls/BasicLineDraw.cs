@@ -1,0 +1,28 @@
+namespace Orvo.UI.Visual;
+
+/// A line through points of a square of size 1, which is stretched over the line's own rectangle.
+public sealed class BasicLineDraw : BasicUIComponent, ISizeChanged
+{
+    private readonly List<Vector2> _points = [];
+
+    public required Line Line { get; init; }
+
+    public void AddPoint(Vector2 point) => _points.Add(point);
+
+    public void DrawLines() =>
+        Line.Points = [.. _points.Select(point => Vector2.Clamp(point, Vector2.Zero, Vector2.One) * Line.Rect.Size)];
+
+    public void SizeChanged()
+    {
+        if (Line.Points.Count > 0)
+            DrawLines();
+    }
+
+    /// From the middle of the container's lower edge.
+    public static Vector2 Convert01ToPosition(Vector2 position, Vector2 size) =>
+        (Vector2.Clamp(position, Vector2.Zero, Vector2.One) - new Vector2(0.5f, 0)) * size;
+
+    /// For marks that stand on the line, and hang on the middle of the container's lower edge.
+    public static void PlaceAt01(RectNode rectangle, Vector2 position, Vector2 containerSize) =>
+        rectangle.Position = Convert01ToPosition(position, containerSize);
+}

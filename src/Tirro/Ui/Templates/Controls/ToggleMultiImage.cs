@@ -1,0 +1,48 @@
+namespace Orvo.UI.Visual;
+
+/// An icon that says whether something is on, with further ones for special times.
+public sealed class ToggleMultiImage : Behaviour
+{
+    private bool _isAlternate;
+    private bool _isOn;
+
+    /// The icon follows it; without one, whoever sets the graphics does.
+    public Toggle? Toggle { get; init; }
+
+    public required Icon Image { get; init; }
+
+    public required IconShape DefaultSprite { get; init; }
+
+    public required IconShape SelectedSprite { get; init; }
+
+    public IReadOnlyList<IconShape> AlternateSprites { get; init; } = [];
+
+    public int AlternateIndex { get; set; }
+
+    /// Is there while the icon is on, and not with the alternate ones.
+    public SceneObject? Highlight { get; init; }
+
+    public bool IsAlternate => _isAlternate;
+
+    public void SetGraphicsActive(bool isOn)
+    {
+        _isOn = isOn;
+        Image.Shape = _isAlternate ? AlternateSprites[AlternateIndex] : isOn ? SelectedSprite : DefaultSprite;
+        Highlight?.Active = isOn;
+    }
+
+    public void UseAlternateGraphics(bool isAlternate)
+    {
+        _isAlternate = isAlternate;
+        SetGraphicsActive(_isOn);
+        Highlight?.Active = false;
+    }
+
+    protected override void WakeStep()
+    {
+        Toggle?.Changed.AddListener(SetGraphicsActive);
+        SetGraphicsActive(Toggle?.IsOn ?? _isOn);
+    }
+
+    protected override void DestroyStep() => Toggle?.Changed.RemoveListener(SetGraphicsActive);
+}

@@ -1,0 +1,36 @@
+namespace Orvo.UI.Visual;
+
+/// Shows a password to whoever wants to see what they type, and hides it again.
+public sealed class PasswordFieldVisibilityToggle : Behaviour
+{
+    public required TextField InputField { get; init; }
+
+    public required SimpleButton ToggleButton { get; init; }
+
+    /// While the password can be read.
+    public Colour InactiveColor { get; init; }
+
+    public Colour ActiveColor { get; init; }
+
+    public void SetVisible() => Show(FieldContent.Standard, InactiveColor);
+
+    public void SetInvisible() => Show(FieldContent.Password, ActiveColor);
+
+    /// Typing goes on where it was.
+    public void ToggleVisibility()
+    {
+        if (InputField.Content == FieldContent.Standard)
+            SetInvisible();
+        else if (InputField.Content == FieldContent.Password)
+            SetVisible();
+        InputField.Activate();
+    }
+
+    protected override void WakeStep() => ToggleButton.OnClick.AddListener(ToggleVisibility);
+
+    private void Show(FieldContent content, Colour colour)
+    {
+        InputField.Content = content;
+        ToggleButton.Object.GetBelow<Icon>()?.Colour = colour;
+    }
+}

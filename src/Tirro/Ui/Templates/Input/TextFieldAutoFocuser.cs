@@ -1,0 +1,13 @@
+namespace Orvo.UI.Visual;
+
+/// One can type at once, in place of what stands in the field.
+public sealed class TextFieldAutoFocuser : Behaviour
+{
+    protected override void StartStep()
+    {
+        if (Object.Get<TextField>() is not { } field)
+            return;
+        field.Activate();
+        field.SelectAll();
+    }
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+
+namespace Orvo.UI.Visual;
+
+using Orvo.Core;
+
+/// Knows how many frames a second there are, and makes the looks of things cheaper where they are too few.
+public sealed class PerformanceTracker : SingletonPromiseBehaviour<PerformanceTracker>
+{
+    private const float AssumedFps = 45;
+
+    private readonly Observable<float> _instantFps = new();
+    private readonly Observable<float> _smoothFps = new();
+    private readonly Observable<float> _stableFps = new();
+
+    /// Both fade with time, so that what was long ago counts for less.
+    private float _accumulateTime;
+    private float _accumulateFrames;
+
+    /// Seconds after which a frame counts half.
+    public float AveragingHalflife { get; init; } = 2;
+
+    /// The stable rate changes only by as much as this.
+    public float FpsHysteresis { get; init; } = 5;
+
+    public float FpsCap { get; init; } = 60;
+
+    public EngineEventWithString OnStableFpsChanged { get; init; } = [];
+
+    public IReadOnlyList<MaterialShaderAlternatives> MaterialShaderAlternatives { get; init; } = [];
+
+    public IObservable<float> InstantFPS => _instantFps;
+
+    public IObservable<float> SmoothFPS => _smoothFps;
+
+    public IObservable<float> StableFPS => _stableFps;
+
+    public void ResetToFullShaderQuality()
+    {
+        (_accumulateTime, _accumulateFrames) = (4, 200);
+        foreach (var alternatives in MaterialShaderAlternatives)
+            alternatives.Use(0);
+    }
+
+    /// One step down at most. Only a reset leads up again.
+    public void UpdateQuality(float fps)
+    {
+        foreach (var alternatives in MaterialShaderAlternatives)
+            alternatives.StepDown(fps);
+    }
+
+    protected override void OnAwake()
+    {
+        _stableFps.Value = _smoothFps.Value = _instantFps.Value = AssumedFps;
+        ResetToFullShaderQuality();
+        _stableFps.Subscribe(UpdateQuality, ObservableSubscription.Hot);
+    }
+
+    protected override void UpdateStep()
+    {
+        var seconds = Stage.Running.Clock.UnscaledDelta;
+        if (seconds <= 0)
+            return;
+        _instantFps.Value = 1 / seconds;
+        _accumulateFrames++;
+        _accumulateTime += seconds;
+        var smooth = _smoothFps.Value = Math.Min(FpsCap, _accumulateFrames / _accumulateTime);
+        if (Math.Abs(smooth - _stableFps.Value) >= FpsHysteresis)
+        {
+            _stableFps.Value = smooth;
+            OnStableFpsChanged.Raise(string.Create(CultureInfo.CurrentCulture, $"FPS: {smooth:F1}"));
+        }
+
+        var fading = MathF.Pow(2, -seconds / AveragingHalflife);
+        _accumulateFrames *= fading;
+        _accumulateTime *= fading;
+    }
+}
