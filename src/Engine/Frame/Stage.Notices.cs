@@ -58,11 +58,13 @@ public sealed partial class Stage
 
     public void TellSoundDevices()
     {
-        Microphone.TryAgain();
+        Microphone.Refresh();
         SoundDevicesChanged?.Invoke();
     }
 
     public void TellSoundOutputLost() => SoundOutputLost?.Invoke();
+
+    public void TellMicrophoneLost() => Microphone.Reopen();
 
     public void TellLink(string link) => LinkOpened?.Invoke(link);
 

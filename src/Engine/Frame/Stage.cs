@@ -62,6 +62,8 @@ public sealed partial class Stage : IDisposable
     {
         Clock.BeginFrame(afterPause: IsPaused);
         Mixer.BeginFrame();
+        if (_microphone.IsValueCreated)
+            Microphone.BeginFrame();
         Events.Dispatch(this);
         Pointers.Dispatch(this);
         Keys.Dispatch(this);

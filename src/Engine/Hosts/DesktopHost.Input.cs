@@ -58,7 +58,10 @@ public sealed unsafe partial class DesktopHost
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
                 or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                if (_sound?.Follow(isLoss: e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED) == true)
+                var isLoss = e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED;
+                if (isLoss && e.adevice.recording)
+                    Stage.Events.Post(static stage => stage.TellMicrophoneLost());
+                if (_sound?.Follow(isLoss) == true)
                     Stage.Events.Post(static stage => stage.TellSoundOutputLost());
                 Stage.Events.Post(static stage => stage.TellSoundDevices());
                 break;

@@ -13,6 +13,9 @@ public sealed partial class HeadlessHost
 
     public bool HasMicrophone { get; set; } = true;
 
+    /// Another program uses it, and nobody else hears anything.
+    public bool IsMicrophoneTaken { get; set; }
+
     public bool IsMicrophoneOpen { get; private set; }
 
     /// What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.
@@ -31,6 +34,13 @@ public sealed partial class HeadlessHost
                 stage.TellSoundOutputLost();
             stage.TellSoundDevices();
         });
+    }
+
+    /// The microphone is pulled out.
+    public void UnplugMicrophone()
+    {
+        HasMicrophone = false;
+        Tell(static stage => stage.TellMicrophoneLost());
     }
 
     /// Whoever listens hears these mono samples from now on, then silence.
@@ -55,7 +65,7 @@ public sealed partial class HeadlessHost
 
     public IReadOnlyList<string> MicrophoneNames => HasMicrophone ? ["Microphone"] : [];
 
-    public bool OpenMicrophone() => IsMicrophoneOpen = HasMicrophone;
+    public bool OpenMicrophone() => IsMicrophoneOpen = HasMicrophone && !IsMicrophoneTaken;
 
     public void CloseMicrophone() => IsMicrophoneOpen = false;
 
@@ -67,7 +77,7 @@ public sealed partial class HeadlessHost
             Heard?.AddRange(_block);
         }
 
-        if (!IsMicrophoneOpen)
+        if (!IsMicrophoneOpen || IsMicrophoneTaken)
             return;
         Span<float> samples = stackalloc float[FrameSamples];
         samples.Clear();

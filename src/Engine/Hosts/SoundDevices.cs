@@ -18,6 +18,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private SilentOutput? _silence;
     private bool _isOn;
     private string _outputName;
+    private string _complaint = "";
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -120,8 +121,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         SDL_AudioSpec spec = new() { format = SDL_AUDIO_F32, channels = channels, freq = Mixer.Rate };
         var stream = SDL_OpenAudioDeviceStream(device, &spec, call, GCHandle.ToIntPtr(_self));
-        if (stream is null)
-            Log.Warning("[Sound] A device does not open: " + SDL_GetError());
+        // Devices are tried again and again, which the log need not repeat.
+        if (stream is null && SDL_GetError() is { } complaint && complaint != _complaint)
+            Log.Warning("[Sound] A device does not open: " + (_complaint = complaint));
         return stream;
     }
 

@@ -1,15 +1,25 @@
 namespace Engine;
 
 /// One device for all listeners. It is open while somebody listens, the person has agreed, and the application is
-/// not paused.
+/// not paused. One that is missing or taken is tried again every second.
 public sealed class Microphone
 {
     /// Samples a second.
     public const int Rate = 44100;
 
+    private const double RetryInterval = 1;
+
+    /// Devices hand over their sound in blocks that are shorter than this.
+    private const double LongestBlock = 0.3;
+
+    /// A device may take its time to begin, wireless ones most of all.
+    private const double Patience = 3;
+
     private readonly Stage _stage;
     private volatile IMicrophoneListener[] _listeners = [];
-    private bool _hasFailed;
+    private volatile bool _hasNewSound;
+    private double _openedAt;
+    private double _heardAt = double.NegativeInfinity;
 
     internal Microphone(Stage stage)
     {
@@ -18,17 +28,22 @@ public sealed class Microphone
         stage.MicrophoneConsent.Changed += _ => Refresh();
     }
 
-    /// The device has opened, closed or failed to open.
+    /// The state is another one.
     public event Action? Changed;
 
+    public MicrophoneState State { get; private set; }
+
+    /// The device is in use.
     public bool IsOpen { get; private set; }
+
+    /// Sound comes in at this moment. What was heard before says nothing about now while it doesn't.
+    public bool IsHearing => IsOpen && _stage.Clock.UnscaledTime - _heardAt < LongestBlock;
 
     public void Add(IMicrophoneListener listener)
     {
         if (_listeners.Contains(listener))
             return;
         _listeners = [.. _listeners, listener];
-        _hasFailed = false;
         Refresh();
     }
 
@@ -41,6 +56,7 @@ public sealed class Microphone
     /// From the host's device. A listener that fails keeps no other from hearing.
     public void Hear(ReadOnlySpan<float> samples)
     {
+        _hasNewSound = true;
         foreach (var listener in _listeners)
             try
             {
@@ -52,33 +68,63 @@ public sealed class Microphone
             }
     }
 
-    /// Another device has come or gone: one that would not open may do so now.
-    internal void TryAgain()
+    internal void BeginFrame()
     {
-        _hasFailed = false;
+        var now = _stage.Clock.UnscaledTime;
+        if (_hasNewSound)
+            (_hasNewSound, _heardAt) = (false, now);
+        if (IsOpen)
+            Enter(now - Math.Max(_heardAt, _openedAt) < Patience ? MicrophoneState.Open : MicrophoneState.Busy);
+        else if (State is MicrophoneState.Missing or MicrophoneState.Busy && now >= _openedAt + RetryInterval)
+            Refresh();
+    }
+
+    /// The open device is gone; another one may take its place.
+    internal void Reopen()
+    {
+        Close();
         Refresh();
     }
 
-    private void Refresh()
+    internal void Refresh()
     {
-        var wanted = _listeners.Length > 0 && _stage.MicrophoneConsent.IsGiven && !_stage.IsPaused && !_hasFailed;
-        if (wanted == IsOpen)
+        var isWanted = _listeners.Length > 0 && !_stage.IsPaused;
+        if (isWanted && _stage.MicrophoneConsent.IsGiven)
+        {
+            if (!IsOpen)
+                Open();
             return;
-        if (wanted && !_stage.Host.OpenMicrophone())
-        {
-            _hasFailed = true;
-            Log.Warning("[Microphone] It does not open.");
-        }
-        else if (wanted)
-        {
-            IsOpen = true;
-        }
-        else
-        {
-            IsOpen = false;
-            _stage.Host.CloseMicrophone();
         }
 
+        Close();
+        Enter(isWanted ? MicrophoneState.Refused : MicrophoneState.Off);
+    }
+
+    private void Open()
+    {
+        _openedAt = _stage.Clock.UnscaledTime;
+        IsOpen = _stage.Host.OpenMicrophone();
+        Enter(
+            IsOpen ? MicrophoneState.Open
+            : _stage.Host.MicrophoneNames.Count == 0 ? MicrophoneState.Missing
+            : MicrophoneState.Busy);
+    }
+
+    private void Close()
+    {
+        if (!IsOpen)
+            return;
+        IsOpen = false;
+        _stage.Host.CloseMicrophone();
+    }
+
+    private void Enter(MicrophoneState state)
+    {
+        if (State == state)
+            return;
+        State = state;
+        if (state is MicrophoneState.Missing or MicrophoneState.Busy)
+            Log.Warning($"[Microphone] Nothing is heard: {state}.");
         Changed?.Invoke();
     }
 }

@@ -44,15 +44,38 @@ public sealed class MicrophoneTests : StageTest
     }
 
     [Fact]
-    public void A_missing_device_is_tried_again_when_one_is_plugged_in()
+    public void It_says_why_nothing_is_heard_and_goes_on_when_it_is_back()
     {
-        Host.HasMicrophone = false;
+        var microphone = Host.Stage.Microphone;
+        Ear ear = new();
+        microphone.Add(ear);
+        Assert.Equal(MicrophoneState.Refused, microphone.State);
         Host.Stage.MicrophoneConsent.IsGiven = true;
-        Host.Stage.Microphone.Add(new Ear());
-        Assert.False(Host.Stage.Microphone.IsOpen);
-        Host.HasMicrophone = true;
-        Host.Stage.TellSoundDevices();
-        Assert.True(Host.Stage.Microphone.IsOpen);
+        Host.Step(2);
+        Assert.Equal(MicrophoneState.Open, microphone.State);
+        Assert.True(microphone.IsHearing);
+
+        Host.UnplugMicrophone();
+        Host.Step();
+        Assert.Equal(MicrophoneState.Missing, microphone.State);
+        Assert.False(microphone.IsHearing);
+        Host.HasMicrophone = Host.IsMicrophoneTaken = true;
+        Host.Step(70);
+        Assert.Equal(MicrophoneState.Busy, microphone.State);
+        Host.IsMicrophoneTaken = false;
+        Host.Step(70);
+        Assert.True(microphone.IsHearing);
+
+        Host.IsMicrophoneTaken = true;
+        Host.Step(30);
+        Assert.False(microphone.IsHearing);
+        Host.Step(200);
+        Assert.Equal(MicrophoneState.Busy, microphone.State);
+        Host.IsMicrophoneTaken = false;
+        Host.Step(2);
+        Assert.Equal(MicrophoneState.Open, microphone.State);
+        microphone.Remove(ear);
+        Assert.Equal(MicrophoneState.Off, microphone.State);
     }
 
     [Fact]

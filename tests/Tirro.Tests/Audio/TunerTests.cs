@@ -25,7 +25,7 @@ public sealed class TunerTests : StageTest
 
     private void Begin(int[] pitches)
     {
-        TunerInstrumentDefinition.Instance = new("Ukulele", pitches, ["G", "C", "E", "A"]);
+        new TunerInstrumentDefinition("Ukulele", pitches, ["G", "C", "E", "A"]).Activate();
         Show(new SceneObject("Tuner") { _logic.Engine, _logic });
     }
 
@@ -99,6 +99,40 @@ public sealed class TunerTests : StageTest
         Hear(Sound.Silence(3));
         Assert.Empty(_inTune);
         Assert.False(_logic.HasSignal);
+    }
+
+    /// The next string is meant while the last one's tone is over.
+    [Fact]
+    public void AToneThatIsStoppedTunesNoOtherString()
+    {
+        Begin([69, 64, 60, 67]);
+        _logic.StringSelectionMode = TunerLogicBase.StringSelection.Manual;
+        _logic.InTuneFreezeDuration = 0.2f;
+        Host.Speak([.. Pluck(67)]);
+        Host.StepUntil(() => _inTune.Count > 0);
+        Host.Speak([]);
+        Host.Step(60);
+        Assert.False(_logic.HasSignal);
+        _logic.TargetString = 1;
+        Host.Step(120);
+        Assert.Equal([0], _inTune);
+    }
+
+    /// What the ear heard last stays with it when nothing more comes in.
+    [Fact]
+    public void AMicrophoneThatIsGoneTunesNothingAndIsHeardWhenItIsBack()
+    {
+        Begin([69, 64, 60, 67]);
+        Hear(Pluck(67, 0.3));
+        Assert.True(_logic.HasSignal);
+        Host.UnplugMicrophone();
+        Host.Step(120);
+        Assert.False(_logic.HasSignal);
+        Host.HasMicrophone = true;
+        Host.Step(70);
+        Assert.Empty(_inTune);
+        Hear(Pluck(67, 1));
+        Assert.Equal([0], _inTune);
     }
 
     [Fact]

@@ -104,6 +104,7 @@ public sealed class Microphone : AudioInputBehaviour
             return;
         Log.Message("SetupMicrophone");
         Device = device;
+        Log.Message($"Microphone: Samplerate {Engine.Microphone.Rate}Hz");
         Log.Message($"Microphone: Sample rate changed: {Engine.Microphone.Rate}");
         OnSampleRateChanged?.Invoke(Engine.Microphone.Rate);
         _isSetUp = true;

@@ -68,6 +68,7 @@ public sealed class NativeTuner : PitchClassifierProcessor
     protected override void DisableStep()
     {
         base.DisableStep();
+        _output.Value = default;
         _output.Unsubscribe(_forward);
     }
 
@@ -75,9 +76,11 @@ public sealed class NativeTuner : PitchClassifierProcessor
     {
         if (!HasInstance)
             return;
-        var pitch = Filtered(GetParameter(Parameter.F0));
-        // Silence is a reading too: nobody may go on with the last tone when it is long over.
-        _output.Value = pitch >= 0
+        // Silence is a reading too: nobody may go on with the last tone when it is long over. While no microphone
+        // hears, the ear still has what it heard last.
+        var isHearing = Stage.Running.Microphone.IsHearing;
+        var pitch = Filtered(isHearing ? GetParameter(Parameter.F0) : -1);
+        _output.Value = isHearing && pitch >= 0
             ? new(GetParameter(Parameter.TotalEnergy), GetParameter(Parameter.WinnerEnergy), pitch)
             : default;
         OnRms.Raise(GetParameter(Parameter.CurrentRmsEnergy));

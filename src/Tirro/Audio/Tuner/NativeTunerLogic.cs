@@ -9,6 +9,7 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     private readonly Action<TunerDataPoint> _receive;
     private double _tunerFreezeUntil;
+    private bool _hasMissedPoint;
     private float _inTuneAccumulator;
     private int _targetString;
     private float _tuningOffset = float.MaxValue;
@@ -116,6 +117,8 @@ public sealed class NativeTunerLogic : TunerLogicBase
         }
     }
 
+    private bool IsFrozen => Stage.Running.Clock.UnscaledTime < _tunerFreezeUntil;
+
     public override void Enter() { }
 
     public override void SetPitchRange(int min, int max) => (Engine.LowNote, Engine.HighNote) = (min, max);
@@ -136,6 +139,9 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     protected override void UpdateStep()
     {
+        // The tone may have ended meanwhile, which is told only once.
+        if (_hasMissedPoint && !IsFrozen)
+            ReceiveTuningDatapoint(Engine.Output.Value);
         var seconds = Stage.Running.Clock.UnscaledDelta;
         var isNear = _hasSignal && Math.Abs(_tuningOffset) < TuningErrorThreshold;
         _inTuneAccumulator = Math.Clamp(_inTuneAccumulator + (isNear ? seconds : -seconds), 0, 2 * InTuneAveragingTime);
@@ -145,7 +151,8 @@ public sealed class NativeTunerLogic : TunerLogicBase
 
     private void ReceiveTuningDatapoint(TunerDataPoint point)
     {
-        if (Stage.Running.Clock.UnscaledTime < _tunerFreezeUntil)
+        _hasMissedPoint = IsFrozen;
+        if (_hasMissedPoint)
             return;
         InputLevel = Math.Clamp(point.TotalEnergy / FullInputLevel, 0, 1);
         OnInputLevelChanged.Raise(InputLevel);

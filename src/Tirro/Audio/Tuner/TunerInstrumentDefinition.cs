@@ -16,4 +16,6 @@ public sealed record TunerInstrumentDefinition(string InstrumentName, IReadOnlyL
     public static IReadOnlyList<string> StringLabel => (Instance ?? Guitar).StringLabels;
 
     public static int StringCount => StringPitch.Count;
+
+    public void Activate() => Instance = this;
 }
