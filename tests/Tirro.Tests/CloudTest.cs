@@ -16,6 +16,19 @@ public abstract class CloudTest : StageTest
 
     protected Cloud Cloud { get; }
 
+    /// What the task ends with, or its failure.
+    protected T Wait<T>(Task<T> task)
+    {
+        Wait((Task)task);
+        return task.Result;
+    }
+
+    protected void Wait(Task task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
     protected override void End()
     {
         Startup.Reset();

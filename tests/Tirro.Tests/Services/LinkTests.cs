@@ -21,12 +21,6 @@ public sealed class LinkTests : CloudTest
         };
     }
 
-    private T Wait<T>(Task<T> task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        return task.Result;
-    }
-
     private Deeplinks Start(DeeplinksConfig config)
     {
         Deeplinks.CreateRecipe();

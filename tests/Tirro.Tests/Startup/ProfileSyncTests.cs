@@ -24,12 +24,6 @@ public sealed class ProfileSyncTests : CloudTest
 
     private static void Apply() => MainThread.Post(MutableObservable.ApplyUpdateBatch);
 
-    private void Wait(Task task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        Assert.Null(task.Exception);
-    }
-
     private MutableObservable<TirroModel> Start(out ProfileSync sync, DatabaseReference profile)
     {
         MutableObservable<TirroModel> model = new(new());

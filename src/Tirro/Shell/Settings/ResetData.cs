@@ -1,0 +1,30 @@
+using Backend;
+using Modules.Init;
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Forgets the learner on this device. Their account stays in the cloud.
+public static class ResetData
+{
+    private const int SignOutPause = 100;
+
+    /// Asks first, and closes the application in the end.
+    public static async Task ResetUserData()
+    {
+        var popups = await PopupManagerHelper.Service;
+        var answer = await popups.ShowDefaultTemplatePopup(
+            "Delete All Data?", "Would you like to remove all your data and close the app?", ["Delete Data and Quit"]);
+        if (answer.index != 0)
+            return;
+        var stage = Stage.Running;
+        var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
+        await accounts.SignOutAsync();
+        stage.Preferences.DeleteAll();
+        (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
+        while (accounts.CurrentUser is not null)
+            await Task.Delay(TimeSpan.FromMilliseconds(SignOutPause), stage.Clock.Provider);
+        Log.Message("Quitting...");
+        stage.Quit();
+    }
+}

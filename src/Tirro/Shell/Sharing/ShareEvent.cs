@@ -1,0 +1,19 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Shell;
+
+public enum ShareType
+{
+    Song = 0,
+    Playlist = 1,
+    Invite = 2,
+}
+
+public sealed class ShareEvent : ITypedEvent
+{
+    public ShareType Type;
+    public string ShareId = "";
+
+    /// None if the learner has thought better of it.
+    public string? ShareTarget;
+}

@@ -1,0 +1,48 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+public enum ShareResult
+{
+    Unknown = 0,
+    Shared = 1,
+    NotShared = 2,
+}
+
+/// The ways out of the application that every desktop has: the clipboard and a mail.
+public static class ShareSheet
+{
+    private const string Clipboard = "clipboard";
+    private const string Mail = "mail";
+
+    /// Without a link only the text is shared.
+    public static async Task<(ShareResult Result, string Target)> Show(string? link, string title, string subject, string text)
+    {
+        var target = await SheetFrame.Show("Share", sheet =>
+        [
+            Sections.Heading(title.Length > 0 ? title : "Share"),
+            Menus.Card("Ways",
+                Menus.Action("share", "Copy the link", () => sheet.Dismiss(Clipboard)),
+                Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(Mail))),
+        ]);
+        var message = string.Join('\n', new[] { text, link }.Where(static part => !string.IsNullOrEmpty(part)));
+        return (target switch
+        {
+            Clipboard => Copy(link ?? text),
+            Mail when MailTo("", subject, message) => ShareResult.Shared,
+            _ => ShareResult.NotShared,
+        }, target);
+    }
+
+    /// Opens a mail that only has to be sent.
+    public static bool MailTo(string address, string subject, string body) => Stage.Running.Host.OpenAddress(
+        $"mailto:{address}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
+
+    private static ShareResult Copy(string text)
+    {
+        Stage.Running.Host.Clipboard = text;
+        ToastManager.Show("Copied. Paste it wherever you like.");
+        return ShareResult.Shared;
+    }
+}

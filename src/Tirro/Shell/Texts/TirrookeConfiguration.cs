@@ -1,0 +1,22 @@
+namespace Tirro.Shell;
+
+/// What the player of songs says.
+public sealed record TirrookeConfiguration
+{
+    public string ContentLoadFailedErrorMessage { get; init; } = "Song could not be loaded.";
+
+    /// Of the mark that shows that chords are tracked.
+    public Colour RecEnabledColor { get; init; }
+
+    public string LoadingScreenButtonText { get; init; } = "Cancel";
+
+    public string TrackingActiveMessage { get; init; } = "Chord tracking is ON";
+
+    public string TrackingDisabledMessage { get; init; } = "Chord tracking is OFF";
+
+    public string TrackingActiveButtonText { get; init; } = "Chord tracking on";
+
+    public string TrackingDisabledButtonText { get; init; } = "Chord tracking off";
+
+    public static TirrookeConfiguration Load() => TextAsset.Load<TirrookeConfiguration>("player");
+}

@@ -1,0 +1,30 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Shell;
+
+public sealed class ResetDataTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("Main", true)]
+    [InlineData(null, false)]
+    public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten)
+    {
+        Open();
+        Host.Stage.Preferences.Set("something", 7);
+        var reset = ResetData.ResetUserData();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Host.Step(40);
+        if (clicked is not null)
+            Host.Click(clicked);
+        else
+            Host.Click(new Vector2(206, 880));
+        Host.StepUntil(() => reset.IsCompleted);
+        Wait(reset);
+        Host.Step();
+        Assert.Equal(
+            (isForgotten, isForgotten, isForgotten, isForgotten),
+            (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),
+            ServiceManager.Get<AuthenticatedDevice>().Value.Known is null, Host.Stage.HasQuit));
+    }
+}
