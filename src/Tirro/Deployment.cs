@@ -9,6 +9,9 @@ namespace Tirro;
 /// The values that this application is delivered with.
 public static class Deployment
 {
+    /// Where new versions are.
+    public const string DownloadPage = "https://tirro.example/download";
+
     private const long Megabyte = 1 << 20;
 
     public static Configuration ConfigurationOf(Cloud cloud) => new()

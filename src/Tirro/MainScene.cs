@@ -1,9 +1,6 @@
 using Modules.Audio;
 using Modules.Init;
-using Modules.Splash;
 using Orvo.UI;
-using Orvo.Usage;
-using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Tune;
 using Tirro.UI;
@@ -33,8 +30,7 @@ public static class MainScene
         SceneObject[] layers = [pages.Scene, PopupLayer.Build(), ToastLayer.Build()];
         SceneObject main = new("Main")
         {
-            new SceneObject("Logic") { new TirroModelOwner(), new TirroLogic() }, new SceneObject("Usage") { new UsageManager() },
-            new SceneObject("Arrival") { new Arrival() }, new SceneObject("Routes") { new AudioRouting() },
+            LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
             new SceneObject("Layout")
             {
                 new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },
@@ -43,14 +39,5 @@ public static class MainScene
         foreach (var layer in layers)
             main.Add(layer);
         return main;
-    }
-
-    private sealed class Arrival : Behaviour
-    {
-        protected override void StartStep()
-        {
-            RouterSingleton.PushUrl("home/");
-            SplashController.UnloadSplash();
-        }
     }
 }

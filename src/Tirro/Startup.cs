@@ -10,6 +10,7 @@ using Orvo.UI;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -28,7 +29,9 @@ public static class Startup
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         Modules.Audio.Cairnel.Begin();
         LogAnalytics.Initialize();
-        UsageModel.InitializeInternal();
+        TirroUsageModel.Initialize(
+            static () => (TirroLogic.Instance ?? throw new InvalidOperationException("The main scene is not there yet.")).Sync.ModelSyncReady,
+            static () => CoreModelLocator.CoreModel.CursorUsageData());
         Geo.CreateRecipe();
         LayoutManager.Initialize();
         PopupManager.Initialize();
@@ -66,6 +69,7 @@ public static class Startup
         DeviceManager.Reset();
         LayoutManager.Reset();
         Orvo.Usage.UsageManager.Reset();
+        TirroLogic.Reset();
         FirebaseService.Reset();
         CoreModelLocator.Reset();
         Geo.Reset();

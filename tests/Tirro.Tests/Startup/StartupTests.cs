@@ -42,8 +42,8 @@ public sealed class StartupTests : CloudTest
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => NetConnectivity.IsConnectionAvailable);
         Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
-        Host.StepUntil(() => asked.Count > 9);
-        Assert.Equal("check-3.tirro.example", asked[9]);
+        Host.StepUntil(() => asked.Count(static host => host.StartsWith("check", StringComparison.Ordinal)) > 9);
+        Assert.Equal("check-3.tirro.example", asked.Where(static host => host.StartsWith("check", StringComparison.Ordinal)).ElementAt(9));
     }
 
     [Theory]

@@ -18,6 +18,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
 {
     private const string LoginToken = "login-token/";
     private const int NewWithinMilliseconds = 1000;
+    private const int LongestPause = 60;
 
     private readonly AuthenticatedUser _authenticatedUser = new();
     private string _schema = "";
@@ -32,9 +33,23 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         AuthOnStateChanged();
         if (_authenticatedUser.Value is null)
             await SignInDevice(services, configuration);
+        if (_authenticatedUser.Value is null && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
+            _ = KeepTrying(services, configuration);
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
         return _authenticatedUser;
+    }
+
+    /// Without a network at the start nobody is signed in. Whoever waits for the learner gets them later.
+    private async Task KeepTrying(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
+    {
+        var time = Stage.Running.Clock.Provider;
+        for (var pause = 1; _authenticatedUser.Value is null; pause = Math.Min(LongestPause, 2 * pause))
+        {
+            await Task.Delay(TimeSpan.FromSeconds(pause), time);
+            if (_authenticatedUser.Value is null)
+                await SignInDevice(services, configuration);
+        }
     }
 
     private static async Task SignInByLink(ServiceManager.Resolver services)

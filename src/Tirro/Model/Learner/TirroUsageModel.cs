@@ -1,8 +1,10 @@
+using Modules.Init;
 using Orvo.Core.User;
 
 namespace Tirro.Model;
 
 using Orvo.Core;
+using Promise = Orvo.Core.Promise;
 
 /// Keeps the learner's counters in the model, in place of single values in the profile.
 public sealed class TirroUsageModel : UsageModel
@@ -17,6 +19,16 @@ public sealed class TirroUsageModel : UsageModel
         _usage = usage;
         usage.Subscribe(value => _latest = value, ObservableSubscription.Hot);
     }
+
+    /// The counters of before are there once the profile is.
+    public static void Initialize(Func<Promise> modelReady, Func<IMutableObservable<PersistentUsageData>> usage) =>
+        ServiceManager.AddRecipe(async Task<UsageModel> () =>
+        {
+            var services = ServiceManager.ResolveFor<UsageModel>();
+            var (user, analytics) = (await services.Async<IAuthenticatedUser>(), await services.Async<IFirstLaunchAnalytics>());
+            await modelReady();
+            return await new TirroUsageModel(usage()).Begin(user.Value?.Uid, analytics);
+        });
 
     public override string FirstLaunch
     {

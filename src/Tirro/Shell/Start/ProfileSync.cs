@@ -18,9 +18,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
     private int _load;
+    private Orvo.Core.Promise _tryAgain = new();
+
+    /// The profile could not be read. It is tried again by itself.
+    public event Action? Unavailable;
 
     /// The first profile is loaded.
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
+
+    /// Ends the pause before the next try.
+    public void TryAgain() => _tryAgain.TryResolve();
 
     /// None stops saving, and leaves a new model.
     public async Task SetProfileNode(DatabaseReference? node)
@@ -65,7 +72,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             catch (PersistenceUnavailableException error)
             {
                 Log.Warning($"[Profile] Tried again in {pause} s: {error.Message}");
-                await Task.Delay(TimeSpan.FromSeconds(pause), _time);
+                Unavailable?.Invoke();
+                _tryAgain = new();
+                await Task.WhenAny(Task.Delay(TimeSpan.FromSeconds(pause), _time), WaitFor(_tryAgain));
             }
     }
+
+    private static async Task WaitFor(Orvo.Core.Promise promise) => await promise;
 }

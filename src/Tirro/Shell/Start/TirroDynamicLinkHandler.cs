@@ -1,0 +1,139 @@
+using Modules.Audio.Tuner;
+using Modules.Deeplinks;
+using Modules.Init;
+using Orvo.Core.User;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// Takes in the links that reach the application, one after the other.
+public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLinkHandler>
+{
+    private const string Mark = "[TirroDynamicLinkHandler]";
+
+    /// Pending while a link is being taken in.
+    public static Promise DynamicLinkReadyPromise { get; private set; } = Promise.Resolved();
+
+    /// Links wait in a row, and each settles only its own promise.
+    public static void OnDynamicLinkActivated(string? link)
+    {
+        if (string.IsNullOrEmpty(link))
+            return;
+        var before = DynamicLinkReadyPromise;
+        if (before.IsPending)
+            Deeplinks.Note($"{Mark} Deeplink processing in progress, waiting: {link}");
+        Promise own = new();
+        DynamicLinkReadyPromise = own;
+        before.WhenSettled(() => TakeIn(link, own));
+    }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        _ = Begin();
+    }
+
+    private static async Task Begin()
+    {
+        try
+        {
+            var links = await ServiceManager.DependOn<Deeplinks>(typeof(TirroDynamicLinkHandler));
+            if (links.Deeplink.Value is { Length: > 0 } pending)
+            {
+                Deeplinks.Note($"{Mark} Found pending deeplink: {pending}");
+                links.Deeplink.Value = null;
+                OnDynamicLinkActivated(pending);
+            }
+
+            links.Deeplink.Subscribe(
+                link =>
+                {
+                    if (string.IsNullOrEmpty(link))
+                        return;
+                    Deeplinks.Note($"{Mark} Received new deeplink: {link}");
+                    OnDynamicLinkActivated(link);
+                    links.Deeplink.Value = null;
+                },
+                ObservableSubscription.Cold);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"{Mark} Error initializing deeplink handler: {error}");
+        }
+    }
+
+    private static async void TakeIn(string link, Promise own)
+    {
+        try
+        {
+            if (link.Contains("?instrument=", StringComparison.Ordinal))
+                InstrumentLink(link);
+            else if (!link.Contains("onboarding=", StringComparison.Ordinal) || !await TakeOnboarding(link))
+                await TakePage(link);
+        }
+        catch (Exception error)
+        {
+            Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+        }
+
+        own.Resolve();
+    }
+
+    /// Only for those who are new here. The path has to lead to one of our templates.
+    private static async Task<bool> TakeOnboarding(string link)
+    {
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
+        if (user.Value is not null)
+            return false;
+        if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
+            logic.OnboardingDeeplinkOverride = TemplatePath.Accept(path);
+        return true;
+    }
+
+    private static async Task TakePage(string link)
+    {
+        await RouterSingleton.ReadyPromise;
+        Deeplinks.Note("Dispatching on " + link);
+        if (TirroLogic.Instance is { AppReadyPromise.IsResolved: false } logic)
+            logic.SetDeeplinkFirstPageOverride(link);
+        else
+            RouterSingleton.HandleLink(link);
+    }
+
+    /// Chooses the tuning, and then opens the page of the link.
+    private static void InstrumentLink(string link)
+    {
+        var url = Url.Parse(link);
+        if (url.GetQueryFirstParameter("instrument") is not { Length: > 0 } instrument)
+            return;
+        var tuning = instrument.Equals("ukulelebaritone", StringComparison.OrdinalIgnoreCase) ? TuningType.Baritone : TuningType.Standard;
+        if (url.GetQueryFirstParameter("type") is { } type)
+        {
+            if (!Enum.GetNames<TuningType>().Contains(type))
+                return;
+            tuning = Enum.Parse<TuningType>(type);
+        }
+
+        _ = AwaitForProfileAndSetInstrument(new(tuning), link);
+    }
+
+    private static async Task AwaitForProfileAndSetInstrument(InstrumentDefinitionData data, string link)
+    {
+        try
+        {
+            var model = CoreModelLocator.CoreModel;
+            await model.WaitFor(static m => m.ProfileLoaded);
+            await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
+            model.CursorInstrumentDefinitionData().Reset(data);
+            await TakePage(link);
+        }
+        catch (Exception error)
+        {
+            Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+        }
+    }
+}

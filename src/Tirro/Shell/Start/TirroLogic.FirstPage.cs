@@ -1,0 +1,142 @@
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.User;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Which page comes first.
+public sealed partial class TirroLogic
+{
+    private const int LongRemotingWait = 10;
+    private const string HomePage = "home/";
+    private const string TunerPage = "tune/?hide_navigation=True";
+
+    private string? _deeplinkFirstPage;
+    private string? _pushMessageFirstPage;
+    private bool _isStarted;
+
+    public void SetDeeplinkFirstPageOverride(string? url)
+    {
+        if (!string.IsNullOrEmpty(url) && !url.StartsWith("idle/", StringComparison.Ordinal))
+            _deeplinkFirstPage = url;
+    }
+
+    public void SetPushMessageFirstPageOverride(string? url) => _pushMessageFirstPage = url;
+
+    /// Once in a process.
+    public void StartAsync()
+    {
+        if (_isStarted)
+            return;
+        _isStarted = true;
+        Guard(OpenFirstPage());
+    }
+
+    /// A learner who sees no onboarding gets the application as soon as its first page is there.
+    private async Task OpenWhenReady()
+    {
+        await _launchDecided;
+        await AppReadyPromise;
+        if (!ShouldBlockLaunch)
+            AppReady = true;
+    }
+
+    private async Task OpenFirstPage()
+    {
+        try
+        {
+            if (_remoteConfig is null)
+                await _remoting.Timeout(LongRemotingWait);
+            if (_remoteConfig is null)
+                Log.Warning("Remote config initialization timed out, proceeding with default values");
+            await Sync.ModelSyncReady;
+            Analytics.Track("app_start");
+            Guard(SetDeviceTypeUserProperty());
+            await Open(_deeplinkFirstPage ?? _pushMessageFirstPage);
+            AppReadyPromise.Resolve();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Error in StartAsync: {error}");
+            AppReadyPromise.TryReject(error);
+        }
+    }
+
+    private async Task Open(string? wanted)
+    {
+        var isPopup = wanted?.StartsWith("popup", StringComparison.Ordinal) == true;
+        _ = RouterSingleton.PushUrl(HomePage, route: isPopup);
+        if (wanted is not null)
+        {
+            _ = isPopup ? RouterSingleton.Route(wanted) : RouterSingleton.PushUrl(wanted);
+            return;
+        }
+
+        var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
+        var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
+        var isKnown = firstPageVisited.Value || usage.SessionCount >= 2 || _deeplinkFirstPage is not null;
+        var pages = isKnown ? [HomePage] : StartPage().Split(',');
+        for (var i = 0; i < pages.Length; i++)
+            OpenOrStayHome(pages[i], isLast: i == pages.Length - 1);
+        firstPageVisited.Reset(true);
+    }
+
+    /// The configuration may name pages that this version does not have.
+    private static void OpenOrStayHome(string page, bool isLast)
+    {
+        try
+        {
+            _ = RouterSingleton.PushUrl(page, route: isLast);
+        }
+        catch (RouteNotFoundException error)
+        {
+            Log.Warning($"The first page {page} is not there: {error.Message}");
+            if (isLast)
+                _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
+        }
+    }
+
+    /// Perhaps several pages, separated by commas, of which the last one is seen.
+    private string StartPage()
+    {
+        var page = HomePage;
+        var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
+        if (TryGetRemoteOption(
+            isBaritone ? FirstPageAfterInstallBaritoneRemoteConfigKey : FirstPageAfterInstallRemoteConfigKey, out var configured))
+            page = configured!;
+        if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
+            && TryGetRemoteOption(key, out var suited))
+        {
+            Log.Warning("DBG Set Start page exp " + page);
+            page = suited!;
+        }
+
+        return Funnel5Experiment.IsEnabledAndTunerUser ? TunerPage : page;
+    }
+
+    private static string? KeyOfSkill(string? answer) => answer switch
+    {
+        "I'm new to ukulele" => "t3_first_page_beginners",
+        "I've played a little bit" or "I can play most songs" or "I'm an advanced player" => "t3_first_page_nonbeginners",
+        _ => null,
+    };
+
+    private static async Task SetDeviceTypeUserProperty()
+    {
+        try
+        {
+            var type = await DeviceManager.DeviceTypePromise;
+            UserProps.SetUserProperty("device_type", type == DeviceType.Tablet ? "tablet" : "phone");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Failed to set device type user property: {error}");
+        }
+    }
+}

@@ -1,0 +1,137 @@
+using Modules.Deeplinks;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.Persistence;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Orvo.Usage;
+using Tirro.Experiments;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// Whether a launch begins with the onboarding.
+public sealed partial class TirroLogic
+{
+    private const int RemotingWait = 3;
+
+    private readonly ApplicationPersistentValue<int> _pendingOnboarding = new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
+    private readonly Promise _launchDecided = new();
+    private bool _isDeciding;
+
+    /// Are not seen while the onboarding is.
+    public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
+
+    public SceneEvent DisableVeilOnOnboarding { get; } = new();
+
+    /// This version may no longer run.
+    public bool ShouldBlockLaunch { get; set; }
+
+    /// The template of a link that was followed to install the application.
+    public string? OnboardingDeeplinkOverride { get; set; }
+
+    public void OnLaunch(LaunchType launchType)
+    {
+        // The learner may be away for an hour with the onboarding open.
+        if (_isDeciding)
+            return;
+        _isDeciding = true;
+        Guard(Decide(launchType));
+    }
+
+    public void SetMainUiVisibility(bool isVisible)
+    {
+        foreach (var hidden in HideDuringOnboarding)
+            hidden.Active = isVisible;
+    }
+
+    public async Task ShowOnboarding()
+    {
+        if (string.IsNullOrEmpty(OnboardingTemplateUrl))
+            return;
+        SetMainUiVisibility(false);
+        try
+        {
+            var path = PerTriggerTemplate() ?? OnboardingTemplateUrl;
+            if (SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment)
+            {
+                DisableVeilOnOnboarding.Raise();
+                if (_remoteConfig?.GetString("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treated)
+                    path = treated;
+            }
+
+            if (!string.IsNullOrEmpty(OnboardingDeeplinkOverride))
+                await ShowUntilDismissed(OnboardingDeeplinkOverride);
+            if (!AppReady)
+                await ShowUntilDismissed(path);
+        }
+        finally
+        {
+            SetMainUiVisibility(true);
+        }
+    }
+
+    private async Task Decide(LaunchType launchType)
+    {
+        try
+        {
+            if (ShouldBlockLaunch)
+            {
+                Analytics.Track("kill_switch");
+                return;
+            }
+
+            var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+            await _remoting.Timeout(RemotingWait);
+            await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
+            await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
+            if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null && _pendingOnboarding.Value == 0)
+                return;
+            // Still 1 at the next start if the program ends meanwhile: then it begins anew.
+            _pendingOnboarding.Value = 1;
+            try
+            {
+                await ShowOnboarding();
+            }
+            catch (Exception error)
+            {
+                Log.Error(error.ToString());
+            }
+
+            _pendingOnboarding.Value = 0;
+        }
+        finally
+        {
+            _isDeciding = false;
+            _launchDecided.TryResolve();
+        }
+    }
+
+    /// A failure is logged, and the launch goes on.
+    private async Task ShowUntilDismissed(string template)
+    {
+        try
+        {
+            var popups = await PopupManagerHelper.Service;
+            var popup = await popups.ShowModalTemplatePlain(template);
+            await (popup.GetBelow<IDismissible>(withInactive: true)
+                ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
+            AppReady = true;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    private string? PerTriggerTemplate()
+    {
+        if (_perTriggerJson.Length == 0)
+            return null;
+        var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
+        return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
+
+        static string? TextOf(JsonNode node) => node is { Exists: true, Kind: JsonKind.Text } && node.AsText is { Length: > 0 } text ? text : null;
+    }
+}

@@ -1,0 +1,113 @@
+using Modules.Init;
+using Orvo.Core.Persistence;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// The heart of the application: starts its services, keeps the learner's model in step with the profile, and decides
+/// what a launch shows first.
+public sealed partial class TirroLogic : BasicBehaviour
+{
+    public const string ApplicationName = "Tirro";
+
+    private readonly Promise _remoting = new();
+    private ProfileSync? _sync;
+    private IRemoteConfig? _remoteConfig;
+    private bool _appReady;
+
+    public static TirroLogic? Instance { get; private set; }
+
+    public required Configuration Configuration { get; init; }
+
+    public WorkflowEffectsDelegate? WorkflowEffects { get; init; }
+
+    /// Another device has taken over, or this one has it back.
+    public SceneEvent LoginOnAnotherDevice { get; } = new();
+
+    public SceneEvent LoginOnThisDevice { get; } = new();
+
+    public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
+
+    /// The first page is open.
+    public Promise AppReadyPromise { get; } = new();
+
+    /// Turned on once: the splash goes, and what waited for the application may act.
+    public bool AppReady
+    {
+        get => _appReady;
+        set
+        {
+            if (_appReady || !value)
+                return;
+            _appReady = true;
+            Modules.Splash.SplashController.UnloadSplash();
+            WorkflowEffects?.ReleaseTriggersLock();
+        }
+    }
+
+    /// "desktop" to the program; a person is told the system's own name.
+    public static string Platform => Stage.Running.Host.Device.Model;
+
+    internal static void Reset() => Instance = null;
+
+    public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        Instance = this;
+    }
+
+    protected override void StartStep()
+    {
+        PendingLoadCounter.PushSpinner();
+        MutableObservable.ApplyUpdateBatch();
+        // Every batch is applied at the end of the frame in which it began.
+        MutableObservable.OnUpdateQueued += ApplyLater;
+        Guard(UpdateGeo());
+        Guard(FollowRemoteConfig());
+        Guard(FollowMessages());
+        Guard(FollowProfile());
+        Guard(OpenWhenReady());
+    }
+
+    protected override void DestroyStep()
+    {
+        MutableObservable.OnUpdateQueued -= ApplyLater;
+        if (_sync is not null)
+            _ = _sync.SetProfileNode(null);
+        base.DestroyStep();
+    }
+
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        Analytics.Track("foreground");
+    }
+
+    protected override void OnEnterBackground()
+    {
+        base.OnEnterBackground();
+        Analytics.Track("background");
+    }
+
+    private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);
+
+    /// What goes wrong on the way is logged, and everything else goes on.
+    private static async void Guard(Task work)
+    {
+        try
+        {
+            await work;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Modules.BuildAutomation;
+
+/// Which build this is, as the build has written it down.
+public sealed record BuildInfo(
+    string Version = "1.0", string BuildNumber = "1", string IncrementalBuildNumber = "1", string GitHash = "000000")
+{
+    public const string FileName = "BuildInfo";
+    public const string FileType = ".json";
+
+    public string FullInfo =>
+        IncrementalBuildNumber.Length == 0
+            ? $"{Version} ({BuildNumber}) {GitHash}"
+            : $"{Version} ({BuildNumber}/{IncrementalBuildNumber}) {GitHash}";
+
+    public string BuildSuffix =>
+        $"{Version}-{BuildNumber}-{GitHash}{(IncrementalBuildNumber.Length == 0 ? "" : "-" + IncrementalBuildNumber)}";
+
+    public static BuildInfo Load()
+    {
+        var path = Path.Combine(AppContext.BaseDirectory, FileName + FileType);
+        if (!File.Exists(path))
+        {
+            Log.Error("BuildInfo file is missing, using placeholder values.");
+            return new();
+        }
+
+        var file = JsonNode.Parse(File.ReadAllBytes(path));
+        return new(file["version"].AsText, file["buildNumber"].AsText, file["incrementalBuildNumber"].AsText, file["gitHash"].AsText);
+    }
+}

@@ -1,0 +1,26 @@
+using Modules.Init;
+using Orvo.Remoting;
+
+namespace Tirro.Shell;
+
+/// Takes learners who came to tune straight to the tuner.
+public sealed class Funnel5Experiment : SingletonBehaviour<Funnel5Experiment>
+{
+    private const string Key = "t3_exp_funnel5";
+    private const string TunerUser = "Tune my ukulele";
+
+    private bool _isEnabled;
+
+    public static bool IsExperimentEnabled => Instance is { _isEnabled: true };
+
+    public static bool IsEnabledAndTunerUser =>
+        IsExperimentEnabled && UserProps.TryGetUserProperty("mainfocus", out var focus) && focus == TunerUser;
+
+    protected override void OnAwake() => ServiceManager.Get<IRemoteConfig>().Then(config =>
+    {
+        UpdateVariantFromRemoteConfig(config);
+        config.OnConfigChanged += () => UpdateVariantFromRemoteConfig(config);
+    });
+
+    private void UpdateVariantFromRemoteConfig(IRemoteConfig config) => _isEnabled = config.GetBool(Key);
+}

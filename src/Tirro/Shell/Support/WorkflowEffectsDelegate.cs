@@ -1,0 +1,64 @@
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// What workflows of the server may do here: show popups and toasts, open pages, report, read the configuration.
+public sealed class WorkflowEffectsDelegate
+{
+    private const float ToastSeconds = 2;
+
+    public required AssetProviderObject AssetProvider { get; init; }
+
+    /// Nothing happens above the splash or the onboarding.
+    public Promise TriggerPromise { get; } = new();
+
+    public static Promise<(int Index, string? ButtonTitle)> ShowTemplate(
+        string templateId, IReadOnlyDictionary<string, string> parameters, string xml, string triggerSource) =>
+        PopupManagerHelper.Service
+            .Then(popups => popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, "Default"))
+            .Then(static result => (result.index, result.buttonTitle));
+
+    public static void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
+
+    public static void SendAnalyticsEvent(string name, Dictionary<string, object?> parameters) => Analytics.Track(name, parameters);
+
+    public static void SendAnalyticsEvent(ITypedEvent data) => Analytics.Track(data);
+
+    public static void SetAnalyticsUserProperty(string key, object? value) => Analytics.SetProperty(key, value);
+
+    /// Pages open here; of other addresses only those leave that a browser or a mail program takes.
+    public static async void Route(string url)
+    {
+        try
+        {
+            var links = await ServiceManager.Get<DeeplinkConfiguration>();
+            var place = links.RemovePrefix(url) ?? "";
+            if (place.Contains(':'))
+            {
+                if (!Address.MayLeave(place) || !Stage.Running.Host.OpenAddress(place))
+                    Log.Error("A workflow names an address that does not open from here.");
+                return;
+            }
+
+            var page = Url.Parse(place);
+            var push = page.GetQueryFirstParameter("push") == "true";
+            page.AddOrReplaceQueryParameter("type", "workflow");
+            _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    public static Promise<string> GetConfigurationValue(string key) =>
+        ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
+
+    public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
+}
