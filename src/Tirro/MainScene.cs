@@ -26,8 +26,10 @@ public static class MainScene
 
     public static SceneObject Build(Configuration configuration)
     {
-        PageStage pages = new(Features(configuration));
-        SceneObject[] layers = [pages.Scene, PopupLayer.Build(), ToastLayer.Build()];
+        var features = Features(configuration);
+        MainMenu menu = new(features);
+        PageStage pages = new([.. features, menu.Feature]);
+        SceneObject[] layers = [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build()];
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },

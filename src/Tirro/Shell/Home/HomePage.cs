@@ -12,19 +12,14 @@ public static class HomePage
     {
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-        PageFrame.Column(0, TabBar.Height + 24, 12, Greeting(), Tuner()),
+        PageFrame.Column(0, TabBar.Height + 24, 12, Top(), Tuner()),
     };
 
-    private static SceneObject Greeting()
+    private static SceneObject Top()
     {
-        var words = Parts.Label("", "Caption 1");
-        return new("Greeting")
-        {
-            new LayoutElement { Preferred = new(-1, 66) }, new DayGreeting { Label = words },
-            new SceneObject("Time of day") { Place.Top(20, 11), words },
-            Parts.Text("Hi there!", "Heading 2", Place.Top(32, 28)),
-            Buttons.Icon("settings", static () => RouterSingleton.PushUrl("settings/"), Place.Right(-8, 44, 44)),
-        };
+        var top = Greeting.Build();
+        top.Add(new LayoutElement { Preferred = new(-1, 66) });
+        return top.With(Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44)));
     }
 
     private static SceneObject Tuner() => new SceneObject("Tuner")
@@ -44,16 +39,4 @@ public static class HomePage
         Parts.Text("BEFORE YOU PLAY", "Overline", Place.At(20, 16, 240, 20), "white/default"),
         Parts.Text("Tune your ukulele", "Heading 2", Place.At(20, 38, 230, 64), "white/default"),
         Parts.Text("Four strings, one minute", "Caption 1", Place.At(20, 114, 240, 20), "white/default"));
-
-    private sealed class DayGreeting : Behaviour
-    {
-        public required TextLabel Label { get; init; }
-
-        protected override void EnableStep() => Label.Text = Stage.Running.Clock.LocalNow.Hour switch
-        {
-            >= 5 and < 12 => "Good morning",
-            >= 12 and < 18 => "Good afternoon",
-            _ => "Good evening",
-        };
-    }
 }

@@ -15,12 +15,13 @@ public static class TabBar
     public static SceneObject Build(IReadOnlyList<PageEntry> pages)
     {
         var items = pages.Select(static page => Item(page)).ToArray();
+        var sign = Sign();
         return new SceneObject("Tab bar")
         {
-            new Group(), Place.Bottom(Height), OnEachScreen(Place.Bottom(Height), Rail()), new TabStrip(),
+            new Group(), Place.Bottom(Height), OnEachScreen(Place.Bottom(Height), Rail()), new TabStrip { Items = items, Sign = sign },
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
             new SimpleButtonGroup { Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()] },
-        }.With(items);
+        }.With(items).With(sign);
     }
 
     /// The room beside the rail, or all of it.
@@ -41,6 +42,16 @@ public static class TabBar
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),
     };
+
+    /// Opens the main menu, where there is room for it.
+    private static SceneObject Sign()
+    {
+        var sign = Brand.Sign(new() { Anchor = new(0.5f, 1), Position = new(0, -44), SizeDelta = new(40) });
+        sign.Active = false;
+        sign.Add(new Button { Clicked = { MainMenu.Open } });
+        sign.Add(new FocusRing());
+        return sign;
+    }
 
     private static SceneObject Item(PageEntry page)
     {
@@ -67,11 +78,16 @@ public static class TabBar
         Parts.Text(page.Title, "Tab", Place.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 
-    /// Spreads its children along the longer side.
+    /// Spreads the buttons along the longer side.
     private sealed class TabStrip : Component, ISizeChanged
     {
         private const float RailTop = 108;
         private const float RailStep = 78;
+
+        public required IReadOnlyList<SceneObject> Items { get; init; }
+
+        /// Above them, if there is room.
+        public required SceneObject Sign { get; init; }
 
         public void SizeChanged() => Arrange();
 
@@ -81,12 +97,13 @@ public static class TabBar
         {
             var size = Rect.Size;
             var isRail = size.Y > size.X;
-            var count = Object.Children.Count;
+            var count = Items.Count;
             var step = isRail ? Math.Min(RailStep, size.Y / Math.Max(1, count)) : (size.X - 24) / Math.Max(1, count);
             var top = isRail ? Math.Clamp(size.Y - step * count, 0, RailTop) : 0;
+            Sign.Active = top == RailTop;
             for (var i = 0; i < count; i++)
             {
-                var rect = Object.Children[i].Rect;
+                var rect = Items[i].Rect;
                 rect.Anchor = rect.Pivot = new(0, 1);
                 rect.SizeDelta = isRail ? new(size.X, Math.Min(ItemSize.Y, step)) : new(step, ItemSize.Y);
                 rect.Position = isRail ? new(0, -top - i * step) : new(12 + i * step, -3);

@@ -6,6 +6,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// Stands in the bar of first pages, with this icon.
     public string Icon { get; init; } = "";
 
+    /// Stands in the main menu, with this icon.
+    public string MenuIcon { get; init; } = "";
+
     public bool IsTab => Icon.Length > 0;
 
     /// How far from the first pages it lies: one comes to a deeper page from the right.

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Orvo.UI;
 using Tirro.UI;
 
@@ -6,13 +7,20 @@ namespace Tirro.Shell;
 /// What the learner can set, and what there is to know about the program.
 public static class SettingsPage
 {
-    public static PageEntry Entry { get; } = new("settings", "Settings", Build);
+    public static PageEntry Entry { get; } = new("settings", "Settings", Build) { MenuIcon = "settings" };
 
     private static SceneObject Build() => new("Settings")
     {
-        RectNode.Fill(), PageFrame.Ground(),
-        PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
+        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            Sections.Caption("About"), Rows.Card("About", Rows.Fact("info", "Version", Rows.Value(Stage.Running.Host.Program.Version)))),
+            Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
+            Sections.Caption("More"), Rows.Card("More", About())),
     };
+
+    private static SceneObject Headphones() => Rows.Switch(
+        "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,
+        static on => AudioRouting.IsWearingHeadphones = on);
+
+    private static SceneObject About() =>
+        Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version));
 }

@@ -1,0 +1,43 @@
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Greets the learner by the time of day, and by name where it is known.
+public sealed class Greeting : LifecycleBehaviour
+{
+    private readonly TextLabel _time = Parts.Label("", "Caption 1");
+    private readonly TextLabel _name = Parts.Label("", "Heading 2");
+
+    private Greeting() { }
+
+    public static SceneObject Build()
+    {
+        Greeting greeting = new();
+        return new("Greeting")
+        {
+            greeting, new SceneObject("Time of day") { Place.Top(20, 11), greeting._time },
+            new SceneObject("Name") { Place.Inside(0, 28, 60, 0), greeting._name },
+        };
+    }
+
+    protected override void WakeStep()
+    {
+        Hail(null);
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, Hail));
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        _time.Text = Stage.Running.Clock.LocalNow.Hour switch
+        {
+            >= 5 and < 12 => "Good morning",
+            >= 12 and < 18 => "Good afternoon",
+            _ => "Good evening",
+        };
+    }
+
+    private void Hail(IUserIdentity? user) =>
+        _name.Text = user?.DisplayName?.Trim() is { Length: > 0 } name ? $"Hi, {name.Split(' ')[0]}!" : "Hi there!";
+}

@@ -1,0 +1,97 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// The main menu, put together. The address "menu/" opens it above the present page; wherever one goes then closes it.
+public sealed class MainMenu
+{
+    private const string Address = "menu";
+    private const float Width = 300;
+    private const float Radius = 28;
+    private const float HeaderHeight = 148;
+    private const int Order = 5;
+
+    private readonly IReadOnlyList<PageEntry> _pages;
+    private readonly SimpleAnimator _dimmer;
+    private readonly MainMenuView _view;
+    private readonly SceneObject _menu;
+
+    /// With an entry for each page that has an icon for it.
+    public MainMenu(IEnumerable<Feature> features)
+    {
+        _pages = [.. features.SelectMany(static feature => feature.Pages).Where(static page => page.MenuIcon.Length > 0)];
+        SceneObject dimmer = new("Dimmer")
+        {
+            RectNode.Fill(), new Group(), new RoundedImage { Colour = Looks.Colour("surface-veil") },
+            new Button { Clicked = { () => _view?.Content?.Dismiss() } },
+        };
+        dimmer.Add(new AssetAnimationConfiguration
+        {
+            Asset = dimmer, Props = [new(PropertyType.Opacity) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
+        });
+        dimmer.Add(_dimmer = new() { AssetAnimationContainers = [dimmer] });
+        var panel = Side(-Width);
+        SceneObject anchor = new("Panel") { panel };
+        _view = new()
+        {
+            ViewAnchor = panel, OriginalPositionPortrait = panel.Position, OriginalPositionLandscape = panel.Position,
+            SceneData = new(new() { RouterSingleton.GoBack }, new() { AboutPopup.Show }),
+            ViewContainer = new()
+            {
+                Content = Content, ContentParent = anchor, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        };
+        _menu = new("Menu", active: false) { RectNode.Fill(), dimmer, new SceneObject("View") { Side(0), _view, anchor } };
+        Scene = new("Main menu") { new Canvas { Order = Order }, _menu };
+    }
+
+    public SceneObject Scene { get; }
+
+    public Feature Feature => new()
+    {
+        Routes = [new(Address, () => new DelegateRouter { NavigatedTo = { Show }, NavigatedFrom = { Hide } })],
+    };
+
+    /// Leaves no trace in the history.
+    public static void Open() => RouterSingleton.Route(Address + "/");
+
+    private static RectNode Side(float x) => new()
+    {
+        AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(Width, 0),
+    };
+
+    private void Show()
+    {
+        _menu.Active = true;
+        _view.Appear();
+    }
+
+    private void Hide()
+    {
+        _dimmer.Disappear();
+        _view.Disappear(() => _menu.Active = false);
+    }
+
+    private SceneObject Content()
+    {
+        MainMenuViewContent content = new() { DimmerAnimator = _dimmer };
+        return new("Content")
+        {
+            // The corners on the left lie out of sight.
+            Place.Inside(-Radius, 0, 0, 0), content, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
+            new Mask { Radius = Radius }, Header(),
+            new SceneObject("Entries")
+            {
+                Place.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
+            }.With(_pages.Select(page => Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"))))
+                .With(Menus.Action("info", "About Tirro", content.OnAbout)),
+        };
+    }
+
+    private static SceneObject Header() => new SceneObject("Header")
+    {
+        Place.Top(HeaderHeight), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
+        Brand.Sign(Place.At(Radius + 21, 32, 56, 56)),
+    }.With(Parts.Text("Tirro", "Heading 2", Place.At(Radius + 21, 98, 200, 32)));
+}

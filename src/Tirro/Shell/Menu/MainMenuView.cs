@@ -1,0 +1,99 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// A panel that comes in from the side over the present page. A finger may draw it back out.
+public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimator, IDragAlong, IDragBegin, IDragEnd
+{
+    private float _originDrag;
+
+    /// What moves.
+    public required RectNode ViewAnchor { get; init; }
+
+    public float SlideDuration { get; init; } = 0.3f;
+
+    /// Shorter ways hardly move the panel.
+    public float DragHysteresis { get; init; } = 33;
+
+    /// Where the panel rests out of sight.
+    public Vector2 OriginalPositionPortrait { get; set; }
+
+    public Vector2 OriginalPositionLandscape { get; set; }
+
+    public MainMenuViewContent? Content => ContentViewObject?.Get<MainMenuViewContent>();
+
+    private Vector2 OriginalPosition
+    {
+        get => LayoutManager.IsPortrait ? OriginalPositionPortrait : OriginalPositionLandscape;
+        set
+        {
+            if (LayoutManager.IsPortrait)
+                OriginalPositionPortrait = value;
+            else
+                OriginalPositionLandscape = value;
+        }
+    }
+
+    private Vector2 ShownPosition => OriginalPosition + new Vector2(Rect.Width, 0);
+
+    private float WorldScale => new Vector2(Rect.ToWorld.M11, Rect.ToWorld.M12).Length();
+
+    public void Appear(Action? onComplete = null) => Slide(ShownPosition, onComplete);
+
+    public void Disappear(Action? onComplete = null) => Slide(OriginalPosition, onComplete);
+
+    public void AppearImmediate() => Place(ShownPosition);
+
+    public void DisappearImmediate() => Place(OriginalPosition);
+
+    public bool TakesDrag(int axis) => axis == 0;
+
+    public void DragBegin(PointerEvent pointer)
+    {
+        if (!ActiveAndEnabled)
+            return;
+        Content?.IsDragged = true;
+        _originDrag = pointer.Position.X;
+    }
+
+    public void Drag(PointerEvent pointer)
+    {
+        var way = (pointer.Position.X - _originDrag) / WorldScale;
+        var damping = Math.Min(Math.Abs(way), DragHysteresis) / DragHysteresis;
+        way *= damping * damping * damping;
+        Place(OriginalPosition + new Vector2(Math.Clamp(Rect.Width + way, 0, Rect.Width), 0));
+    }
+
+    public void DragEnd(PointerEvent pointer)
+    {
+        Content?.IsDragged = false;
+        if (_originDrag - pointer.Position.X > DragHysteresis * WorldScale)
+            SceneData.OnDismiss.Raise();
+        else
+            Appear();
+    }
+
+    protected override void EnableStep()
+    {
+        OriginalPosition = ViewAnchor.Position;
+        base.EnableStep();
+    }
+
+    protected override void DisableStep()
+    {
+        DisappearImmediate();
+        base.DisableStep();
+    }
+
+    private void Slide(Vector2 to, Action? onComplete)
+    {
+        Stage.Running.Tweens.Kill(ViewAnchor);
+        ViewAnchor.TweenPosition(to, SlideDuration).Completed(onComplete);
+    }
+
+    private void Place(Vector2 position)
+    {
+        Stage.Running.Tweens.Kill(ViewAnchor);
+        ViewAnchor.Position = position;
+    }
+}
