@@ -24,6 +24,9 @@ public sealed class Surface : IDisposable
     /// What a notch, round corners or bars of the system cover along the edges, in pixels of the display.
     public Padding Covered { get; set; }
 
+    /// How much of it a keyboard on the screen covers from below, in pixels of the display, where a system tells.
+    public int KeyboardHeight { get; set; }
+
     /// What is seen where nothing is drawn.
     public Colour Background
     {

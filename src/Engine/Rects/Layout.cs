@@ -108,6 +108,8 @@ public sealed partial class Layout
         {
             var outer = _arranging;
             _arranging = target;
+            // A rectangle that nobody has asked for yet would join the list of components while it is walked.
+            _ = target.Rect;
             try
             {
                 // The object's own size first: it is the room that the children get.

@@ -121,6 +121,64 @@ public sealed class LayoutModifierTests : StageTest
     }
 
     [Fact]
+    public void GroupsAndSizesFollowTheKindOfScreen()
+    {
+        GridGroup grid = new();
+        VerticalGroup column = new();
+        LayoutElement element = new();
+        SceneObject scaled = new("Scaled")
+        {
+            new UIComponentScreenScalerModifier { Config = new(192, 892, 1.7f) },
+        };
+        var manager = Begin(
+            new SceneObject("Grid")
+            {
+                grid, new UIComponentGridLayoutGroupModifier
+                {
+                    LayoutElementConfigs =
+                    [
+                        new(LayoutType.Any, new() { Columns = 2, CellSize = new(150, 80) }),
+                        new(LayoutType.PhoneLandscapeAny, new() { Columns = 4, CellSize = new(90, 50), Padding = new(7) }),
+                    ],
+                },
+            },
+            new SceneObject("Column")
+            {
+                column, element,
+                new UIComponentVerticalLayoutGroupModifier
+                {
+                    LayoutElementConfigs = [new(LayoutType.Any, new() { Spacing = 9, ForceExpand = (true, false) })],
+                },
+                new UIComponentLayoutElementModifier { LayoutElementConfigs = [new(LayoutType.Any, new() { Preferred = new(30, 40) })] },
+            }, scaled);
+        Assert.Equal((2, new(150, 80), 9, (true, false)), (grid.Columns, grid.CellSize, column.Spacing, column.ForceExpand));
+        Assert.Equal(new Vector2(30, 40), element.Preferred);
+        Assert.Equal(892 / _canvas.Scale / 892, scaled.Rect.Scale.X, 3);
+        manager.AllowAutorotationToLandscape();
+        Host.Resize(892, 412);
+        Host.Step(2);
+        Assert.Equal((4, new(90, 50), new Padding(7)), (grid.Columns, grid.CellSize, grid.Padding));
+    }
+
+    [Fact]
+    public void ContentStaysClearOfNotchesAndKeyboards()
+    {
+        SafeArea safe = new() { ApplyToHeight = true };
+        TouchKeyboardDodger dodger = new();
+        SceneObject field = new("Field") { new RectNode { Position = new(0, 10) }, dodger };
+        Host.Stage.Surface.Covered = new(5, 89.2f, 5, 44.6f);
+        Begin(new SceneObject("Safe") { RectNode.Fill(), safe }, field);
+        Assert.Equal((0, 1), (safe.Rect.AnchorMin.X, safe.Rect.AnchorMax.X));
+        Assert.Equal((0.05, 0.9), (Math.Round(safe.Rect.AnchorMin.Y, 4), Math.Round(safe.Rect.AnchorMax.Y, 4)));
+        Host.Stage.Surface.KeyboardHeight = 300;
+        Host.Step();
+        Assert.Equal(10 + 300 / _canvas.Scale, field.Rect.Position.Y, 2);
+        dodger.EnableKeyboardDodger();
+        dodger.DisableKeyboardDodger();
+        Assert.Equal(10, field.Rect.Position.Y);
+    }
+
+    [Fact]
     public void AShownViewKeepsTheScreenAwake()
     {
         View view = new();

@@ -14,6 +14,10 @@ public abstract class BasicUIComponentModifier : LifecycleBehaviour
     protected static T? Best<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
         LayoutManager.Instance?.GetBestCompatibleLayoutConfig(configs, type);
 
+    /// For settings that every kind of screen needs.
+    protected T Required<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
+        Best(configs, type) ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");
+
     private void Initialize()
     {
         if (!Exists)

@@ -7,8 +7,7 @@ public sealed class UIComponentFreeTransformModifier : BasicUIComponentModifier
 
     public override void Refresh()
     {
-        var config = Best(TransformConfigs, static c => c.LayoutType);
-        Contract.Precondition(config is not null, $"{Object.Name} has no place for this kind of screen.");
+        var config = Required(TransformConfigs, static c => c.LayoutType);
         if (!config.Enabled || RectTransform is not { } rect)
             return;
         var from = config.Transform;

@@ -1,0 +1,55 @@
+namespace Orvo.UI;
+
+/// Keeps its object clear of what covers the edges of the screen. The parent fills the screen.
+public sealed class SafeArea : LifecycleBehaviour, ISizeChanged
+{
+    private Region _currentSafeArea;
+
+    public bool ApplyToWidth { get; init; }
+
+    public bool ApplyToHeight { get; init; }
+
+    /// In pixels.
+    public static Region ScreenSafeArea
+    {
+        get
+        {
+            var (surface, covered) = (Stage.Running.Surface, Stage.Running.Surface.Covered);
+            return new(covered.Left, covered.Bottom, surface.Width - covered.Both(0), surface.Height - covered.Both(1));
+        }
+    }
+
+    public void SizeChanged()
+    {
+        if (LayoutManager.Ready.IsResolved)
+            Refresh();
+    }
+
+    public void Refresh()
+    {
+        if (ScreenSafeArea != _currentSafeArea)
+            ForceRefresh();
+    }
+
+    public void ForceRefresh()
+    {
+        var (area, screen) = (ScreenSafeArea, Stage.Running.Surface.Size);
+        _currentSafeArea = area;
+        Vector2 min = new(area.X / screen.X, area.Y / screen.Y);
+        var max = min + area.Size / screen;
+        Rect.AnchorMin = new(ApplyToWidth ? min.X : 0, ApplyToHeight ? min.Y : 0);
+        Rect.AnchorMax = new(ApplyToWidth ? max.X : 1, ApplyToHeight ? max.Y : 1);
+        Log.Format("New safe area applied to {0}: x={1}, y={2}, w={3}, h={4} on full extents w={5}, h={6}",
+            Object.Name, area.X, area.Y, area.Width, area.Height, screen.X, screen.Y);
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        LayoutManager.Ready.Then(() =>
+        {
+            if (Exists)
+                ForceRefresh();
+        });
+    }
+}

@@ -1,0 +1,19 @@
+namespace Orvo.UI;
+
+/// The room that something wants on one kind of screen.
+public sealed record UIComponentLayoutElementConfig(LayoutType LayoutType, LayoutElement LayoutElement);
+
+/// Lets its object want other room on each kind of screen.
+public sealed class UIComponentLayoutElementModifier : BasicUIComponentModifier
+{
+    public required IReadOnlyList<UIComponentLayoutElementConfig> LayoutElementConfigs { get; init; }
+
+    public override void Refresh()
+    {
+        var from = Required(LayoutElementConfigs, static c => c.LayoutType).LayoutElement;
+        if (Object.Get<LayoutElement>() is not { } element)
+            return;
+        (element.Ignored, element.LayoutPriority) = (from.Ignored, from.LayoutPriority);
+        (element.Min, element.Preferred, element.Flexible) = (from.Min, from.Preferred, from.Flexible);
+    }
+}

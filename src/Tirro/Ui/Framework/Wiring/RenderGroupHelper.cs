@@ -1,0 +1,15 @@
+namespace Orvo.UI;
+
+/// Lets the pointer through what can't be seen.
+public sealed class RenderGroupHelper : Behaviour
+{
+    public Group? RenderGroup { get; init; }
+
+    public bool BlocksRaycastsControlledByAlpha { get; set; } = true;
+
+    protected override void UpdateStep()
+    {
+        if (BlocksRaycastsControlledByAlpha)
+            RenderGroup?.TakesHits = RenderGroup.Alpha != 0;
+    }
+}
