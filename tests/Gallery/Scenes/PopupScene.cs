@@ -1,50 +1,35 @@
-using static Gallery.Parts;
+using Orvo.UI;
 
 namespace Gallery;
 
-/// A popup above a page: the page behind takes no hits, and the picture rises above the edge.
+/// A reward above a page: the page behind takes no hits, and the picture rises above the edge.
 public static class PopupScene
 {
-    public static SceneObject Build() => HomeScene.Build().With(Popup());
+    public static SceneObject Build() => new("Popup") { HomeScene.Build(), PopupLayer.Build(), new Opening() };
 
-    private static SceneObject Popup() => new SceneObject("Veil")
-    {
-        RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, new Closing(),
-        new SceneObject("Popup")
-        {
-            new RectNode { SizeDelta = new(360, 434), Position = new(0, 13) },
-            new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
-            new SceneObject("Picture")
-            {
-                At(108, -64, 144, 144), new RoundedImage { Radius = Radii.Capsule },
-                new SceneObject("Flame")
-                {
-                    At(8, 8, 128, 128), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },
-                    Icon("flame", 30, 30, 68, "text-primary"),
-                },
-            },
-            Text("Five weeks in a row!", "Heading 1", 0, 84, null, 360, HorizontalAlignment.Center),
-            Text("You have picked up your ukulele every week since September. That is how songs get easy.", "Body 1", 30, 128, null, 300, HorizontalAlignment.Center),
-            new SceneObject("Button")
-            {
-                At(24, 312, 312, 52), new Button(),
-                new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient"), Shadow = Looks.Elevation("2") },
-                Text("Keep it going", "Button 1", 0, 15, "text-on-action", 312, HorizontalAlignment.Center),
-            },
-            Text("See my calendar", "Title 2", 0, 380, "text-link", 360, HorizontalAlignment.Center),
-        },
-    };
+    private static SceneObject Popup(Promise<ModalResult> result) => PopupFrame.Build(
+        "Streak", PopupFrame.Medal("flame", "streak gradient"),
+        PopupFrame.Words(
+            "Five weeks in a row!",
+            "You have picked up your ukulele every week since September. That is how songs get easy."),
+        Weeks(), PopupFrame.Answers(["Keep it going", "See my calendar"], place => result.TryResolve(new(place, null))));
 
-    /// A tap beside the popup closes it.
-    private sealed class Closing : Behaviour, IPointerClick
+    private static SceneObject Weeks() => new SceneObject("Weeks")
     {
-        public void PointerClick(PointerEvent pointer)
+        new LayoutElement { Preferred = new(-1, 74) }, new RoundedImage { Radius = 18, Colour = Looks.Colour("coral/50") },
+        new HorizontalGroup { ForceExpand = (true, true), Padding = new(2, 0) },
+    }.With(Enumerable.Range(39, 5).Select(static week => new SceneObject($"{week}")
+    {
+        Tirro.UI.Parts.Icon("flame", new() { Anchor = new(0.5f, 1), Position = new(0, -27), SizeDelta = new(28) }, "action-primary"),
+        Tirro.UI.Parts.Text($"{week}", "Caption 2", Place.Bottom(16, 12), null, HorizontalAlignment.Center),
+    }));
+
+    private sealed class Opening : Behaviour
+    {
+        protected override void StartStep()
         {
-            if (Object.Children[0].Rect.Contains(pointer.Position))
-                return;
-            Object.Children[0].Rect.TweenScale(0.8f, 0.15f).Completed(Object.Destroy);
+            Promise<ModalResult> result = new();
+            PopupManager.Instance?.Enqueue(Popup(result), result.Then(static _ => { }));
         }
-
-        protected override void StartStep() => Object.Children[0].Rect.TweenScale(0.8f, 0.3f).From().Ease(Ease.OutBack);
     }
 }

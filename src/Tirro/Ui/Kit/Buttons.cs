@@ -16,14 +16,12 @@ public static class Buttons
     private const string White = "surface-white";
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
-    private static readonly Lazy<Elevation> Glow = new(static () =>
-        new(new Elevation.Layer(0, 6, 16, 0, Looks.Colour("action-primary").WithAlpha(0.27f))));
 
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, "Button 1", "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
-            (ground.Gradient, ground.Shadow) = (Filled.Value, Glow.Value);
+            (ground.Gradient, ground.Shadow) = (Filled.Value, Looks.Elevation("action"));
         return button;
     }
 
@@ -38,12 +36,12 @@ public static class Buttons
 
     /// Only its title, for what is rarely wanted.
     public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
-        Titled(text, icon, "Title 2", "text-link", clicked, place);
+        Titled(text, icon, "Button 2", "text-link", clicked, place);
 
-    /// Small words at the end of a line that tells what they are about.
+    /// At the end of a line that tells what it is about.
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        var link = Titled(text, icon, "Button 2", "text-link", clicked, place ?? Place.Right(0, 120, 32));
+        var link = Quiet(text, clicked, place ?? Place.Right(0, 120, 32), icon);
         link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
         return link;
     }

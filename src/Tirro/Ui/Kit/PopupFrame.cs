@@ -1,39 +1,73 @@
-using Orvo.Templating;
 using Orvo.UI;
+using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
 /// The white card that a popup lies on, as high as its content.
 public static class PopupFrame
 {
-    public const float Width = 360;
-    public const float Margin = 24;
-    public const float Radius = 28;
+    private const float Width = 360;
+    private const float Margin = 24;
+    private const float PictureSize = 128;
+
+    /// How far a picture rises above the card.
+    private const float Rise = 56;
 
     /// For popups that bring only their content.
-    public static SceneObject Build() => Animated(new SceneObject("Frame", active: false)
+    public static SceneObject Build() => Build("Frame", null).With(new ContentFrame());
+
+    /// With a round picture at the upper edge, if there is one.
+    public static SceneObject Build(string name, SceneObject? picture, params IEnumerable<SceneObject> content)
     {
-        Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
-        new VerticalGroup { Padding = new(Margin, 32, Margin, Margin), ForceExpand = (true, false) },
-        new SizeToContent { Vertical = Fit.Preferred }, new ContentFrame(),
-    });
+        SceneObject popup = new(name, active: false)
+        {
+            Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
+            new VerticalGroup
+            {
+                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 20), Spacing = 20, ForceExpand = (true, false),
+            },
+            new SizeToContent { Vertical = Fit.Preferred },
+        };
+        if (picture is not null)
+            popup.Add(picture);
+        return Animated(popup.With(content));
+    }
+
+    /// A picture for what the learner has reached: an icon on the ornament.
+    public static SceneObject Medal(string icon, string gradient) => new("Picture")
+    {
+        new RectNode { Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16) },
+        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
+        new SceneObject("Medal")
+        {
+            RectNode.Fill(8), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
+        }.With(Parts.Rosette(64, 64, PictureSize, 0.35f, (0.5f, 0.05f), (0.375f, 0.01f), (0.29f, 0.05f)))
+            .With(Parts.Icon(icon, RectNode.Fill(24), "text-primary")),
+    };
+
+    /// A title and a few words about it.
+    public static SceneObject Words(string title, string body) => new("Words")
+    {
+        new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
+        new SceneObject("Title") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
+        new SceneObject("Body") { Parts.Label(body, "Body 1", align: HorizontalAlignment.Center) },
+    };
+
+    /// What can be answered. The first is the one to take.
+    public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
+    {
+        new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
+    }.With(titles.Select((title, i) =>
+        i == 0 ? Buttons.Primary(title, () => chosen(i)) : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
     /// Grows out of the middle, and goes the same way.
-    public static SceneObject Animated(SceneObject popup)
+    private static SceneObject Animated(SceneObject popup) => popup.With(new AssetAnimationConfiguration
     {
-        popup.Add(new AssetAnimationConfiguration
-        {
-            Asset = popup,
-            Props =
-            [
-                new(PropertyType.ScaleBoth, 0.8f)
-                {
-                    AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f,
-                },
-                new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
-            ],
-        });
-        popup.Add(new SimpleAnimator { AssetAnimationContainers = [popup] });
-        return popup;
-    }
+        Asset = popup,
+        Props =
+        [
+            new(PropertyType.ScaleBoth, 0.8f) { AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f },
+            new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
+        ],
+    }).With(new SimpleAnimator { AssetAnimationContainers = [popup] });
 }

@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Templating;
+using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Orvo.UI;

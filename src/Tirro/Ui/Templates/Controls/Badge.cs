@@ -55,13 +55,3 @@ public sealed class ColorChanger : Behaviour
         Target.TweenColour(GetColor(index), TransitionDuration);
     }
 }
-
-/// Says where a popup's content goes in its frame.
-public sealed class ContentFrame : BasicBehaviour
-{
-    public SceneObject? PhoneRoot { get; set; }
-
-    public SceneObject? TabletRoot { get; set; }
-
-    public SceneObject? ContentRoot => LayoutManager.IsTabletLandscapeAny ? TabletRoot : PhoneRoot;
-}

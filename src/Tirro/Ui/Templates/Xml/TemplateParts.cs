@@ -16,12 +16,6 @@ public sealed class TemplateIdHash : Component
     public string IdHash { get; set; } = "";
 }
 
-/// Where a frame takes what it surrounds.
-public sealed class ContentFrame : Component
-{
-    public SceneObject? ContentRoot { get; set; }
-}
-
 /// Raises an event with a text that the template has set.
 public sealed class TemplateEventCallerWithValue : Component
 {

@@ -1,0 +1,11 @@
+namespace Orvo.UI.Visual;
+
+/// Says where a popup's content goes in its frame.
+public sealed class ContentFrame : BasicBehaviour
+{
+    public SceneObject? PhoneRoot { get; set; }
+
+    public SceneObject? TabletRoot { get; set; }
+
+    public SceneObject? ContentRoot => LayoutManager.IsTabletLandscapeAny ? TabletRoot : PhoneRoot;
+}
