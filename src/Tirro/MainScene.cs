@@ -22,7 +22,7 @@ public static class MainScene
 
     /// First pages stand in this order.
     private static Feature[] Features(Configuration configuration) =>
-        [HomePage.Entry, TunePageScene.Entry(configuration), SettingsPage.Entry, CommonRoutes.Feature];
+        [HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature];
 
     public static SceneObject Build(Configuration configuration)
     {

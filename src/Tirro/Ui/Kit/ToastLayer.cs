@@ -19,15 +19,7 @@ public static class ToastLayer
         var upright = Place.Inside(0, 0, 0, PageFrame.BarHeight);
         SceneObject parent = new("Toasts")
         {
-            upright,
-            new UIComponentFreeTransformModifier
-            {
-                TransformConfigs =
-                [
-                    new(LayoutType.Any, upright), new(LayoutType.PhoneLandscapeAny, RectNode.Fill()),
-                    new(LayoutType.TabletAny, RectNode.Fill()),
-                ],
-            },
+            upright, Screens.Places(upright, RectNode.Fill()),
         };
         return new SceneObject("Toast layer") { new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent };
     }

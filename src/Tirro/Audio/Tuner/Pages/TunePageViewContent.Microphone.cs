@@ -119,14 +119,16 @@ public sealed partial class TunePageViewContent
     {
         if (!_animationFreeze)
             ShowHints(offset);
+        if (!_animationFreeze && Mode == TunerMode.Automatic)
+            Advise(Math.Abs(offset) < TunerLogic.TuningErrorThreshold ? 0 : offset);
         _tunerUpdateTime = Stage.Running.Clock.Time;
         TunerVisualisation.ActiveLedIndex = _animationFreeze && Mode == TunerMode.Automatic ? 0 : offset;
     }
 
     private void ShowHints(float offset)
     {
-        TunerTexts.Style(TooLowText, offset < -HintOffset);
-        TunerTexts.Style(TooHighText, offset > HintOffset);
+        TooLowText.Show(offset < -HintOffset);
+        TooHighText.Show(offset > HintOffset);
     }
 
     private void EndTone()
@@ -139,7 +141,12 @@ public sealed partial class TunePageViewContent
     private void ShowInTune(bool inTune)
     {
         if (!inTune)
+        {
+            if (!_animationFreeze)
+                ShowFrame(false);
             return;
+        }
+
         ShowHints(0);
         ShowFrame(true);
         var active = ActiveString;
@@ -152,6 +159,24 @@ public sealed partial class TunePageViewContent
         if (Mode == TunerMode.Automatic && FirstUntuned(tuned) is >= 0 and var next)
             StartRoutine(Advance(active, next));
         InTunePlayer.Play();
+        if (Mode == TunerMode.Automatic)
+            Advise(0);
+    }
+
+    private void Advise(float offset) => HintText.Turn(
+        TunerInstrumentDefinition.StringLabel.ElementAtOrDefault(ActiveString) ?? "", offset,
+        isDone: Page.Value.TunedStrings.Contains(ActiveString));
+
+    /// Nobody has played for a while.
+    private void Rest()
+    {
+        ShowHints(0);
+        if (Mode != TunerMode.Automatic)
+            return;
+        if (FirstUntuned(Page.Value.TunedStrings) < 0)
+            HintText.Finish();
+        else
+            HintText.Begin(Mode);
     }
 
     /// A string that the learner picks meanwhile stays.
@@ -167,7 +192,7 @@ public sealed partial class TunePageViewContent
     {
         _animationFreeze = false;
         NoteName.Show("");
-        ShowFrame(false);
+        ShowFrame(TunerLogic.InTune);
     }
 
     private void ShowFrame(bool inTune)

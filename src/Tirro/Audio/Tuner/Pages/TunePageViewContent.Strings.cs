@@ -20,10 +20,9 @@ public sealed partial class TunePageViewContent
     private void SelectString(int index)
     {
         OnPegChange.Raise();
-        if (index >= 0 && index < Pegs.Count)
+        if (index >= 0 && index < Pegs.Count && !Pegs[index].Toggle.IsOn)
         {
-            if (!Pegs[index].Toggle.IsOn)
-                Pegs[index].Punch();
+            Pegs[index].Punch();
             if (Mode == TunerMode.Reference)
                 TunerReferenceSound.PlayAudio(index, true);
         }

@@ -27,11 +27,11 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
 
     public required TuneSelectorMover ModeMover { get; init; }
     public required SceneObject ModeToggleParent { get; init; }
-    public required TextLabel TooLowText { get; init; }
-    public required TextLabel TooHighText { get; init; }
+    public required TunerHint TooLowText { get; init; }
+    public required TunerHint TooHighText { get; init; }
     public required TunerNote NoteName { get; init; }
     public required SceneObject HiLowParent { get; init; }
-    public required TextLabel HintText { get; init; }
+    public required TunerAdvice HintText { get; init; }
     public required SceneObject DogHouse { get; init; }
     public required NativeTunerLogic TunerLogic { get; init; }
     public required TunerPlayer TunerReferenceSound { get; init; }
@@ -85,6 +85,8 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         if (Mode == TunerMode.Manual)
             SetMode(TunerMode.Automatic);
         NoteName.Show("");
+        // First of all: a page that opens by ear plays a string at once.
+        SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(_page.Cursor(static p => p.Mode), ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
@@ -92,7 +94,6 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         SubscribeUntilDestroy(tuned, ShowTuned);
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
-        SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
         BindToggles();
     }
 
@@ -102,7 +103,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         if (_animationFreeze && now > _animationFreezeTime)
             EndFreeze();
         if (!_animationFreeze && _tunerUpdateTime + SilentFor < now)
-            ShowHints(0);
+            Rest();
     }
 
     protected override void DisableStep()
@@ -145,6 +146,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     {
         if (Mode == TunerMode.Chromatic)
             ModeToggles[0].IsOn = true;
+        Pegs[index].Toggle.SetWithoutEvent(true);
         SetActiveString(index);
         if (Mode == TunerMode.Reference)
             TunerReferenceSound.PlayAudio(index, true);
@@ -166,7 +168,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         TunerReferenceSound.AudioSource.Stop();
         NoteName.Show("");
         HiLowParent.Active = mode != TunerMode.Reference;
-        HintText.Text = TunerTexts.HintOf(mode);
+        HintText.Begin(mode);
         if (mode == TunerMode.Reference)
         {
             TunerVisualisation.Mode = TunerMeterState.Inactive;

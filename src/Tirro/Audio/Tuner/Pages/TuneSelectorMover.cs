@@ -10,10 +10,13 @@ public sealed class TuneSelectorMover : Behaviour
     /// In seconds.
     public float StateSwitchDuration { get; init; } = 0.15f;
 
+    public SceneEvent<int> OnSelected { get; init; } = new();
+
     public void Selected(int index)
     {
         Stage.Running.Tweens.Kill(Rect);
         Rect.TweenPosition(Positions[index], StateSwitchDuration).Ease(Ease.InOutQuad);
         Rect.TweenSizeDelta(Size[index], StateSwitchDuration).Ease(Ease.InOutQuad);
+        OnSelected.Raise(index);
     }
 }

@@ -33,7 +33,7 @@ internal sealed class TunerHead
             Place.Middle(Size.X, Size.Y),
             new SceneObject("Wood")
             {
-                Place.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Looks.Gradient("tonewood"), TakesHits = false },
+                Place.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Shade(), TakesHits = false },
             },
             // The neck goes on below the screen's edge.
             new SceneObject("Neck") { Place.At(166, NutTop, 80, 300), new RoundedImage { Colour = Looks.Colour("fretboard"), TakesHits = false } },
@@ -50,6 +50,14 @@ internal sealed class TunerHead
     public SceneObject Object { get; }
 
     public IReadOnlyList<TunerPeg> Pegs { get; }
+
+    /// The head stands in the shadow of the hand: it has only the lower half of the wood's colours.
+    private static Gradient Shade()
+    {
+        var wood = Looks.Gradient("tonewood");
+        var (light, dark) = (wood.Stops[0].Colour, wood.Stops[^1].Colour);
+        return new(wood.Angle, [new(0, Colour.Blend(light, dark, 0.4f)), new(1, Colour.Blend(light, dark, 0.95f))]);
+    }
 
     private static SceneObject Shaft(int index)
     {

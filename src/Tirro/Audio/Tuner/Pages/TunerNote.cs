@@ -5,6 +5,8 @@ namespace Tirro.Tune;
 /// The note that is heard: its name large, its octave small, on a disc with a frame.
 public sealed class TunerNote : Component
 {
+    private string? _shown;
+
     public required TextLabel Letter { get; init; }
 
     public required TextLabel Octave { get; init; }
@@ -14,6 +16,9 @@ public sealed class TunerNote : Component
     /// "C# 4", or nothing.
     public void Show(string name)
     {
+        if (name == _shown)
+            return;
+        _shown = name;
         var parts = name.Split(' ');
         Letter.Text = parts[0].Replace("#", "<sup>#</sup>");
         Octave.Text = parts.Length > 1 ? parts[1] : "";

@@ -1,0 +1,45 @@
+using Modules.Audio.Tuner;
+
+namespace Tirro.Tune;
+
+/// One sentence that tells what to do next.
+public sealed class TunerAdvice(TextLabel label)
+{
+    /// In semitones; so much is more than a little.
+    private const float Much = 1;
+
+    private (string String, int Way, bool IsDone) _said;
+
+    public void Begin(TunerMode mode) => Say(mode switch
+    {
+        TunerMode.Chromatic => "Play any string: its note shows up here",
+        TunerMode.Reference => "Turn the peg until your string sounds like this",
+        _ => "Pluck the yellow string and turn the blue peg",
+    });
+
+    /// With 0 for an offset that nobody hears. A string is done once it has been in tune.
+    public void Turn(string stringName, float offset, bool isDone)
+    {
+        var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
+        if (_said == (stringName, way, isDone))
+            return;
+        Say(way switch
+        {
+            0 when isDone => $"The {stringName} string is in tune",
+            0 => "Good! Let it ring",
+            -1 => $"Tighten the {stringName} string a little",
+            1 => $"Loosen the {stringName} string a little",
+            < 0 => $"Tighten the {stringName} string",
+            _ => $"Loosen the {stringName} string",
+        });
+        _said = (stringName, way, isDone);
+    }
+
+    public void Finish() => Say("All strings are in tune. Enjoy playing!");
+
+    private void Say(string text)
+    {
+        label.Text = text;
+        _said = default;
+    }
+}

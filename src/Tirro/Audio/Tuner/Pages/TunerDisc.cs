@@ -1,0 +1,55 @@
+using Modules.Audio.Tuner;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// The disc in the middle of the meter: the note that is heard, a ring that fills while a string stays in tune, and the
+/// check mark when it is done.
+internal sealed class TunerDisc
+{
+    public const float Size = 136;
+
+    private const float RingWidth = 5;
+
+    public TunerDisc(Vector2 middle, NativeTunerLogic logic)
+    {
+        var letter = Parts.Label("", "Note", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        var octave = Parts.Label("", "Title 3", "text-tertiary", HorizontalAlignment.Center);
+        RoundedImage frame = new() { Radius = Radii.Capsule, Colour = Looks.Colour("tuner-frame-idle") };
+        Note = new() { Letter = letter, Octave = octave, Frame = frame };
+        Ring ring = new() { Thickness = RingWidth, Amount = 0, Colour = Looks.Colour("icon-success") };
+        SceneObject name = new("Note")
+        {
+            RectNode.Fill(), new SceneObject("Letter") { RectNode.Fill(), letter },
+            new SceneObject("Octave") { Place.Bottom(20, 12), octave },
+        };
+        var small = Check("Small check", 26, 28);
+        var big = Check("Big check", 78, 0);
+        var words = Parts.Text("In tune", "Title 2", Place.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
+        SceneObject track = new("Track")
+        {
+            RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
+        };
+        Object = new("Disc")
+        {
+            Place.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note,
+            new TuneInTuneHelper
+            {
+                NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring, RingBackground = track,
+                Tuner = logic,
+            },
+            new SceneObject("Frame") { RectNode.Fill(-4), frame }, track, new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
+            new SceneObject("Ground") { RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") } },
+            name, small, big, words,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public TunerNote Note { get; }
+
+    private static SceneObject Check(string name, float size, float y) => new(name)
+    {
+        Place.Middle(size, size, 0, y), new Icon { Shape = Looks.Icon("check"), Colour = Looks.Colour("icon-success") },
+    };
+}

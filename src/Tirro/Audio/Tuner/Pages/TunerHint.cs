@@ -1,0 +1,43 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// "Too low" or "Too high", with an arrow that shows where the string has to go.
+public sealed class TunerHint : Component
+{
+    private readonly TextLabel _label;
+    private readonly SceneObject _arrow;
+
+    private TunerHint(string text, string icon)
+    {
+        _label = Parts.Label(text, "Title 3", vertical: VerticalAlignment.Middle);
+        _arrow = Parts.Icon(icon, Place.Middle(18, 18), "tuner-off").With(new LayoutElement { Preferred = new(18) });
+        Colour(false);
+    }
+
+    internal static SceneObject Make(string text, string icon, RectNode place, float side, out TunerHint hint)
+    {
+        hint = new(text, icon);
+        return new(text)
+        {
+            place, hint, new HorizontalGroup { Spacing = 4, Alignment = new(side, 0.5f) }, hint._arrow,
+            new SceneObject("Text") { hint._label },
+        };
+    }
+
+    public bool IsActive => _arrow.Active;
+
+    public void Show(bool isActive)
+    {
+        if (isActive != _arrow.Active)
+            Colour(isActive);
+    }
+
+    private void Colour(bool isActive)
+    {
+        _arrow.Active = isActive;
+        _label.Colour = ColorStyler.GetColor(isActive ? "tuner-off" : "tuner-idle");
+        _label.Weight = isActive ? FontWeight.SemiBold : FontWeight.Medium;
+    }
+}

@@ -1,0 +1,25 @@
+using Modules.Audio.Tuner;
+
+namespace Tirro.Tune;
+
+/// The needle as one sees it. An even scale would leave no room to tell a good string from one that is nearly good, so
+/// the scale grows finer towards its middle: the green field is exactly what counts as in tune.
+public sealed class TunerNeedle : Behaviour
+{
+    /// Goes evenly between the ends.
+    public required TunerLedStrip Meter { get; init; }
+
+    /// In semitones, still in tune.
+    public required float Tolerance { get; init; }
+
+    /// How far the green field goes, as a part of a side.
+    public required float Green { get; init; }
+
+    protected override void LateStep()
+    {
+        var end = Meter.Left.Rotation;
+        var even = Meter.Pointer.Rotation / end;
+        var fineness = Math.Log(Green) / Math.Log(Tolerance / Meter.PositiveEdge);
+        Rect.Rotation = end * MathF.CopySign((float)Math.Pow(Math.Abs(even), fineness), even);
+    }
+}

@@ -1,0 +1,44 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// Where the halves of the tuner stand: one above the other, or side by side on a wide screen.
+internal static class TunerPlaces
+{
+    private const float BarHeight = 68;
+    private const float Head = 0.435f;
+
+    /// Where no mode can be chosen, there is room for the button that leads on.
+    public static SceneObject Modes(ModeSwitch modes, SceneObject leadingOn) => Slot("Modes", modes.Object,
+        Place.Top(ModeSwitch.Height, BarHeight),
+        Place.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
+        Place.Top(ModeSwitch.Height, 12)).With(leadingOn);
+
+    public static SceneObject Meter(TunerMeter meter) => Slot("Meter", meter.Object,
+        Share(0, 0.556f, 1, 1, top: 124), Share(0, 0.14f, 0.5f, 1, top: BarHeight), Share(0, 0.4f, 0.5f, 1, top: 124));
+
+    public static SceneObject Hint(TextLabel hint)
+    {
+        var upright = Share(0, Head, 1, 0.556f, bottom: 52);
+        return new("Hint") { upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), Share(0, 0.3f, 0.5f, 0.4f)), hint };
+    }
+
+    /// The neck ends below the lower edge.
+    public static SceneObject Instrument(TunerHead head) => Slot("Instrument", head.Object,
+        Share(0, 0, 1, Head, bottom: 58), Share(0.5f, 0, 1, 1, top: BarHeight), Share(0.5f, 0, 1, 0.82f));
+
+    /// Something of a fixed size, scaled into its place.
+    private static SceneObject Slot(string name, SceneObject content, RectNode upright, RectNode wide, RectNode tablet)
+    {
+        content.Add(new FillScaled());
+        return new(name) { upright, Screens.Places(upright, wide, tablet), content };
+    }
+
+    private static RectNode Share(float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
+    {
+        RectNode place = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };
+        place.SetOffsets(new(0, bottom), new(0, -top));
+        return place;
+    }
+}

@@ -1,0 +1,33 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// Names the tuning, and leads to where it is chosen.
+internal static class TuningChip
+{
+    private const float Height = 36;
+
+    public static SceneObject Build(RectNode place)
+    {
+        var label = Parts.Label("", "Button 2", "text-primary");
+        place.Height = Height;
+        return new("Tuning")
+        {
+            place, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
+            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") }, new Button(), new FocusRing(), new HoverShade(),
+            new SimpleButton { OnClick = { static () => RouterSingleton.PushUrl(TuningSettingsPage.Address) } },
+            new HorizontalGroup { Padding = new(14, 0, 10, 0), Spacing = 6, Alignment = new(0, 0.5f) },
+            new SizeToContent { Horizontal = Fit.Preferred },
+            new SceneObject("Text") { label },
+            Parts.Icon("chevron-down", Place.Middle(16, 16), "text-secondary").With(new LayoutElement { Preferred = new(16) }),
+        };
+    }
+
+    /// "GCEA"
+    public static string StringsOf(TuningType tuning) =>
+        string.Concat(UkuleleModel.Ukulele.ukuleleTunings.First(offered => offered.tuningType == tuning).strings);
+}

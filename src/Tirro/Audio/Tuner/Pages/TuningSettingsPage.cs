@@ -1,0 +1,45 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// The page on which the learner chooses a tuning, put together.
+public static class TuningSettingsPage
+{
+    public const string Address = "settings/tuning/";
+
+    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Tuning", Build);
+
+    private static SceneObject Build()
+    {
+        SceneObject page = new("Tuning page") { RectNode.Fill() };
+        page.Add(new UkuleleSettingsView
+        {
+            SceneData = new() { OnClose = { RouterSingleton.GoBack } },
+            ViewContainer = new()
+            {
+                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+
+    private static SceneObject Content()
+    {
+        SceneObject cards = new("Tunings") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
+        UkuleleSettingsViewContent content = new()
+        {
+            AllTunings = UkuleleModel.Ukulele, CardParent = cards, CardPrefab = TuningCard.Build,
+            OnUserSelectedTuning = { static text => ToastManager.Show(text, position: ToastPosition.Bottom) },
+        };
+        return new("Content")
+        {
+            RectNode.Fill(), content, PageFrame.Ground(), PageFrame.TitleBar("Tuning", content.Close),
+            PageFrame.Column(PageFrame.TitleHeight, 24, 16, Explanation(), cards),
+        };
+    }
+
+    private static SceneObject Explanation() => new("Explanation") { Parts.Label(UkuleleModel.Ukulele.description, "Body 1") };
+}

@@ -1,0 +1,14 @@
+using Tirro.Model;
+
+namespace Tirro.Tune;
+
+using Orvo.Core;
+
+public sealed class UkuleleSettingsView : UkuleleSettingsLink.SceneView
+{
+    /// Another tuning has other lessons, so the learn page begins again.
+    public override IMutableObservable<UkuleleSettingsViewModelData> CreateViewModel() =>
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().CursorGetSet(
+            static instrument => new UkuleleSettingsViewModelData(instrument.UkuleleTuning),
+            static (_, view) => new InstrumentDefinitionData(view.TuningType));
+}

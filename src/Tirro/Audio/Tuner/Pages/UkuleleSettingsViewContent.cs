@@ -1,0 +1,90 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tune;
+
+using Orvo.Core;
+
+/// The learner chooses a tuning from cards; a tap is the choice.
+public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
+{
+    private readonly List<TuningCard> _cards = [];
+    private IMutableObservable<TuningType>? _selectedTuning;
+    private TuningType _initialTuning;
+
+    public required UkuleleModel AllTunings { get; init; }
+
+    public required SceneObject CardParent { get; init; }
+
+    public required Template<TuningCard> CardPrefab { get; init; }
+
+    public SceneEvent<TuningType> OnSelectedTuning { get; init; } = new();
+
+    /// With the words that confirm it.
+    public SceneEvent<string> OnUserSelectedTuning { get; init; } = new();
+
+    public TuningType SelectedTuning => Selected.Value;
+
+    private IMutableObservable<TuningType> Selected =>
+        _selectedTuning ?? throw new InvalidOperationException("The page has not begun.");
+
+    public static void OpenUrl(string url) => RouterSingleton.PushUrl(url);
+
+    public void SelectTuning(TuningType type)
+    {
+        Selected.Swap(_ => type);
+        OnUserSelectedTuning.Raise(type switch
+        {
+            TuningType.Standard => "Standard Mode set!",
+            TuningType.LowG => "Low G Tuning mode set!",
+            TuningType.D => "D Tuning mode set!",
+            _ => "Baritone Mode set!",
+        });
+    }
+
+    /// The page behind is opened anew where its content is another one for the baritone.
+    public void Close()
+    {
+        if (SelectedTuning != _initialTuning && TuningType.Baritone is var other && (SelectedTuning == other || _initialTuning == other))
+            RouterSingleton.GoBack();
+        else
+            SceneData.OnClose.Raise();
+    }
+
+    protected override void StartStep()
+    {
+        var view = Observable as IMutableObservable<UkuleleSettingsViewModelData> ?? this;
+        _selectedTuning = view.CursorGetSet(static v => v.TuningType, static (_, type) => new UkuleleSettingsViewModelData(type));
+        _initialTuning = SelectedTuning;
+        foreach (var tuning in AllTunings.ukuleleTunings)
+            _cards.Add(Make(tuning));
+        SubscribeUntilDestroy(_selectedTuning, Show);
+    }
+
+    private TuningCard Make(UkuleleTuning tuning)
+    {
+        var card = CardPrefab.Make(CardParent);
+        card.Init(tuning, this);
+        return card;
+    }
+
+    private void Show(TuningType type)
+    {
+        foreach (var card in _cards)
+            if (card.TuningType == type)
+            {
+                card.Select();
+                OnSelectedTuning.Raise(type);
+            }
+            else
+            {
+                card.Deselect();
+            }
+
+        // A tuning that is no longer offered.
+        if (_cards.Count > 0 && _cards.TrueForAll(card => card.TuningType != type))
+            Selected.Swap(_ => _cards[0].TuningType);
+        SceneData.OnInstrumentTuningChanged.Raise(type);
+    }
+}

@@ -1,0 +1,120 @@
+using Cairnel.Tests.Sounds;
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Tune;
+
+namespace Tirro.Tests.Audio;
+
+/// The tune page in the running application, with strings plucked in front of its microphone.
+public sealed class TunePageTests : CloudTest
+{
+    private readonly List<string> _events = [];
+
+    protected override void End()
+    {
+        TunerInstrumentDefinition.Instance = null;
+        RouterSingleton.ResetHistory();
+        base.End();
+    }
+
+    private TunePageViewContent Tuner => Host.Stage.Scenes.Find<TunePageViewContent>()!;
+
+    private TunePageData Data => CoreModelLocator.CoreModel.Value.TunePage;
+
+    private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
+
+    /// Of the needle, in marks; below 0 is too low.
+    private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
+
+    private void Open(TuningType tuning = TuningType.Standard, string address = "tune/")
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Greeting") is not null);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(_ => new(tuning));
+        Host.Step();
+        RouterSingleton.PushUrl(address);
+        Host.Step(30);
+        Tuner.OnInstrumentTuned.AddListener(() => _events.Add("instrument"));
+        Tuner.TunerLogic.OnTuningStateChanged.AddListener(isInTune => _events.Add(isInTune ? "in tune" : ""));
+    }
+
+    private void Pluck(double note, double seconds)
+    {
+        Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05));
+        Host.Step((int)(seconds * 60));
+    }
+
+    [Theory]
+    [InlineData(TuningType.Standard, "G", 67, 60, 64, 69)]
+    [InlineData(TuningType.LowG, "G", 55, 60, 64, 69)]
+    [InlineData(TuningType.D, "A", 69, 62, 66, 71)]
+    [InlineData(TuningType.Baritone, "D", 50, 55, 59, 64)]
+    public void OneStringAfterTheOtherIsTuned(TuningType tuning, string first, params int[] pitches)
+    {
+        Open(tuning);
+        Pluck(pitches[0] - 0.7, 1);
+        Assert.Equal($"Tighten the {first} string a little", Advice);
+        Assert.True(Tuner.TooLowText.IsActive);
+        for (var i = 0; i < pitches.Length; i++)
+        {
+            Assert.Equal(i, Data.ActiveString);
+            Assert.True(Tuner.Pegs[i].IsSelected);
+            Pluck(pitches[i] - 0.2, 1);
+            Assert.InRange(Needle, -4, -1.5);
+            Assert.False(Tuner.Pegs[i].IsTuned);
+            Pluck(pitches[i] + 0.01, 1.5);
+            Assert.InRange(Needle, -1, 1);
+            Assert.True(Tuner.Pegs[i].IsTuned);
+            // The page goes on by itself.
+            Host.Step(150);
+        }
+
+        Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
+        Assert.Equal("All strings are in tune. Enjoy playing!", Advice);
+        Assert.Equal(4, _events.Count(static e => e == "in tune"));
+        Assert.Single(_events, "instrument");
+    }
+
+    [Fact]
+    public void AStringThatTheLearnerPicksStays()
+    {
+        Open();
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+        Host.Click("Peg 4");
+        Host.Step(180);
+        Assert.Equal(3, Data.ActiveString);
+    }
+
+    [Fact]
+    public void InChromaticModeThePageFollowsWhatIsPlayed()
+    {
+        Open();
+        Host.Click("Chromatic");
+        Pluck(64.1, 1);
+        Assert.Equal(2, Data.ActiveString);
+        // No string of this instrument.
+        Pluck(62, 1.5);
+        Assert.Equal(-1, Data.ActiveString);
+        Assert.Empty(Data.TunedStrings);
+        Host.Click("Peg 2");
+        Host.Step(2);
+        Assert.Equal((TunerMode.Automatic, 1), (Data.Mode, Data.ActiveString));
+    }
+
+    [Theory]
+    [InlineData("tune/", TunerType.Standard, true, false)]
+    [InlineData("tune/?navigate_back=True&lesson_number=3", TunerType.Slim, false, true)]
+    [InlineData("tune/?navigate_back=True", TunerType.Slim, false, false)]
+    [InlineData("tune/?navigate_back=True&hide_navigation=True", TunerType.TunerFtux, true, true)]
+    public void OnTheWayToALessonItOffersLess(string address, TunerType type, bool hasModes, bool maySkip)
+    {
+        Open(address: address);
+        Assert.Equal(type, Data.TunerType);
+        Assert.Equal(hasModes, Host.Stage.Scenes.Find("Modes") is { } slot && slot.Find("Modes")?.Active == true);
+        Assert.Equal(maySkip, Host.Stage.Scenes.Find("Skip") is not null);
+    }
+}
