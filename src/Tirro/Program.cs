@@ -4,12 +4,16 @@ using Tirro;
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
+//   --times                         tells when each step of the start was done, and ends with the first page
 var words = args.ToList();
 var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
 Dictionary<string, Uri> servers = [];
 while (Take("--server")?.Split('=', 2) is [var name, var address])
     servers[name] = new Uri(address);
+var isTimed = words.Remove("--times");
 var link = words.FirstOrDefault() ?? "";
+if (isTimed)
+    StartTimes.Print("program");
 
 LogOutput.Written += static line =>
 {
@@ -28,8 +32,12 @@ using (host)
     {
         ContentFolder = folders.Content, Servers = servers,
     };
+    if (isTimed)
+        StartTimes.Print("window");
     using Cloud cloud = new(options);
     Startup.Begin(host.Stage, cloud);
+    if (isTimed)
+        host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
     host.Run();
 }
 

@@ -54,6 +54,7 @@ public static class Startup
     private static void AddRecipes()
     {
         Deeplinks.CreateRecipe();
+        LaunchUrlProvider.CreateRecipe();
         new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
     }
 

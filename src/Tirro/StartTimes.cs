@@ -1,0 +1,37 @@
+using System.Diagnostics;
+using System.Globalization;
+using Orvo.UI;
+using Tirro.Shell;
+
+namespace Tirro;
+
+/// Prints how long after the start of the process each step was done, and ends with the first page that can be used.
+public sealed class StartTimes : Behaviour
+{
+    private static readonly DateTime Begin = Process.GetCurrentProcess().StartTime;
+
+    private readonly Queue<(string Step, Func<bool> IsDone)> _steps = new(
+    [
+        ("first frame", static () => true), ("main scene", static () => TirroLogic.Instance is not null),
+        ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
+        ("first page", static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
+        ("usable", static () => Stage.Running.Scenes.Loaded.All(static s => s.Name != "Splash")
+            && (PopupManager.Instance is { IsPopupOpen: true }
+                || Stage.Running.Scenes.FindAll<PageView>().Exists(static view => view is { Visible: true, Interactive: true }))),
+    ]);
+
+    public static void Print(string step) =>
+        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{step}: {(DateTime.Now - Begin).TotalMilliseconds:0} ms"));
+
+    protected override void LateStep()
+    {
+        while (_steps.TryPeek(out var next) && next.IsDone())
+            Print(_steps.Dequeue().Step);
+        if (_steps.Count > 0)
+            return;
+        using var process = Process.GetCurrentProcess();
+        Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
+        Enabled = false;
+        Stage.Running.Quit();
+    }
+}
