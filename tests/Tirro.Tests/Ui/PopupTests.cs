@@ -57,6 +57,19 @@ public sealed class PopupTests : StageTest
         Assert.Equal(1, _behind);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheWayBackClosesAPopupThatDoesNotInsist(bool fillsTheScreen)
+    {
+        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Place.Middle(300, 200) };
+        Popups.Enqueue(popup);
+        Host.Step(10);
+        Popups.GoBack();
+        Host.Step(10);
+        Assert.Equal(fillsTheScreen, Popups.IsPopupOpen);
+    }
+
     [Fact]
     public void ABrokenPopupIsLoggedAndAWithdrawnOneIsNot()
     {

@@ -12,7 +12,7 @@ public static class HomePage
     {
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-        PageFrame.Column(0, TabBar.Height + 24, 12, Top(), Tuner()),
+        PageFrame.Column(0, TabBar.Height + 24, 12, Top(), Tuner(), Settings()),
     };
 
     private static SceneObject Top()
@@ -39,4 +39,13 @@ public static class HomePage
         Parts.Text("BEFORE YOU PLAY", "Overline", Place.At(20, 16, 240, 20), "white/default"),
         Parts.Text("Tune your ukulele", "Heading 2", Place.At(20, 38, 230, 64), "white/default"),
         Parts.Text("Four strings, one minute", "Caption 1", Place.At(20, 114, 240, 20), "white/default"));
+
+    private static SceneObject Settings() => Cards.Leading("Settings", static () => RouterSingleton.PushUrl("settings/"), 96).With(
+        new SceneObject("Tile")
+        {
+            Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour("yellow/100") },
+            Parts.Icon("settings", Place.Middle(32, 32), "yellow/700"),
+        },
+        Parts.Text("Make yourself at home", "Title 1", Place.At(96, 24, 230, 26)),
+        Parts.Text("Microphone, headphones and help", "Caption 1", Place.At(96, 50, 230, 20)));
 }

@@ -85,7 +85,7 @@ public sealed class MainMenu
             {
                 Place.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
             }.With(_pages.Select(page => Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"))))
-                .With(Menus.Action("info", "About Tirro", content.OnAbout)),
+                .With(Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback), Menus.Action("info", "About Tirro", content.OnAbout)),
         };
     }
 

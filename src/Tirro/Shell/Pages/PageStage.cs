@@ -45,7 +45,9 @@ public sealed class PageStage
 
     private static void GoBack()
     {
-        if (PopupManager.Instance is not { IsPopupOpen: true })
+        if (PopupManager.Instance is { IsPopupOpen: true } popups)
+            popups.GoBack();
+        else
             RouterSingleton.GoBack();
     }
 

@@ -18,11 +18,8 @@ public sealed class PopupRouter : RouterComponent
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
     {
         var parameters = RouterSingleton.GetUrlParameters(uri).ToDictionary(static pair => pair.Name, static pair => pair.Value);
-        if (!parameters.TryGetValue("template", out var template) || template.Length == 0)
+        if (TemplatePath.Accept(parameters.GetValueOrDefault("template")) is not { } template)
             throw new ArgumentException("No template found");
-        // Addresses come from links and messages, too.
-        if (!SafePath.IsBelow(Uri.UnescapeDataString(template)))
-            throw new ArgumentException($"\"{template}\" is no template of the application.");
         Log.Message($"Dispatch {uri} {file}");
         PopupManagerHelper.Service.Then(popups =>
         {

@@ -14,13 +14,13 @@ public static class SettingsPage
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
-            Sections.Caption("More"), Rows.Card("More", About())),
+            Sections.Caption("More"), Rows.Card("More",
+                Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
+                Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
+                Rows.Leading("trash", "Delete all my data", static () => _ = ResetData.ResetUserData()))),
     };
 
     private static SceneObject Headphones() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,
         static on => AudioRouting.IsWearingHeadphones = on);
-
-    private static SceneObject About() =>
-        Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version));
 }

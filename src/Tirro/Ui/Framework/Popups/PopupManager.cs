@@ -68,6 +68,13 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         TryDequeue();
     }
 
+    /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
+    public void GoBack()
+    {
+        if (_currentItem?.Popup is { } popup && (popup.Rect.Width < Container.Width || popup.Rect.Height < Container.Height))
+            DismissByTap();
+    }
+
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
 
     /// Whoever taps before the popup is there means something else.
