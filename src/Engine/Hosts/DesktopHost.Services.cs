@@ -6,6 +6,8 @@ namespace Engine;
 /// What the application asks of the desktop.
 public sealed unsafe partial class DesktopHost
 {
+    private readonly WindowTurn _turn = new();
+
     public ProgramFacts Program { get; }
 
     public DeviceFacts Device { get; }
@@ -45,8 +47,9 @@ public sealed unsafe partial class DesktopHost
         _shape = shape;
         int width, height;
         SDL_GetWindowSize(_window, &width, &height);
-        if (shape == SurfaceShape.Portrait && width > height || shape == SurfaceShape.Landscape && height > width)
-            Turn(width, height);
+        var wanted = _turn.SizeFor(shape, width, height);
+        if (wanted != (width, height))
+            SizeWindow(width, height, wanted.Width, wanted.Height);
         Stage.Events.Post(_ => Resize());
     }
 
@@ -95,23 +98,23 @@ public sealed unsafe partial class DesktopHost
     }
 
     /// About its middle, as far as the screen has room.
-    private void Turn(int width, int height)
+    private void SizeWindow(int width, int height, int toWidth, int toHeight)
     {
         int x, y;
         SDL_Rect area;
         SDL_GetWindowPosition(_window, &x, &y);
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &area))
         {
-            SDL_SetWindowSize(_window, height, width);
+            SDL_SetWindowSize(_window, toWidth, toHeight);
             return;
         }
 
-        var scale = Math.Min(1, Math.Min((float)area.w / height, (float)area.h / width));
-        var (turnedWidth, turnedHeight) = ((int)(height * scale), (int)(width * scale));
-        SDL_SetWindowSize(_window, turnedWidth, turnedHeight);
+        var scale = Math.Min(1, Math.Min((float)area.w / toWidth, (float)area.h / toHeight));
+        (toWidth, toHeight) = ((int)(toWidth * scale), (int)(toHeight * scale));
+        SDL_SetWindowSize(_window, toWidth, toHeight);
         SDL_SetWindowPosition(
             _window,
-            Math.Clamp(x + (width - turnedWidth) / 2, area.x, area.x + area.w - turnedWidth),
-            Math.Clamp(y + (height - turnedHeight) / 2, area.y, area.y + area.h - turnedHeight));
+            Math.Clamp(x + (width - toWidth) / 2, area.x, area.x + area.w - toWidth),
+            Math.Clamp(y + (height - toHeight) / 2, area.y, area.y + area.h - toHeight));
     }
 }

@@ -3,6 +3,8 @@ namespace Engine;
 /// What the application asks of a machine, kept for the test to look at.
 public sealed partial class HeadlessHost
 {
+    private readonly WindowTurn _turn = new();
+
     public ProgramFacts Program { get; }
 
     public DeviceFacts Device { get; }
@@ -36,9 +38,10 @@ public sealed partial class HeadlessHost
 
     public void WantShape(SurfaceShape shape) => Stage.Events.Post(stage =>
     {
-        var (width, height) = (stage.Surface.Width, stage.Surface.Height);
-        if (shape == SurfaceShape.Portrait && width > height || shape == SurfaceShape.Landscape && height > width)
-            stage.ResizeSurface(height, width, stage.Surface.Density);
+        var size = (stage.Surface.Width, stage.Surface.Height);
+        var wanted = _turn.SizeFor(shape, size.Width, size.Height);
+        if (wanted != size)
+            stage.ResizeSurface(wanted.Width, wanted.Height, stage.Surface.Density);
     });
 
     public void TakeText(RectNode? near) => TextTarget = near;

@@ -18,6 +18,9 @@ public sealed class HostTests : StageTest
         Host.Step();
         Assert.Equal((new Vector2(892, 412), new Vector2(892, 412)), (Host.Stage.Surface.Size, Page.Rect.Size));
         Assert.False(Host.Device.IsTablet);
+        Host.WantShape(SurfaceShape.Any);
+        Host.Step();
+        Assert.Equal(new Vector2(412, 892), Host.Stage.Surface.Size);
     }
 
     [Theory]

@@ -9,6 +9,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// Stands in the main menu, with this icon.
     public string MenuIcon { get; init; } = "";
 
+    /// Pages take the shape that the window has, unless they say otherwise.
+    public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
+
     public bool IsTab => Icon.Length > 0;
 
     /// How far from the first pages it lies: one comes to a deeper page from the right.

@@ -29,7 +29,10 @@ public sealed class PageStage
         _tabBar = TabBar.Build([.. pages.Where(static page => page.IsTab)]);
         var (tabs, others) = (TabBar.Beside("Tabs"), new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
-            (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title) { RectNode.Fill(), new Group(), view });
+            (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
+            {
+                RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
+            });
         Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
         Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
         Scene.Add(Router.Object);

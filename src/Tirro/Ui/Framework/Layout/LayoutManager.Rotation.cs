@@ -16,6 +16,9 @@ public sealed partial class LayoutManager
     {
         IsAutorotationAllowed = true;
         Stage.Running.Host.WantShape(SurfaceShape.Any);
+        // Whoever still waits for another shape would wait for a hand to turn the screen.
+        if (!IsOrientationStable)
+            Await(static _ => true);
     }
 
     public void LimitAutorotationToPortrait()
@@ -24,7 +27,9 @@ public sealed partial class LayoutManager
         Limit(SurfaceShape.Portrait, static size => size.X < size.Y);
     }
 
-    public void LimitAutorotationToLandscape() => Limit(SurfaceShape.Landscape, static size => size.Y < size.X);
+    /// The callback comes when the screen is wide.
+    public void LimitAutorotationToLandscape(Action? completion = null) =>
+        Limit(SurfaceShape.Landscape, static size => size.Y < size.X, completion);
 
     /// Never resolves inside the call.
     public Promise WaitForStableLayout()
@@ -40,18 +45,24 @@ public sealed partial class LayoutManager
         EngineLast.ExecuteInLateUpdate(() => promise.TryResolve());
     }
 
-    private void Limit(SurfaceShape shape, Func<Vector2, bool> isThere)
+    private void Limit(SurfaceShape shape, Func<Vector2, bool> isThere, Action? completion = null)
     {
         Stage.Running.Host.WantShape(shape);
         IsOrientationStable = false;
-        _stableWait?.Stop();
-        _stableWait = StartRoutine(WaitForShape(isThere));
+        Await(isThere, completion);
     }
 
-    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> isThere)
+    private void Await(Func<Vector2, bool> isThere, Action? completion = null)
+    {
+        _stableWait?.Stop();
+        _stableWait = StartRoutine(WaitForShape(isThere, completion));
+    }
+
+    private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> isThere, Action? completion)
     {
         yield return Engine.Wait.Until(() => isThere(ScreenSize));
         yield return Engine.Wait.NextFrame;
         IsOrientationStable = true;
+        completion?.Invoke();
     }
 }

@@ -1,0 +1,25 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Moves its object to another place when the screen is turned.
+public sealed class ChangeRectOnOrientationChange : LifecycleBehaviour
+{
+    public Vector2 PortraitTransform { get; init; }
+
+    public Vector2 LandscapeTransform { get; init; }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        Rect.LocalPosition = LayoutManager.IsPortrait ? PortraitTransform : LandscapeTransform;
+        if (LayoutManager.Instance is { } manager)
+            SubscribeUntilDisable(manager.OnLayoutTypeChanged, Refresh);
+    }
+
+    private void Refresh(LayoutType type) => Rect.LocalPosition =
+        LayoutManager.IsLayoutCompatible(type, LayoutType.PhoneLandscapeAny)
+        || LayoutManager.IsLayoutCompatible(type, LayoutType.TabletLandscapeAny)
+            ? LandscapeTransform
+            : PortraitTransform;
+}

@@ -1,0 +1,17 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Seen only on an upright screen. Hears of turns also while its object is inactive.
+public sealed class DisableOnLandscape : LifecycleBehaviour
+{
+    protected override void StartStep() => SubscribeUntilDestroy(
+        LayoutManager.Instance?.Orientation, orientation => Object.Active = orientation == Orientations.Portrait);
+}
+
+/// Seen only on a wide screen.
+public sealed class DisableOnPortrait : LifecycleBehaviour
+{
+    protected override void StartStep() => SubscribeUntilDestroy(
+        LayoutManager.Instance?.Orientation, orientation => Object.Active = orientation != Orientations.Portrait);
+}

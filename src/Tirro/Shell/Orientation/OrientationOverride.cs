@@ -1,0 +1,11 @@
+namespace Tirro.Shell;
+
+/// What a screen asks of the window. Of several the highest wins.
+public enum OrientationOverride
+{
+    Unspecified = -1,
+    None = 0,
+    AllowAutorotateLandscape = 1,
+    LockLandscape = 2,
+    LockPortrait = 3,
+}

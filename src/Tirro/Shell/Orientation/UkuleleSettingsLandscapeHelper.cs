@@ -1,0 +1,24 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// How many cards stand side by side, and how large they are.
+public readonly record struct CardGroupSettings(Vector2 CellSize, int ConstraintCount);
+
+/// Arranges the cards of the tunings for an upright and for a wide screen.
+public sealed class UkuleleSettingsLandscapeHelper : LifecycleBehaviour
+{
+    public required GridGroup Grid { get; init; }
+
+    public required CardGroupSettings Portrait { get; init; }
+
+    public required CardGroupSettings Landscape { get; init; }
+
+    protected override void StartStep() => SubscribeWhileEnabled(LayoutManager.Instance?.Orientation, _ => Refresh());
+
+    private void Refresh()
+    {
+        var settings = LayoutManager.IsPortrait ? Portrait : Landscape;
+        (Grid.Columns, Grid.CellSize) = (settings.ConstraintCount, settings.CellSize);
+    }
+}

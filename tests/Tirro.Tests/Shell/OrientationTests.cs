@@ -1,0 +1,72 @@
+using Orvo.UI;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Shell;
+
+public sealed class OrientationTests : StageTest
+{
+    private readonly Canvas _canvas = new();
+
+    protected override void End()
+    {
+        LayoutManager.Reset();
+        DeviceManager.Reset();
+        Modules.Init.ServiceManager.Reset();
+    }
+
+    private void Begin(params IEnumerable<SceneObject> objects)
+    {
+        SceneObject pages = new("Pages")
+        {
+            _canvas, new LayoutManager { CanvasScalers = [_canvas], LayoutConfigs = [new(LayoutType.Any, new(412, 892))] },
+        };
+        foreach (var target in objects)
+            pages.Add(target);
+        Show(new SceneObject("Device") { new DeviceManager(), new EngineLast() }, pages);
+        Host.Step(5);
+    }
+
+    private static SceneObject Screen(OrientationOverride mode) =>
+        new("Screen", false) { new OrientationLock { Mode = mode } };
+
+    [Fact]
+    public void TheWindowFollowsTheScreenThatAsksMostAndGoesBackToItsOwnShape()
+    {
+        var (free, video, other, form) = (Screen(OrientationOverride.AllowAutorotateLandscape),
+            Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockPortrait));
+        Begin(free, video, other, form);
+        List<string> shapes = [];
+        foreach (var (screen, shown) in new[]
+        {
+            (free, true), (video, true), (other, true), (video, false), (form, true), (form, false), (other, false), (free, false),
+        })
+        {
+            screen.Active = shown;
+            Host.Step(4);
+            Assert.True(LayoutManager.Instance!.IsOrientationStable);
+            shapes.Add(LayoutManager.IsPortrait ? "high" : "wide");
+        }
+
+        Assert.Equal(["high", "wide", "wide", "wide", "high", "wide", "high", "high"], shapes);
+    }
+
+    [Fact]
+    public void AScreenIsRearrangedWhenItIsTurned()
+    {
+        SceneObject tools = new("Tools"), below = new("Below") { tools }, beside = new("Beside");
+        SceneObject hint = new("Hint") { new DisableOnLandscape() }, wideHint = new("Wide hint") { new DisableOnPortrait() };
+        List<string> heard = [];
+        OrientationHelper helper = new()
+        {
+            DynamicObjects = [new(tools, below, beside)],
+            OnPortraitLayout = { () => heard.Add("high") }, OnLandscapeLayout = { () => heard.Add("wide") },
+        };
+        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint });
+        Assert.Equal((below, true, false), (tools.Parent, hint.Active, wideHint.Active));
+        LayoutManager.Instance!.LimitAutorotationToLandscape(() => heard.Add("there"));
+        Host.Step(4);
+        Assert.Equal((beside, false, true), (tools.Parent, hint.Active, wideHint.Active));
+        Assert.Equal((false, true), (below.Active, beside.Active));
+        Assert.Equal(["wide", "there"], heard[^2..]);
+    }
+}
