@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Tests.Shell;
@@ -49,5 +51,29 @@ public sealed class WidgetTests : StageTest
             new SceneObject("Menu") { menu, new ContextMenuPositionSetter { Reference = anchor } });
         anchor.SetRect(button);
         Assert.Equal(new Vector2(menuX, menuY), menu.WorldPosition);
+    }
+
+    [Fact]
+    public void AFloatingButtonIsThereOnSomePages()
+    {
+        CoreModelLocator.Reset();
+        HoverButton button = new() { Url = "tune/", ShowButtonOn = ["home/"], ShowButtonOnSubpages = ["practice/"] };
+        Show(new SceneObject("Model") { new TirroModelOwner() }, new SceneObject("Tune") { At(300, 700, 60, 60), new Touchable(), button });
+        button.OnRoute("practice/chord/");
+        CoreModelLocator.CoreModel.Swap(static model => model with { ProfileLoaded = true });
+        MutableObservable.ApplyUpdateBatch();
+        Host.Step();
+        Assert.True(button.Object.Active);
+        button.OnRoute("learn/");
+        Host.Step();
+        Assert.False(button.Object.Active);
+        button.OnRoute("home/");
+        Host.Step();
+        Assert.True(button.Object.Active);
+        button.SetHoverButtonState(false);
+        button.OnRoute("home/");
+        Host.Step();
+        Assert.False(button.Object.Active);
+        CoreModelLocator.Reset();
     }
 }

@@ -119,4 +119,29 @@ public sealed class TemplateControlTests : StageTest
         tracker.UpdateQuality(60);
         Assert.Equal(["full", "plain", "poor"], looks);
     }
+
+    [Fact]
+    public void AGraphicTakesAGradientOnlyWhereThereIsOne()
+    {
+        RoundedImage target = new();
+        ColorChanger changer = new() { Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target };
+        changer.SetColor(1);
+        Assert.Same(Tirro.UI.Looks.Gradient("night"), target.Gradient);
+        changer.SetColor(0);
+        Assert.Equal((Colour.Black, null), (target.Colour, target.Gradient));
+        changer.SetColor(5);
+        Assert.Equal(Colour.Clear, target.Colour);
+    }
+
+    [Fact]
+    public void ASwitchIsReachedByTheKeyboard()
+    {
+        List<bool> told = [];
+        Show(Tirro.UI.Switches.Build(static () => true, told.Add, At(100, 100, 52, 32)));
+        Host.Key(Key.Tab);
+        Host.Key(Key.Space);
+        Assert.Equal([false], told);
+        Host.Click("Switch");
+        Assert.Equal([false, true], told);
+    }
 }

@@ -19,7 +19,7 @@ public static class Switches
         var (knobOff, slidesOff) = Layer("Knob off", Place.Right(Width - Knob - Inset, Knob, Knob), "switch-knob");
         return new("Switch")
         {
-            place, new Touchable(),
+            place, new Touchable(), new Button(), new FocusRing(),
             new ToggleButton
             {
                 BackgroundOn = showsOn, BackgroundOff = showsOff, CircleOn = slidesOn, CircleOff = slidesOff, GetInitialState = isOn,

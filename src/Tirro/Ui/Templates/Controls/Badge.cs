@@ -35,23 +35,3 @@ public sealed class Badge : BasicUIComponent
 
     public void Set(Vector2 position) => Rect.MoveTo(Matrix3x2.CreateTranslation(position));
 }
-
-/// Colours a graphic with one of several colours.
-public sealed class ColorChanger : Behaviour
-{
-    public IReadOnlyList<Colour> Option { get; set; } = [];
-
-    public required Graphic Target { get; set; }
-
-    public float TransitionDuration { get; set; }
-
-    public Colour GetColor(int index) => index >= 0 && index < Option.Count ? Option[index] : Colour.Clear;
-
-    public void SetColor(int index) => Target.Colour = GetColor(index);
-
-    public void SetColorAnimated(int index)
-    {
-        Stage.Running.Tweens.Kill(Target);
-        Target.TweenColour(GetColor(index), TransitionDuration);
-    }
-}

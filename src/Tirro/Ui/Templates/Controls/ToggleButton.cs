@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// A switch whose knob slides while its two looks change places.
-public sealed class ToggleButton : BasicUIComponent, IPointerClick
+public sealed class ToggleButton : BasicUIComponent
 {
     private const float Duration = 0.4f;
 
@@ -46,10 +46,9 @@ public sealed class ToggleButton : BasicUIComponent, IPointerClick
         Show(animated ? Duration : 0);
     }
 
-    public void PointerClick(PointerEvent pointer) => SetState(!_isOn, animated: true);
-
     protected override void WakeStep()
     {
+        Object.Require<Button>().Clicked.AddListener(() => SetState(!_isOn, animated: true));
         (_placeOn, _placeOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
             foreach (var (graphic, colour) in look.Parts)

@@ -1,0 +1,76 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// A button above the pages that only some addresses show, with a bubble for those who have never been where it leads.
+public sealed class HoverButton : SimpleButton
+{
+    private string _openUrl = "";
+    private bool _buttonActive = true;
+
+    /// Where the button leads.
+    public string Url { get; init; } = "";
+
+    public IReadOnlyList<string> ShowToolTipOn { get; init; } = [];
+
+    public IReadOnlyList<string> ShowButtonOn { get; init; } = [];
+
+    /// Parts of addresses; the pages below them count too.
+    public IReadOnlyList<string> ShowButtonOnSubpages { get; init; } = [];
+
+    public HoverTooltipBubble? Bubble { get; init; }
+
+    public bool ButtonActive { get => _buttonActive; init => _buttonActive = value; }
+
+    public void OnRoute(string url) => _ = ShowButton(url);
+
+    public void SetHoverButtonState(bool isEnabled)
+    {
+        _buttonActive = isEnabled;
+        if (!isEnabled)
+            Hide();
+    }
+
+    /// The learner may have gone on before everything is there, and then only the last page counts.
+    public async Task ShowButton(string url)
+    {
+        _openUrl = url;
+        if (!_buttonActive)
+        {
+            Hide();
+            return;
+        }
+
+        await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
+        if (TirroLogic.Instance is { } logic)
+            await logic.AppReadyPromise;
+        if (!Exists || !_buttonActive || _openUrl != url)
+            return;
+        if (!ShowToolTipOn.Contains(url))
+            Bubble?.CloseBubble();
+        Object.Active = ShowButtonOn.Contains(url) || ShowButtonOnSubpages.Any(url.Contains);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (!_buttonActive || Bubble is not { } bubble)
+            return;
+        var visits = CoreModelLocator.CoreModel.Value.ContentVisits.ContentVisitState;
+        var isKnown = visits.TryGetValue(Url, out var state) && state is ContentState.Visited or ContentState.Completed;
+        bubble.SetupAnimationValues();
+        if (isKnown)
+            bubble.TooltipBubble.Active = false;
+        else
+            bubble.AnimateBubble();
+    }
+
+    private void Hide()
+    {
+        Object.Active = false;
+        Bubble?.CloseBubble();
+    }
+}

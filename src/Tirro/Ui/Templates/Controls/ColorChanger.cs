@@ -1,0 +1,34 @@
+namespace Orvo.UI.Visual;
+
+/// Colours a graphic with one of several colours, or with a gradient in its place.
+public sealed class ColorChanger : Behaviour
+{
+    public IReadOnlyList<Colour> Option { get; set; } = [];
+
+    /// Tokens of the house style, for the options that have one.
+    public IReadOnlyList<string?> GradientOption { get; set; } = [];
+
+    public required FilledGraphic Target { get; set; }
+
+    public float TransitionDuration { get; set; }
+
+    public Colour GetColor(int index) => index >= 0 && index < Option.Count ? Option[index] : Colour.Clear;
+
+    public void SetColor(int index)
+    {
+        Target.Colour = GetColor(index);
+        SetGradient(index);
+    }
+
+    public void SetColorAnimated(int index)
+    {
+        Stage.Running.Tweens.Kill(Target);
+        Target.TweenColour(GetColor(index), TransitionDuration);
+        SetGradient(index);
+    }
+
+    private void SetGradient(int index) =>
+        Target.Gradient = index >= 0 && index < GradientOption.Count && GradientOption[index] is { } key
+            ? GradientStyler.GetColor(key)
+            : null;
+}
