@@ -84,10 +84,15 @@ public sealed class TemplateControlTests : StageTest
         TextField field = new() { Label = new(), Content = FieldContent.Password };
         SimpleButton eye = new();
         Show(
-            new SceneObject("Field") { At(0, 0, 200, 50), new Touchable(), field, new TextFieldAutoFocuser(), new SceneObject("Text") { field.Label } },
+            new SceneObject("Field")
+            {
+                At(0, 0, 200, 50), new Touchable(), field, new TextFieldAutoFocuser(),
+                new SceneObject("Text") { field.Label },
+            },
             new SceneObject("Eye")
             {
-                At(200, 0, 50, 50), new Touchable(), eye, new PasswordFieldVisibilityToggle { InputField = field, ToggleButton = eye },
+                At(200, 0, 50, 50), new Touchable(), eye,
+                new PasswordFieldVisibilityToggle { InputField = field, ToggleButton = eye },
             });
         Host.Type("uke");
         Host.Step();
@@ -106,7 +111,9 @@ public sealed class TemplateControlTests : StageTest
         {
             MaterialShaderAlternatives =
             [
-                new(new(() => looks.Add("full")), new(() => looks.Add("plain")), new(() => looks.Add("poor"), FpsThreshold: 30)),
+                new(
+                    new(() => looks.Add("full")), new(() => looks.Add("plain")),
+                    new(() => looks.Add("poor"), FpsThreshold: 30)),
             ],
         };
         Show(new SceneObject("Tracker") { tracker });
@@ -124,7 +131,10 @@ public sealed class TemplateControlTests : StageTest
     public void AGraphicTakesAGradientOnlyWhereThereIsOne()
     {
         RoundedImage target = new();
-        ColorChanger changer = new() { Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target };
+        ColorChanger changer = new()
+        {
+            Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target,
+        };
         changer.SetColor(1);
         Assert.Same(Tirro.UI.Looks.Gradient("night"), target.Gradient);
         changer.SetColor(0);

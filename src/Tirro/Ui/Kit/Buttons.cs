@@ -46,7 +46,8 @@ public static class Buttons
         return link;
     }
 
-    public static SceneObject Icon(string icon, Action clicked, RectNode? place = null, string colour = "text-secondary") =>
+    public static SceneObject Icon(
+        string icon, Action clicked, RectNode? place = null, string colour = "text-secondary") =>
         Pushed(icon, clicked, place ?? Place.Middle(IconSize, IconSize))
             .With(Parts.Icon(icon, Place.Middle(24, 24), colour));
 
@@ -61,7 +62,8 @@ public static class Buttons
     }
 
     private static SceneObject Titled(
-        string text, string? icon, string style, string colour, Action clicked, RectNode? place, string ground = "transparent")
+        string text, string? icon, string style, string colour, Action clicked, RectNode? place,
+        string ground = "transparent")
     {
         var button = Pushed(text, clicked, place ?? Place.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);

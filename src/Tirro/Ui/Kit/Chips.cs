@@ -34,12 +34,14 @@ public static class Chips
         (look.Colour, look.Border) = (Looks.Colour(Chosen), 0);
         var label = Words(text);
         label.Colour = Looks.Colour("white/default");
-        return Chip(text, look).With(new Button { Clicked = { removed } }).With(Text(label), Sign("close", "white/default", 16));
+        return Chip(text, look).With(new Button { Clicked = { removed } })
+            .With(Text(label), Sign("close", "white/default", 16));
     }
 
     private static SceneObject Chip(string text, RoundedImage look) => new(text)
     {
-        Place.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) }, look, new FocusRing(), new HoverShade(),
+        Place.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
+        look, new FocusRing(), new HoverShade(),
         new HorizontalGroup { Padding = new(14, 0), Spacing = 6, Alignment = new(0, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
     };

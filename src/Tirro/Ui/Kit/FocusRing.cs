@@ -24,6 +24,10 @@ public sealed class FocusRing : Behaviour
     private SceneObject Make() => new("Focus")
     {
         RectNode.Fill(-Width - Distance), new LayoutElement { Ignored = true },
-        new RoundedImage { Colour = Colour.Clear, Radius = Radius, Border = Width, BorderColour = Looks.Colour("focus-ring"), TakesHits = false },
+        new RoundedImage
+        {
+            Colour = Colour.Clear, Radius = Radius, Border = Width,
+            BorderColour = Looks.Colour("focus-ring"), TakesHits = false,
+        },
     };
 }

@@ -22,9 +22,9 @@ public static class MessagePopup
     {
         if (buttons.Count == 0)
             buttons = ["Ok"];
-        return PopupFrame.Build(
-            "Message", null, PopupFrame.Words(title, body),
-            PopupFrame.Answers(buttons, place => result.TryResolve(new(place, buttons[place])))).With(new Ending { Result = result });
+        var answers = PopupFrame.Answers(buttons, place => result.TryResolve(new(place, buttons[place])));
+        return PopupFrame.Build("Message", null, PopupFrame.Words(title, body), answers)
+            .With(new Ending { Result = result });
     }
 
     /// A popup that goes without an answer has none.

@@ -19,8 +19,10 @@ public static class PageFrame
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {
         Place.Top(TitleHeight),
-        Parts.Text(title, "Title 1", RectNode.Fill(), align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle),
-    }.With(back is null ? [] : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
+        Parts.Text(title, "Title 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+    }.With(back is null
+        ? []
+        : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
 
     /// One below the other, in a column that stays readable on a wide screen.
     public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content)

@@ -13,7 +13,8 @@ public static class Parts
     };
 
     public static SceneObject Text(
-        string text, string style, RectNode place, string? colour = null, HorizontalAlignment align = HorizontalAlignment.Left,
+        string text, string style, RectNode place, string? colour = null,
+        HorizontalAlignment align = HorizontalAlignment.Left,
         VerticalAlignment vertical = VerticalAlignment.Top) => new(text)
     {
         place, Label(text, style, colour, align, vertical),

@@ -24,7 +24,8 @@ public static class PopupFrame
             Place.Middle(Width, 0), new Group(), new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
             new VerticalGroup
             {
-                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 20), Spacing = 20, ForceExpand = (true, false),
+                Padding = new(Margin, picture is null ? 32 : PictureSize - Rise + 12, Margin, 20), Spacing = 20,
+                ForceExpand = (true, false),
             },
             new SizeToContent { Vertical = Fit.Preferred },
         };
@@ -36,7 +37,10 @@ public static class PopupFrame
     /// A picture for what the learner has reached: an icon on the ornament.
     public static SceneObject Medal(string icon, string gradient) => new("Picture")
     {
-        new RectNode { Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16) },
+        new RectNode
+        {
+            Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16),
+        },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
         new SceneObject("Medal")
         {
@@ -57,8 +61,9 @@ public static class PopupFrame
     public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
     {
         new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
-    }.With(titles.Select((title, i) =>
-        i == 0 ? Buttons.Primary(title, () => chosen(i)) : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
+    }.With(titles.Select((title, i) => i == 0
+        ? Buttons.Primary(title, () => chosen(i))
+        : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
     /// Grows out of the middle, and goes the same way.
     private static SceneObject Animated(SceneObject popup) => popup.With(new AssetAnimationConfiguration
@@ -66,7 +71,10 @@ public static class PopupFrame
         Asset = popup,
         Props =
         [
-            new(PropertyType.ScaleBoth, 0.8f) { AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f },
+            new(PropertyType.ScaleBoth, 0.8f)
+            {
+                AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f,
+            },
             new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
         ],
     }).With(new SimpleAnimator { AssetAnimationContainers = [popup] });

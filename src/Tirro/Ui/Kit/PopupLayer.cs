@@ -17,7 +17,10 @@ public static class PopupLayer
             new Canvas { Order = Order },
             new PopupManager { Container = container, GestureBlocker = blocker }, new TemplateHelper(),
             new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)] },
-            new SceneObject("Veil") { RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker },
+            new SceneObject("Veil")
+            {
+                RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker,
+            },
             new SceneObject("Container") { container },
         };
     }

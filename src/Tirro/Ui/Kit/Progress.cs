@@ -13,10 +13,14 @@ public static class Progress
         RectNode filled = new();
         return new("Progress")
         {
-            place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) }, new Mask { Radius = place.SizeDelta.Y / 2 },
+            place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
+            new Mask { Radius = place.SizeDelta.Y / 2 },
             new RoundedImage { Radius = Radii.Capsule, Colour = track ?? Looks.Colour("bar-track") },
             new ProgressBar { ProgressDisplay = filled, Progress = percent },
-            new SceneObject("Done") { filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) } },
+            new SceneObject("Done")
+            {
+                filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+            },
         };
     }
 

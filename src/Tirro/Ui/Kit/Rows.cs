@@ -59,7 +59,8 @@ public static class Rows
     {
         new LayoutElement { Preferred = new(-1, Height) },
         Parts.Icon(icon, Place.Left(0, 24, 24), "text-secondary"),
-        Parts.Text(text, "Title 3", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+        Parts.Text(
+            text, "Title 3", Place.Inside(IconRoom, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
     };
 
     private static RectNode Line()

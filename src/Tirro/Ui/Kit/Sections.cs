@@ -11,7 +11,9 @@ public static class Sections
             new LayoutElement { Preferred = new(-1, 34) },
             Parts.Text(text, "Heading 3", Place.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
         };
-        return more is null || clicked is null ? title : title.With(Buttons.Link(more, clicked, Place.Right(2, 160, 34)));
+        if (more is not null && clicked is not null)
+            title.Add(Buttons.Link(more, clicked, Place.Right(2, 160, 34)));
+        return title;
     }
 
     /// Above a few controls that belong together.

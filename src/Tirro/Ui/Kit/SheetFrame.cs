@@ -29,18 +29,21 @@ public static class SheetFrame
             new VerticalGroup { Spacing = 10, ForceExpand = (true, false) }, new ReadingWidth { Top = 30, Bottom = 24 },
             new RoundedImage
             {
-                Colour = Looks.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("3"),
+                Colour = Looks.Colour("surface-page"), Radius = new(Radius, Radius, 0, 0),
+                Shadow = Looks.Elevation("3"),
             },
             new GestureArea { Horizontal = false, Swiped = { (edge, _) => PutAway(edge) } },
             new SceneObject("Grip")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -12.5f), SizeDelta = new(40, 5) },
-                new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") },
+                new LayoutElement { Ignored = true },
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") },
             },
         };
         sheet.Add(new AssetAnimationConfiguration
         {
-            Asset = sheet, Props = [new(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
+            Asset = sheet,
+            Props = [new(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
         });
         return sheet.With(new SimpleAnimator { AssetAnimationContainers = [sheet] }).With(content(ending));
 
@@ -55,7 +58,8 @@ public static class SheetFrame
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
         new LayoutElement { Preferred = new(-1, 62) }, picture,
-        Parts.Text(title, "Heading 3", Place.Inside(74, 8, 50, 0)), Parts.Text(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0)),
+        Parts.Text(title, "Heading 3", Place.Inside(74, 8, 50, 0)),
+        Parts.Text(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0)),
         Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
     };
 }

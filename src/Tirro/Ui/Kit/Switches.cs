@@ -22,8 +22,8 @@ public static class Switches
             place, new Touchable(), new Button(), new FocusRing(),
             new ToggleButton
             {
-                BackgroundOn = showsOn, BackgroundOff = showsOff, CircleOn = slidesOn, CircleOff = slidesOff, GetInitialState = isOn,
-                OnStateChanged = { changed },
+                BackgroundOn = showsOn, BackgroundOff = showsOff, CircleOn = slidesOn, CircleOff = slidesOff,
+                GetInitialState = isOn, OnStateChanged = { changed },
             },
             trackOn, trackOff, knobOn, knobOff,
         };
@@ -32,7 +32,9 @@ public static class Switches
     private static (SceneObject, ToggleButton.Look) Layer(string name, RectNode place, string colour)
     {
         Group group = new();
-        RoundedImage image = new() { Radius = Radii.Capsule, Shadow = colour == "switch-knob" ? Looks.Elevation("1") : null };
+        RoundedImage image = new() { Radius = Radii.Capsule };
+        if (colour == "switch-knob")
+            image.Shadow = Looks.Elevation("1");
         return (new(name) { place, group, image }, new(group, (image, colour)));
     }
 }

@@ -11,11 +11,13 @@ public static class Tags
 
     public static SceneObject New() => Tag("New", "Overline", "coral/500", "coral/100", 16, 6);
 
-    private static SceneObject Tag(string text, string style, string colour, string ground, float height, float padding) => new(text)
+    private static SceneObject Tag(
+        string text, string style, string colour, string ground, float height, float padding) => new(text)
     {
         Place.Middle(0, height), new LayoutElement { Preferred = new(-1, height) },
         new RoundedImage { Radius = 8, Colour = Looks.Colour(ground) },
-        new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) }, new SizeToContent { Horizontal = Fit.Preferred },
+        new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
+        new SizeToContent { Horizontal = Fit.Preferred },
         new SceneObject("Text") { Parts.Label(text, style, colour) },
     };
 }

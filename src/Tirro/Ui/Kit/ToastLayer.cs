@@ -21,7 +21,10 @@ public static class ToastLayer
         {
             upright, Screens.Places(upright, RectNode.Fill()),
         };
-        return new SceneObject("Toast layer") { new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent };
+        return new SceneObject("Toast layer")
+        {
+            new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent,
+        };
     }
 
     private static SceneObject MakeToast()
@@ -51,7 +54,10 @@ public static class ToastLayer
         // A replaced toast fades where it stands.
         SceneObject fading = new("Fading")
         {
-            new AssetAnimationConfiguration { Asset = shown, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }] },
+            new AssetAnimationConfiguration
+            {
+                Asset = shown, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.15f }],
+            },
         };
         SimpleAnimator animator = new() { AssetAnimationContainers = [toast] };
         SimpleAnimator fade = new() { AssetAnimationContainers = [fading], ShownAtStart = true };
@@ -62,8 +68,8 @@ public static class ToastLayer
         toast.Add(fading);
         toast.Add(new Toast
         {
-            ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place, Animator = animator,
-            FadeAnimator = fade, AnimationConfiguration = way,
+            ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place,
+            Animator = animator, FadeAnimator = fade, AnimationConfiguration = way,
         });
         return toast;
     }

@@ -96,7 +96,8 @@ public class SimpleButton : BasicUIComponent, IPointerDown
     private bool HasStrayed(PointerEvent pointer) =>
         Vector2.Distance(pointer.Position, pointer.PressPosition) > AutoCancelDistance * Stage.Running.Surface.Density;
 
-    private void ShowState(ControlState state) => Scale(state == ControlState.Pressed && !_isCancelled ? PressedScale : 1);
+    private void ShowState(ControlState state) =>
+        Scale(state == ControlState.Pressed && !_isCancelled ? PressedScale : 1);
 
     private void Scale(float scale)
     {

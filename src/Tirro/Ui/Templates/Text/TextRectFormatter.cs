@@ -81,7 +81,8 @@ public sealed class TextRectFormatter : BasicBehaviour
     private IEnumerable<string> Halves(string word) =>
         word.Length > MaxWordLength ? [word[..(word.Length / 2)], word[(word.Length / 2)..]] : [word];
 
-    private TitleLines Measure(IEnumerable<string> words) => new(words, TextComponents[0].Style, Panel.Width, LineSpace);
+    private TitleLines Measure(IEnumerable<string> words) =>
+        new(words, TextComponents[0].Style, Panel.Width, LineSpace);
 
     /// The highest of those that fit, or a single short word made smaller.
     private Setting? Find(TitleLines title, float lowest)
@@ -92,8 +93,8 @@ public sealed class TextRectFormatter : BasicBehaviour
         {
             if (smallest is null || candidate.TotalHeight < smallest.TotalHeight)
                 smallest = candidate;
-            if (candidate.Lowest > lowest && candidate.Highest < MaxLineHeight && candidate.TotalHeight <= Panel.Height &&
-                (best is null || candidate.TotalHeight > best.TotalHeight))
+            if (candidate.Lowest > lowest && candidate.Highest < MaxLineHeight &&
+                candidate.TotalHeight <= Panel.Height && !(candidate.TotalHeight <= best?.TotalHeight))
                 best = candidate;
         }
 
@@ -137,7 +138,10 @@ public sealed class TextRectFormatter : BasicBehaviour
         wrapper.Height = label.Rect.Height = height;
         label.Rect.Position = Vector2.Zero;
         (label.Text, label.WithTags, label.Wrap, label.SmallestSize) = (text, false, isWrapped, isWrapped ? 1 : 0);
-        label.Style = label.Style with { Size = size, LineHeight = 0, LetterSpacing = 0, Align = HorizontalAlignment.Geometry };
+        label.Style = label.Style with
+        {
+            Size = size, LineHeight = 0, LetterSpacing = 0, Align = HorizontalAlignment.Geometry,
+        };
         label.VerticalAlign = VerticalAlignment.Geometry;
     }
 }
