@@ -71,6 +71,7 @@ public static class Startup
         LayoutManager.Reset();
         Orvo.Usage.UsageManager.Reset();
         TirroLogic.Reset();
+        RouterSingleton.Reset();
         FirebaseService.Reset();
         CoreModelLocator.Reset();
         Geo.Reset();

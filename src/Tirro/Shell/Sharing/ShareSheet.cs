@@ -14,7 +14,7 @@ public enum ShareResult
 public static class ShareSheet
 {
     private const string Clipboard = "clipboard";
-    private const string Mail = "mail";
+    private const string ByMail = "mail";
 
     /// Without a link only the text is shared.
     public static async Task<(ShareResult Result, string Target)> Show(string? link, string title, string subject, string text)
@@ -24,20 +24,16 @@ public static class ShareSheet
             Sections.Heading(title.Length > 0 ? title : "Share"),
             Menus.Card("Ways",
                 Menus.Action("share", "Copy the link", () => sheet.Dismiss(Clipboard)),
-                Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(Mail))),
+                Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(ByMail))),
         ]);
         var message = string.Join('\n', new[] { text, link }.Where(static part => !string.IsNullOrEmpty(part)));
         return (target switch
         {
             Clipboard => Copy(link ?? text),
-            Mail when MailTo("", subject, message) => ShareResult.Shared,
+            ByMail when Mail.Open("", subject, message) => ShareResult.Shared,
             _ => ShareResult.NotShared,
         }, target);
     }
-
-    /// Opens a mail that only has to be sent.
-    public static bool MailTo(string address, string subject, string body) => Stage.Running.Host.OpenAddress(
-        $"mailto:{address}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}");
 
     private static ShareResult Copy(string text)
     {

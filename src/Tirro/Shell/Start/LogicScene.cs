@@ -1,4 +1,5 @@
 using Modules.Init;
+using Orvo.UI;
 using Orvo.Usage;
 using Tirro.Model;
 using Tirro.UI;
@@ -18,13 +19,20 @@ public static class LogicScene
         UsageManager usage = new();
         // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
         usage.Launched.Add(type => logic.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
-        logic.ProfileUnavailable.Add(new Notice("Your progress can't be read right now",
-            "Tirro keeps trying. Nothing is lost, and nothing is written over it.", "Try again", () => logic.Sync.TryAgain()).Show);
-        logic.LoginOnAnotherDevice.Add(new Notice("You play on another device now",
-            "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver).Show);
+        // What a new learner answers decides which page comes first.
+        logic.LaunchDecided.Then(logic.StartAsync);
+        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !logic.ShouldBlockLaunch);
+        Notice unreadable = new("Your progress can't be read right now",
+            "Tirro keeps trying. Nothing is lost, and nothing is written over it.", "Try again", () => logic.Sync.TryAgain());
+        logic.ProfileUnavailable.Add(unreadable.Show);
+        logic.ProfileLoaded.Add(unreadable.Hide);
+        Notice elsewhere = new("You play on another device now",
+            "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
+        logic.LoginOnAnotherDevice.Add(elsewhere.Show);
+        logic.LoginOnThisDevice.Add(elsewhere.Hide);
         return new("Logic")
         {
-            new SceneObject("Controller") { new TirroModelOwner(), logic, new Start(logic) },
+            new SceneObject("Controller") { new TirroModelOwner(), logic },
             new SceneObject("Links") { new TirroDynamicLinkHandler() }, new SceneObject("Funnel") { new Funnel5Experiment() },
             new SceneObject("Usage") { usage }, KillSwitchScene.Build(logic),
         };
@@ -32,27 +40,23 @@ public static class LogicScene
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
 
-    /// One popup at a time, however often the same thing happens.
+    /// A message that stands for as long as it is true, and only once however often it is told.
     private sealed class Notice(string title, string words, string button, Action chosen)
     {
-        private bool _isShown;
+        private Promise<ModalResult>? _answer;
 
         public void Show()
         {
-            if (_isShown)
+            if (_answer is { IsPending: true })
                 return;
-            _isShown = true;
-            MessagePopup.Show(title, words, button).Then(answer =>
+            _answer = MessagePopup.Show(title, words, button);
+            _answer.Then(answer =>
             {
-                _isShown = false;
                 if (answer.index == 0)
                     chosen();
             });
         }
-    }
 
-    private sealed class Start(TirroLogic logic) : Behaviour
-    {
-        protected override void StartStep() => logic.StartAsync();
+        public void Hide() => _answer?.TryResolve(new(-1, null));
     }
 }

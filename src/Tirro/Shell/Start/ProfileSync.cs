@@ -23,6 +23,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     /// The profile could not be read. It is tried again by itself.
     public event Action? Unavailable;
 
+    public event Action? Loaded;
+
     /// The first profile is loaded.
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
@@ -67,6 +69,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
                 Log.Message("[Profile] Loaded");
                 ModelSyncReady.TryResolve();
+                Loaded?.Invoke();
                 return;
             }
             catch (PersistenceUnavailableException error)

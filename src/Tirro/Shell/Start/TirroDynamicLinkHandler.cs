@@ -70,10 +70,11 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     {
         try
         {
+            Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
             if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
             else if (!link.Contains("onboarding=", StringComparison.Ordinal) || !await TakeOnboarding(link))
-                await TakePage(link);
+                await Open(link, RouterSingleton.HandleLink);
         }
         catch (Exception error)
         {
@@ -94,14 +95,15 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    private static async Task TakePage(string link)
+    /// As the first page, or at once if there is one.
+    private static async Task Open(string link, Action<string> open)
     {
         await RouterSingleton.ReadyPromise;
         Deeplinks.Note("Dispatching on " + link);
-        if (TirroLogic.Instance is { AppReadyPromise.IsResolved: false } logic)
+        if (TirroLogic.Instance is { AppReadyPromise.IsPending: true } logic)
             logic.SetDeeplinkFirstPageOverride(link);
         else
-            RouterSingleton.HandleLink(link);
+            open(link);
     }
 
     /// Chooses the tuning, and then opens the page of the link.
@@ -129,7 +131,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             await model.WaitFor(static m => m.ProfileLoaded);
             await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
             model.CursorInstrumentDefinitionData().Reset(data);
-            await TakePage(link);
+            await Open(link, static page => RouterSingleton.PushUrl(page));
         }
         catch (Exception error)
         {

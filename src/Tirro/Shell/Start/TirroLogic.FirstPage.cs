@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.User;
@@ -32,19 +33,10 @@ public sealed partial class TirroLogic
     /// Once in a process.
     public void StartAsync()
     {
-        if (_isStarted)
+        if (_isStarted || !Exists)
             return;
         _isStarted = true;
         Guard(OpenFirstPage());
-    }
-
-    /// A learner who sees no onboarding gets the application as soon as its first page is there.
-    private async Task OpenWhenReady()
-    {
-        await _launchDecided;
-        await AppReadyPromise;
-        if (!ShouldBlockLaunch)
-            AppReady = true;
     }
 
     private async Task OpenFirstPage()
@@ -58,7 +50,9 @@ public sealed partial class TirroLogic
             await Sync.ModelSyncReady;
             Analytics.Track("app_start");
             Guard(SetDeviceTypeUserProperty());
-            await Open(_deeplinkFirstPage ?? _pushMessageFirstPage);
+            // Links may come until then. From here on nothing waits, so that none falls between the two ways to open it.
+            var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
+            Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);
             AppReadyPromise.Resolve();
         }
         catch (Exception error)
@@ -68,36 +62,40 @@ public sealed partial class TirroLogic
         }
     }
 
-    private async Task Open(string? wanted)
+    private void Open(string? wanted, int sessions)
     {
         var isPopup = wanted?.StartsWith("popup", StringComparison.Ordinal) == true;
         _ = RouterSingleton.PushUrl(HomePage, route: isPopup);
-        if (wanted is not null)
+        if (isPopup)
         {
-            _ = isPopup ? RouterSingleton.Route(wanted) : RouterSingleton.PushUrl(wanted);
+            _ = RouterSingleton.Route(wanted!);
             return;
         }
 
-        var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
+        if (wanted is not null)
+        {
+            OpenOrStayHome(wanted);
+            return;
+        }
+
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
-        var isKnown = firstPageVisited.Value || usage.SessionCount >= 2 || _deeplinkFirstPage is not null;
-        var pages = isKnown ? [HomePage] : StartPage().Split(',');
+        var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : StartPage().Split(',');
         for (var i = 0; i < pages.Length; i++)
-            OpenOrStayHome(pages[i], isLast: i == pages.Length - 1);
+            OpenOrStayHome(pages[i], isSeen: i == pages.Length - 1);
         firstPageVisited.Reset(true);
     }
 
-    /// The configuration may name pages that this version does not have.
-    private static void OpenOrStayHome(string page, bool isLast)
+    /// Links and the configuration may name pages that this version does not have.
+    private static void OpenOrStayHome(string page, bool isSeen = true)
     {
         try
         {
-            _ = RouterSingleton.PushUrl(page, route: isLast);
+            RouterSingleton.PushUrl(page, route: isSeen).Catch(static _ => RouterSingleton.Route(RouterSingleton.CurrentUrl));
         }
-        catch (RouteNotFoundException error)
+        catch (Exception error)
         {
-            Log.Warning($"The first page {page} is not there: {error.Message}");
-            if (isLast)
+            Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
+            if (isSeen)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
         }
     }

@@ -17,13 +17,15 @@ public sealed partial class TirroLogic
     private const int RemotingWait = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding = new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
-    private readonly Promise _launchDecided = new();
     private bool _isDeciding;
 
     /// Are not seen while the onboarding is.
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
 
     public SceneEvent DisableVeilOnOnboarding { get; } = new();
+
+    /// The first launch of this run has had its onboarding, or needs none.
+    public Promise LaunchDecided { get; } = new();
 
     /// This version may no longer run.
     public bool ShouldBlockLaunch { get; set; }
@@ -88,6 +90,8 @@ public sealed partial class TirroLogic
             await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
             if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null && _pendingOnboarding.Value == 0)
                 return;
+            // What the learner answers is kept in their profile, which has to be there first.
+            await Sync.ModelSyncReady;
             // Still 1 at the next start if the program ends meanwhile: then it begins anew.
             _pendingOnboarding.Value = 1;
             try
@@ -99,12 +103,14 @@ public sealed partial class TirroLogic
                 Log.Error(error.ToString());
             }
 
-            _pendingOnboarding.Value = 0;
+            // The end of the program ends the onboarding, too, but not for good.
+            if (Exists && !IsQuitting)
+                _pendingOnboarding.Value = 0;
         }
         finally
         {
             _isDeciding = false;
-            _launchDecided.TryResolve();
+            LaunchDecided.TryResolve();
         }
     }
 

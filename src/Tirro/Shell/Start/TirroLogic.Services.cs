@@ -12,12 +12,22 @@ using Orvo.Core;
 /// What the controller hears from the cloud.
 public sealed partial class TirroLogic
 {
-    /// An event of its own, for the profile can't be read at the moment. It is tried again by itself.
+    /// The learner's progress can't be read at the moment. It is tried again by itself.
     public SceneEvent ProfileUnavailable { get; } = new();
+
+    public SceneEvent ProfileLoaded { get; } = new();
 
     private static async Task UpdateGeo()
     {
-        await Geo.GetCountryAsync(typeof(TirroLogic));
+        try
+        {
+            await Geo.GetCountryAsync(typeof(TirroLogic));
+        }
+        catch (InvalidOperationException)
+        {
+            // It has been logged, and the profile is told the country without it.
+        }
+
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         user.Subscribe(
             static identity =>
@@ -37,14 +47,18 @@ public sealed partial class TirroLogic
         await (await ServiceManager.Get<Geo>()).RequestUpdateProfiles("tirro", token);
     }
 
-    /// Messages that came before the start are heard, too.
-    private static async Task FollowMessages()
+    /// Messages that came before the start are heard, too; the page of the last one comes first.
+    private async Task FollowMessages()
     {
         var service = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(TirroLogic));
         service.Message.Subscribe(
-            static message =>
+            message =>
             {
-                if (message.Data.GetValueOrDefault("url") is { Length: > 0 } url)
+                if (message.Data.GetValueOrDefault("url") is not { Length: > 0 } url)
+                    return;
+                if (AppReadyPromise.IsPending)
+                    SetPushMessageFirstPageOverride(url);
+                else
                     RouterSingleton.HandleLink(url);
             },
             ObservableSubscription.Cold);
@@ -55,6 +69,7 @@ public sealed partial class TirroLogic
         try
         {
             Sync.Unavailable += ProfileUnavailable.Raise;
+            Sync.Loaded += ProfileLoaded.Raise;
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
             profile.Subscribe(node => Guard(Sync.SetProfileNode(node)), ObservableSubscription.Hot);
             var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));

@@ -2,6 +2,7 @@ using Modules.Init;
 using Orvo.Core.Persistence;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
+using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Shell;
@@ -42,7 +43,7 @@ public sealed partial class TirroLogic : BasicBehaviour
         get => _appReady;
         set
         {
-            if (_appReady || !value)
+            if (_appReady || !value || !Exists)
                 return;
             _appReady = true;
             Modules.Splash.SplashController.UnloadSplash();
@@ -53,9 +54,18 @@ public sealed partial class TirroLogic : BasicBehaviour
     /// "desktop" to the program; a person is told the system's own name.
     public static string Platform => Stage.Running.Host.Device.Model;
 
-    internal static void Reset() => Instance = null;
-
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
+
+    public void RequestStoreRating() => Feedback.ForwardToStoreForRating(Configuration.AppIdentity);
+
+    /// Shows what the template makes as soon as no other popup is open.
+    public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
+    {
+        var made = template();
+        popups.Enqueue(made, made.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }));
+    });
+
+    internal static void Reset() => Instance = null;
 
     protected override void WakeStep()
     {
@@ -73,14 +83,15 @@ public sealed partial class TirroLogic : BasicBehaviour
         Guard(FollowRemoteConfig());
         Guard(FollowMessages());
         Guard(FollowProfile());
-        Guard(OpenWhenReady());
     }
 
     protected override void DestroyStep()
     {
-        MutableObservable.OnUpdateQueued -= ApplyLater;
         if (_sync is not null)
-            _ = _sync.SetProfileNode(null);
+            Guard(_sync.SetProfileNode(null));
+        MutableObservable.OnUpdateQueued -= ApplyLater;
+        // No frame comes any more that would do it.
+        MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
     }
 

@@ -1,4 +1,3 @@
-using System.Text;
 using Modules.Init;
 
 namespace Tirro.Shell;
@@ -21,7 +20,7 @@ public static class Feedback
         var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, device: {host.Device.Model}, id: {commonUserId}\n";
         var body = $"\n\n{Rule}\n\n{details}\n\nBy contacting Velmora customer services you are agreeing upon associating your " +
             "email address with application data for the purpose of handling your feedback/support request.";
-        host.OpenAddress($"mailto:{support.Email}?subject={Escape(subject)}&body={Escape(body)}");
+        Mail.Open(support.Email, subject, body);
     }
 
     /// Without the tag in brackets at its end.
@@ -31,18 +30,7 @@ public static class Feedback
         return (tag > 0 ? description[..tag] : description).Trim();
     }
 
-    /// A desktop has no store that could ask for a review, so the application's page opens.
-    public static void ForwardToStoreForRating(IAppIdentityConfiguration identity, string storePage) =>
-        Stage.Running.Host.OpenAddress(storePage + "?id=" + Uri.EscapeDataString(identity.AndroidBundleId));
-
-    private static string Escape(string text)
-    {
-        StringBuilder escaped = new();
-        foreach (var part in Encoding.UTF8.GetBytes(text))
-            if (part is > 32 and < 127 && !"$&+,/:;=?@\"<>#%{}|\\^~[]`".Contains((char)part))
-                escaped.Append((char)part);
-            else
-                escaped.Append('%').Append(part.ToString("X2"));
-        return escaped.ToString();
-    }
+    /// Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page opens.
+    public static void ForwardToStoreForRating(IAppIdentityConfiguration identity) =>
+        Stage.Running.Host.OpenAddress($"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}");
 }

@@ -42,7 +42,10 @@ public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T 
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
     /// Resolves once, with the first instance that starts.
-    public static Promise<T> ReadyPromise { get; } = new();
+    public static Promise<T> ReadyPromise { get; private set; } = new();
+
+    /// For tests, each of which is a process of its own to the application.
+    internal static void Reset() => ReadyPromise = new();
 
     protected override void OnStart() => ReadyPromise.TryResolve((T)this);
 }

@@ -1,0 +1,88 @@
+using Orvo.UI;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Start;
+
+public sealed class LaunchTests : ApplicationTest
+{
+    private const string Onboarding = "Tirro.Model.TirroLogic#PendingOnboarding";
+    private const string Version = "Orvo.Usage.UsageManager.InstalledVersion";
+
+    private const string Template = """
+        <welcome>
+          <components><Dismissible assembly="Tirro" as="End" /></components>
+          <content><Welcome End.="" /></content>
+          <assets />
+        </welcome>
+        """;
+
+    public LaunchTests()
+    {
+        RouterSingleton.ResetHistory();
+        Cloud.Web.Interference = static request => Task.FromResult(
+            request.RequestUri?.AbsolutePath == "/templates/welcome.xml"
+                ? new HttpResponseMessage { Content = new StringContent(Template) }
+                : null);
+    }
+
+    private Dismissible? Welcome => Host.Stage.Scenes.Find("Welcome")?.Get<Dismissible>();
+
+    private int PendingOnboarding => Host.Stage.Preferences.GetInt(Onboarding);
+
+    private void Publish(string key, string value) => Wait(Cloud.Configuration.PublishAsync(key, value));
+
+    [Fact]
+    public void ANewLearnerIsWelcomedOnceHoweverLongTheyAreAway()
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+        Assert.Equal((true, 1), (IsLoaded("Splash"), PendingOnboarding));
+        Host.Pause();
+        Host.Time.Advance(TimeSpan.FromMinutes(61));
+        Host.Resume();
+        Host.Step(120);
+        Welcome!.Dismiss("done");
+        Host.StepUntil(() => IsOpen);
+        Host.Step(120);
+        Assert.Equal((false, 0, "home/"), (PopupManager.Instance!.IsPopupOpen, PendingOnboarding, RouterSingleton.CurrentUrl));
+    }
+
+    [Theory]
+    [InlineData(0, false)]
+    [InlineData(1, true)]
+    public void AKnownLearnerIsWelcomedOnlyIfTheyWereInterrupted(int pending, bool isWelcomed)
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Host.Stage.Preferences.Set(Version, "1.0.0");
+        Host.Stage.Preferences.Set(Onboarding, pending);
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsOpen || Welcome is not null);
+        Assert.Equal(isWelcomed, Welcome is not null);
+    }
+
+    [Theory]
+    [InlineData("settings/,tune/", "tune/ settings/ home/")]
+    [InlineData("nowhere/", "home/")]
+    public void TheConfigurationChoosesTheFirstPages(string pages, string history)
+    {
+        Publish("t3_onboarding_first_page", pages);
+        Open();
+        Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+    }
+
+    [Theory]
+    [InlineData("settings/?onboarding=1", "tune/?onboarding=1", "tune/?onboarding=1 home/")]
+    [InlineData("settings/?onboarding=1", "nowhere/", "home/")]
+    [InlineData("%%%?instrument=&onboarding=", "http://[", "home/")]
+    public void LinksThatWaitAreTakenInOneAfterTheOther(string first, string second, string history)
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        TirroDynamicLinkHandler.OnDynamicLinkActivated(first);
+        var earlier = TirroDynamicLinkHandler.DynamicLinkReadyPromise;
+        TirroDynamicLinkHandler.OnDynamicLinkActivated(second);
+        Host.StepUntil(() => IsOpen);
+        Assert.Equal((true, true), (earlier.IsResolved, TirroDynamicLinkHandler.DynamicLinkReadyPromise.IsResolved));
+        Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+    }
+}
