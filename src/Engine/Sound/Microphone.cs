@@ -103,11 +103,10 @@ public sealed class Microphone
     private void Open()
     {
         _openedAt = _stage.Clock.UnscaledTime;
-        IsOpen = _stage.Host.OpenMicrophone();
-        Enter(
-            IsOpen ? MicrophoneState.Open
-            : _stage.Host.MicrophoneNames.Count == 0 ? MicrophoneState.Missing
-            : MicrophoneState.Busy);
+        // Some systems open one that isn't there, and nothing ever comes from it.
+        var isThere = _stage.Host.MicrophoneNames.Count > 0;
+        IsOpen = isThere && _stage.Host.OpenMicrophone();
+        Enter(IsOpen ? MicrophoneState.Open : isThere ? MicrophoneState.Busy : MicrophoneState.Missing);
     }
 
     private void Close()
