@@ -22,11 +22,15 @@ public static class MainScene
 
     /// First pages stand in this order.
     private static Feature[] Features(Configuration configuration) =>
-        [HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature];
+        [
+            HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature, OnboardingParts.Feature,
+        ];
 
     public static SceneObject Build(Configuration configuration)
     {
         var features = Features(configuration);
+        foreach (var feature in features)
+            feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageStage pages = new([.. features, menu.Feature]);
         SceneObject[] layers = [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build()];

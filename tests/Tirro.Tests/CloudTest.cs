@@ -12,6 +12,8 @@ public abstract class CloudTest : StageTest
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
+        // Whoever tests the onboarding publishes its template.
+        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
     }
 
     protected Cloud Cloud { get; }

@@ -8,6 +8,9 @@ public sealed record Feature
     /// Addresses that do something else than to open a page.
     public IReadOnlyList<RouteEntry> Routes { get; init; } = [];
 
+    /// Adds the components that its templates name.
+    public Action? NameComponents { get; init; }
+
     /// Many a feature is one page.
     public static implicit operator Feature(PageEntry page) => new() { Pages = [page] };
 }

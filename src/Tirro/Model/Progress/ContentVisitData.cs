@@ -1,4 +1,5 @@
 using Orvo.Persistence;
+using Orvo.UI;
 using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
@@ -32,4 +33,18 @@ public sealed record ContentVisitData
     public bool CollectionAnimate { get; init; }
 
     public string RenderedUrl { get; init; } = "";
+
+    /// What tells two visits of one page apart: its path, with the first of the query that names what it shows.
+    public static string GetUrlKey(string url)
+    {
+        var parsed = Url.Parse(url);
+        var shown = parsed.GetQueryParameters().FirstOrDefault(static pair => pair.Name is "p" or "id" or "index");
+        return shown.Name is null ? parsed.Path : $"{parsed.Path}/{shown.Value}";
+    }
+
+    public ContentState GetContentVisitState(string url) =>
+        ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
+
+    public ContentVisitData WithContentVisitState(string url, ContentState state) =>
+        GetContentVisitState(url) == state ? this : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
 }

@@ -1,0 +1,61 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Gives an answer of the onboarding its look: a picture, what it says, and a mark once it is chosen.
+public sealed class OnboardingAnswer : Component
+{
+    private const float Height = 72;
+    private const float Radius = 20;
+    private const float TileSize = 48;
+    private const float MarkSize = 26;
+    private const float MarkMargin = 16;
+
+    public string Text { get; set; } = "";
+
+    public string Icon { get; set; } = "";
+
+    public string IconColour { get; set; } = "icon-primary";
+
+    /// What the answer counts as, if that differs from what it says.
+    public string Value { get; set; } = "";
+
+    protected override void WakeStep()
+    {
+        RoundedImage ground = new() { Radius = Radius, Colour = Looks.Colour("blue/50") };
+        Ring holder = new() { Thickness = 2, Colour = Looks.Colour("border-strong") };
+        var label = Parts.Label(Text, "Title 2", vertical: VerticalAlignment.Middle);
+        var chosen = Chosen();
+        Object.Add(new LayoutElement { Preferred = new(-1, Height) });
+        Object.Add(ground);
+        Object.With(
+            Tile(), new("Text") { Place.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
+            new("Holder") { Place.Right(MarkMargin, MarkSize, MarkSize), holder }, chosen);
+        Object.Add(new FocusRing { Radius = Radius });
+        Object.Add(new HoverShade { Radius = Radius });
+        Object.Add(new OnboardingButton
+        {
+            Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = ground, Checkmark = chosen,
+            CheckmarkHolder = holder, OverrideValue = Value,
+        });
+    }
+
+    private SceneObject Tile()
+    {
+        SceneObject tile = new("Tile", active: Icon.Length > 0) { Place.Left(12, TileSize, TileSize), new RoundedImage { Radius = 14 } };
+        return Icon.Length > 0 ? tile.With(Parts.Icon(Icon, Place.Middle(24, 24), IconColour)) : tile;
+    }
+
+    private static SceneObject Chosen() => new("Chosen", active: false)
+    {
+        RectNode.Fill(),
+        new RoundedImage { Colour = Colour.Clear, Radius = Radius, Border = 2, BorderColour = Looks.Colour("icon-success"), TakesHits = false },
+        new SceneObject("Mark")
+        {
+            Place.Right(MarkMargin, MarkSize, MarkSize),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+            Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+        },
+    };
+}

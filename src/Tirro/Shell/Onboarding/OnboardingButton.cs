@@ -1,0 +1,72 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+/// An answer to a question of the onboarding.
+public sealed class OnboardingButton : SimpleButton
+{
+    private const float ColourDuration = 0.25f;
+
+    public OnboardingStep? Step { get; set; }
+
+    public TextLabel? SelectionText { get; set; }
+
+    /// The ground of the answer.
+    public Graphic? ButtonColor { get; set; }
+
+    /// Seen while the answer is chosen, in the place of its holder.
+    public SceneObject? Checkmark { get; set; }
+
+    public Graphic? CheckmarkHolder { get; set; }
+
+    /// What the answer counts as, if that differs from what it says.
+    public string OverrideValue { get; set; } = "";
+
+    public bool IsSelected { get; private set; }
+
+    public string TextValue => OverrideValue.Length > 0 ? OverrideValue : SelectionText?.Text ?? "";
+
+    /// Where there is only one answer, a second click means it too.
+    public void ToggleSelection()
+    {
+        if (IsSelected && Step is { MultiSelect: true })
+            DeSelect();
+        else
+            Select();
+    }
+
+    public void Select()
+    {
+        Show(true);
+        Step?.SelectValue(TextValue);
+    }
+
+    public void DeSelect()
+    {
+        Show(false);
+        Step?.DeSelectValue(TextValue);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        OnClick.AddListener(ToggleSelection);
+    }
+
+    protected override void DisableStep()
+    {
+        OnClick.RemoveListener(ToggleSelection);
+        base.DisableStep();
+    }
+
+    private void Show(bool isSelected)
+    {
+        IsSelected = isSelected;
+        ButtonColor?.TweenColour(ColorStyler.GetColor(isSelected ? "surface-success" : "blue/50"), ColourDuration);
+        if (Checkmark is null)
+            return;
+        Checkmark.Active = isSelected;
+        CheckmarkHolder?.Enabled = !isSelected;
+    }
+}

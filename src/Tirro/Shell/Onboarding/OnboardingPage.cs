@@ -1,0 +1,111 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Gives a page of the onboarding its look: how far one is, what it is about, whatever the template puts on it, and
+/// the way on below.
+public sealed class OnboardingPage : Component
+{
+    private const float FooterHeight = 124;
+    private const float PictureSize = 160;
+
+    private OnboardingWithPermissions? _onboarding;
+
+    public string Title { get; set; } = "";
+
+    public string Words { get; set; } = "";
+
+    /// A page that tells something has a large picture; one that asks has none.
+    public string Icon { get; set; } = "";
+
+    /// How far one is, from 1. Without steps nothing is shown of it.
+    public int Step { get; set; }
+
+    public int Steps { get; set; }
+
+    /// The name of the page that the arrow leads back to.
+    public string Back { get; set; } = "";
+
+    /// Empty where an answer alone leads on.
+    public string Continue { get; set; } = "Continue";
+
+    public string Skip { get; set; } = "";
+
+    protected override void WakeStep()
+    {
+        _onboarding = Object.GetAbove<OnboardingWithPermissions>();
+        var isStory = Icon.Length > 0;
+        SceneObject content = new SceneObject("Content") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
+            .With([.. Object.Children]);
+        Object.With(
+            PageFrame.Ground(), PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 16, 0, Heading(isStory), content), Header(), Footer());
+    }
+
+    private SceneObject Heading(bool isStory)
+    {
+        var align = isStory ? HorizontalAlignment.Center : HorizontalAlignment.Left;
+        SceneObject heading = new("Heading")
+        {
+            new VerticalGroup { Padding = new(0, isStory ? 72 : 20, 0, 28), Spacing = 10, ForceExpand = (true, false) },
+        };
+        if (isStory)
+            heading.Add(Picture());
+        return heading.With(
+            new("Title") { Parts.Label(Title, "Heading 1", align: align) }, new("Words") { Parts.Label(Words, "Body 1", align: align) });
+    }
+
+    /// The house's ornament around what the page is about.
+    private SceneObject Picture() => new("Picture")
+    {
+        new LayoutElement { Preferred = new(-1, PictureSize + 32) },
+        new SceneObject("Disc")
+        {
+            Place.Middle(PictureSize, PictureSize, 0, 16),
+            new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },
+        }.With(Parts.Rosette(PictureSize / 2, PictureSize / 2, PictureSize, 0.3f, (0.49f, 0.04f), (0.38f, 0.015f), (0.31f, 0.04f)))
+            .With(Parts.Icon(Icon, Place.Middle(84, 84), "text-primary")),
+    };
+
+    private SceneObject Header()
+    {
+        SceneObject header = new("Header")
+        {
+            Place.Top(PageFrame.TitleHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
+        };
+        if (Back.Length > 0)
+            header.Add(Buttons.Icon("back", () => _onboarding?.GoToPage(Back), Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"));
+        if (Steps > 0)
+        {
+            var place = Place.Top(6, 27);
+            place.SetOffsets(new(60, place.OffsetMin.Y), new(-PageFrame.Margin, place.OffsetMax.Y));
+            header.Add(Progress.Steps(place, Step, Steps));
+        }
+
+        return header;
+    }
+
+    private SceneObject Footer()
+    {
+        var step = Object.Get<OnboardingStep>();
+        step?.OnDone.AddListener(GoOn);
+        SceneObject footer = new("Footer")
+        {
+            Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
+        };
+        if (Continue.Length > 0)
+        {
+            var button = Buttons.Primary(Continue, step is null ? GoOn : step.SetOnboardingStepsComplete);
+            footer.Add(button);
+            if (step is not null && button.Get<SimpleButton>() is { } next)
+                (step.ContinueButton, next.Disabled) = (next, step.MinimumSelectionAmount > 0);
+        }
+
+        if (Skip.Length > 0)
+            footer.Add(Buttons.Quiet(Skip, GoOn));
+        return footer;
+    }
+
+    private void GoOn() => _onboarding?.NextPage();
+}

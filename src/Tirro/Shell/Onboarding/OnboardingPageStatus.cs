@@ -1,0 +1,24 @@
+namespace Tirro.Shell;
+
+/// Who sees a page of the onboarding. Templates may write the numbers.
+public enum OnboardingPageStatus
+{
+    All = 0,
+    NotificationPermission = 2,
+    MicrophonePermission = 3,
+    AttPermission = 4,
+    OncePerProfile = 5,
+    OncePerDevice = 6,
+    Signup = 7,
+    EmailCredentials = 8,
+    OncePerProfileOnlySignup = 9,
+    Disable = 10,
+}
+
+/// One page. The name of its object is what it is known by.
+public sealed class OnboardingPageConfig
+{
+    public OnboardingPageStatus ShowPageFor { get; set; }
+
+    public SceneObject? PageRoot { get; set; }
+}

@@ -1,0 +1,100 @@
+using Orvo.Remoting.Analytics;
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+/// A question of the onboarding. What was answered goes to analytics and into the learner's profile.
+public sealed class OnboardingStep : Behaviour
+{
+    private readonly List<string> _selectedValues = [];
+    private OnboardingWithPermissions? _onboarding;
+    private Routine? _completion;
+
+    /// The question, as analytics and the profile know it.
+    public string Key { get; set; } = "onboarding_step";
+
+    public int MinimumSelectionAmount { get; set; }
+
+    public bool MultiSelect { get; set; }
+
+    public SimpleButton? ContinueButton { get; set; }
+
+    public SceneEvent OnDone { get; } = new();
+
+    /// True while too little is selected to go on.
+    public SceneEvent<bool> OnAllowProceed { get; } = new();
+
+    /// How long a single answer is seen before the next page.
+    public float CompletionTransitionTime { get; set; } = 0.25f;
+
+    public IReadOnlyList<SceneObject> OptionsToShuffle { get; set; } = [];
+
+    public bool SetAnalyticsProperty { get; set; } = true;
+
+    /// In the order in which they were chosen.
+    public IReadOnlyList<string> SelectedValues => _selectedValues;
+
+    /// One answer to a question.
+    public sealed class OnboardingEvent : ITypedEvent
+    {
+        public string OnboardingStep = "";
+        public string Selection = "";
+        public string Template = "";
+    }
+
+    public void SelectValue(string value)
+    {
+        if (!MultiSelect)
+            foreach (var other in Object.GetAllBelow<OnboardingButton>())
+                if (other.IsSelected && other.TextValue != value)
+                    other.DeSelect();
+        if (!_selectedValues.Contains(value))
+            _selectedValues.Add(value);
+        UpdateSelection();
+    }
+
+    public void DeSelectValue(string value)
+    {
+        _selectedValues.Remove(value);
+        UpdateSelection();
+    }
+
+    /// Tells what was answered, and goes on.
+    public void SetOnboardingStepsComplete()
+    {
+        foreach (var value in _selectedValues)
+            Analytics.Track(new OnboardingEvent { OnboardingStep = Key, Selection = value, Template = _onboarding?.Id ?? "" });
+        if (SetAnalyticsProperty && _selectedValues.Count > 0)
+            UserProps.SetUserProperty(Key, string.Join(',', _selectedValues));
+        OnDone.Raise();
+    }
+
+    protected override void WakeStep()
+    {
+        _onboarding = Object.GetAbove<OnboardingWithPermissions>();
+        foreach (var option in OptionsToShuffle)
+            option.Index = Random.Shared.Next(OptionsToShuffle.Count);
+    }
+
+    private void UpdateSelection()
+    {
+        // Only the last choice counts: a second click must not answer the next question too.
+        _completion?.Stop();
+        _completion = null;
+        if (!MultiSelect && _selectedValues.Count > 0)
+        {
+            _completion = StartRoutine(CompleteSoon());
+            return;
+        }
+
+        var isTooLittle = _selectedValues.Count < MinimumSelectionAmount;
+        ContinueButton?.Disabled = isTooLittle;
+        OnAllowProceed.Raise(isTooLittle);
+    }
+
+    private IEnumerator<Wait> CompleteSoon()
+    {
+        yield return Wait.Seconds(CompletionTransitionTime);
+        SetOnboardingStepsComplete();
+    }
+}

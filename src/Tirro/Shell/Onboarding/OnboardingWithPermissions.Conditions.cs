@@ -1,0 +1,59 @@
+using Modules.Init;
+using Orvo.Core.Utility;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Whether a page is shown.
+public sealed partial class OnboardingWithPermissions
+{
+    private static readonly ServiceManager.Resolver Services = ServiceManager.ResolveFor<OnboardingWithPermissions>();
+
+    public bool RequireEmailAndPassword { get; set; }
+
+    public bool SignUpStarted { get; set; }
+
+    private async Task<bool> ShouldOpenPage(OnboardingPageStatus pageStatus, string pageId)
+    {
+        var key = $"{nameof(OnboardingWithPermissions)}/{Name}/{pageId}";
+        return pageStatus switch
+        {
+            OnboardingPageStatus.NotificationPermission => await NeedToRequestNotificationAsync(),
+            OnboardingPageStatus.OncePerProfile => await ShouldShowPageForCurrentProfile(key),
+            OnboardingPageStatus.OncePerDevice => IsFirstOnDevice(key),
+            OnboardingPageStatus.Signup => await ShouldShowSignupAsync(),
+            OnboardingPageStatus.EmailCredentials => RequireEmailAndPassword,
+            OnboardingPageStatus.OncePerProfileOnlySignup => SignUpStarted && await ShouldShowPageForCurrentProfile(key),
+            OnboardingPageStatus.MicrophonePermission or OnboardingPageStatus.AttPermission or OnboardingPageStatus.Disable => false,
+            _ => true,
+        };
+    }
+
+    private static async Task<bool> NeedToRequestNotificationAsync() =>
+        (await Services.Service<FirebaseNotificationService>()).PermissionManager.Value == PermissionState.NotRequested;
+
+    private static async Task<bool> ShouldShowSignupAsync() =>
+        string.IsNullOrEmpty((await Services.Service<IAuthenticatedUser>()).Value?.Uid);
+
+    /// The profile remembers the page, so that it isn't asked again on another device.
+    private static async Task<bool> ShouldShowPageForCurrentProfile(string pageUrl)
+    {
+        var model = CoreModelLocator.CoreModel;
+        await model.WaitForAsync(static m => m.ProfileLoaded);
+        if (model.Value.ContentVisits.GetContentVisitState(pageUrl) == ContentState.Visited)
+            return false;
+        model.CursorContentVisits().Swap(visits => visits.WithContentVisitState(pageUrl, ContentState.Visited));
+        return true;
+    }
+
+    private static bool IsFirstOnDevice(string key)
+    {
+        var preferences = Stage.Running.Preferences;
+        var isFirst = !preferences.Has(key);
+        preferences.Set(key, 1);
+        return isFirst;
+    }
+}

@@ -1,0 +1,17 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+/// A question whose answer is the tuning that lessons, chords and the tuner follow.
+public sealed class TuningQuestion : Component
+{
+    protected override void WakeStep() => Object.Get<OnboardingStep>()?.OnDone.AddListener(Store);
+
+    private void Store()
+    {
+        if (Object.Get<OnboardingStep>()?.SelectedValues is [var answer] && Enum.TryParse(answer, out TuningType tuning))
+            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+                current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
+    }
+}

@@ -1,0 +1,60 @@
+using Modules.Audio.Tuner;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Tests.Shell;
+
+/// The onboarding as it comes with the application.
+public sealed class OnboardingTests : ApplicationTest
+{
+    private const int Switch = 40;
+
+    public OnboardingTests() => Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "onboarding.xml"));
+
+    private void Click(string name)
+    {
+        Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
+        Host.Click(name);
+        Host.Step(Switch);
+    }
+
+    private static string? Answer(string key) => UserProps.TryGetUserProperty(key, out var answer) ? answer : null;
+
+    [Fact]
+    public void WhatALearnerAnswersIsKept()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("Baritone");
+        Click("New");
+        Assert.True(Host.Find("Continue").Get<SimpleButtonGradient>()!.Disabled);
+        Click("Tuner");
+        Click("Songs");
+        Click("Songs");
+        Click("Continue");
+        Click("Rock");
+        Click("Pop");
+        Click("Continue");
+        Assert.False(IsOpen);
+        Click("Start playing");
+        Host.StepUntil(() => IsOpen);
+        Assert.Equal(
+            ("I'm new to ukulele", "Tune my ukulele", "Rock,Pop", TuningType.Baritone),
+            (Answer("user_skill_level"), Answer("mainfocus"), Answer("song_genre"),
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning));
+    }
+
+    [Fact]
+    public void OfSeveralQuickClicksTheLastAnswerCounts()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("I'm not sure");
+        Host.Click("New");
+        Host.Click("Some");
+        Host.Click("Some");
+        Host.Step(Switch);
+        Assert.Equal(("Focus", "I've played a little bit"), (Host.Find("Onboarding").Get<OnboardingWithPermissions>()!.PageName, Answer("user_skill_level")));
+    }
+}
