@@ -1,0 +1,92 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Shows and hides the view on its object with the animation that stands there too.
+public sealed class ModalViewMixin : ViewOcclusion
+{
+    private IReadOnlyList<string>? _historyBookmark;
+
+    private View View => Object.Get<View>() ?? throw new InvalidOperationException($"{Object.Name} has no view to show.");
+
+    public void Appear(bool animated) => Try(() =>
+    {
+        Object.Active = true;
+        var view = View;
+        view.Active = view.Visible = true;
+        view.Interactive = false;
+        view.WillAppear(animated);
+        view.PrepareAppear();
+        Play(static animator => animator.Appear, static animator => animator.AppearImmediate(), animated, isAnimated =>
+        {
+            view.DidAppear(isAnimated);
+            view.Interactive = true;
+        });
+    });
+
+    public void Disappear(bool animated) => Try(() =>
+    {
+        var view = View;
+        view.Interactive = false;
+        view.WillDisappear(animated);
+        Play(static animator => animator.Disappear, static animator => animator.DisappearImmediate(), animated, isAnimated =>
+        {
+            view.DidDisappear(isAnimated);
+            view.Visible = view.Active = false;
+        });
+    });
+
+    /// Goes back to where one was before the view opened.
+    public void Close()
+    {
+        if (_historyBookmark is not { } bookmark)
+            return;
+        _historyBookmark = null;
+        if (bookmark.Count > 0)
+            RouterSingleton.Bookmark = bookmark;
+        else
+            Disappear(true);
+    }
+
+    /// Of several places from which the view was opened the one nearest to the first page counts.
+    public void SetBookmark()
+    {
+        IReadOnlyList<string> bookmark = [.. RouterSingleton.Bookmark.Skip(1)];
+        if (_historyBookmark is null || bookmark.Count < _historyBookmark.Count)
+            _historyBookmark = bookmark;
+        Log.Message($"Pushing bookmark {string.Join(", ", _historyBookmark)}");
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        SubscribeUntilDestroy(View.OnWillAppear, SetBookmark);
+    }
+
+    private static void Try(Action act)
+    {
+        try
+        {
+            act();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    private void Play(
+        Func<ISimpleAnimator, Action<Action?>> play, Action<ISimpleAnimator> jump, bool animated, Action<bool> done)
+    {
+        var animator = Object.Get<ISimpleAnimator>();
+        if (animator is not null && animated)
+        {
+            play(animator)(() => done(true));
+            return;
+        }
+
+        if (animator is not null)
+            jump(animator);
+        done(false);
+    }
+}

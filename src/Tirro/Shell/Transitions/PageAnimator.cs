@@ -1,0 +1,34 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow back.
+public sealed class PageAnimator(View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
+{
+    private readonly RectNode _rect = view.Rect;
+    private readonly Vector2 _init = view.Rect.Position;
+    private readonly float _side = present == (direction == PageTransition.Direction.PresentFromBottom) ? 1 : -1;
+
+    public View View => view;
+
+    public void Begin() => view.Visible = true;
+
+    public void Apply(float phase)
+    {
+        var time = phase * 4;
+        var small = Steps.At(time, 0, 1) - Steps.At(time, 3, 1);
+        _rect.Scale = new(1 - small * shrink / 100);
+        var gone = present ? 1 - Steps.At(time, 1, 2) : Steps.At(time, 1, 2);
+        _rect.Position = _init + new Vector2(0, _side * _rect.Height * gone);
+    }
+
+    public void Cancel() => Rest(!present);
+
+    public void Finish() => Rest(present);
+
+    private void Rest(bool visible)
+    {
+        (_rect.Position, _rect.Scale) = (_init, Vector2.One);
+        view.Visible = visible;
+    }
+}
