@@ -27,12 +27,12 @@ public static class HomeScene
                     Goal("7"),
                     Hero(), Practice(), Levels(),
                     Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Button 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
-                    Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "c-chord", "a-chord", "C", "Am", "F"),
-                    Song("Skip to My Lou", "Traditional", "songs", 180, 650, "f-chord", "c-chord", "F", "C", "G7"),
-                    Song("Paper Boats", "The Tall Pines", "jam", 340, 650, "g-chord", "d-chord", "G", "D"),
-                    Song("Morning Tide", "Mira Holt", "sparkle", 20, 826, "d-chord", "e-chord", "D", "Em", "A"),
-                    Song("Apple Road", "The Tall Pines", "heart", 180, 826, "e-chord", "f-chord", "Em", "F"),
-                    Song("Two Lanterns", "Traditional", "ukulele", 340, 826, "a-chord", "g-chord", "Am", "G"),
+                    Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "C", "Am", "F"),
+                    Song("Skip to My Lou", "Traditional", "songs", 180, 650, "F", "C", "G7"),
+                    Song("Paper Boats", "The Tall Pines", "jam", 340, 650, "G", "D"),
+                    Song("Morning Tide", "Mira Holt", "sparkle", 20, 826, "D", "Em", "A"),
+                    Song("Apple Road", "The Tall Pines", "heart", 180, 826, "Em", "F"),
+                    Song("Two Lanterns", "Traditional", "ukulele", 340, 826, "Am", "G"),
                 },
             },
             Bar(),
@@ -53,35 +53,16 @@ public static class HomeScene
         Text(text, "Button 1", 0, 13, "yellow/700", 46, HorizontalAlignment.Center),
     };
 
-    private static SceneObject Hero() => new SceneObject("Hero")
-    {
-        At(20, 74, 372, 150),
-        new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = 24, Shadow = Looks.Elevation("2") },
-        new Mask { Radius = 24 },
-    }.With(Rosette(
-        314, 75, 120, 0.16f, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))).With(
-        Text("CONTINUE · MODULE 2", "Overline", 20, 16, "white/default"),
-        Text("3. Your first song\nwith C and Am", "Heading 2", 20, 38, "white/default"),
-        Text("13 of 52 lessons", "Caption 1", 20, 98, "white/default"),
-        new("Bar") { At(20, 126, 200, 8), new RoundedImage { Colour = Colour.White.WithAlpha(0.25f), Radius = 4 } },
-        new("Done") { At(20, 126, 50, 8), new RoundedImage { Colour = Looks.Colour("yellow/300"), Radius = 4 } },
-        new("Play")
-        {
-            At(278, 39, 72, 72),
-            new RoundedImage { Colour = Colour.White, Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-            Icon("play", 17, 17, 38, "action-primary"),
-        });
+    private static SceneObject Hero() => Cards.Hero(
+            "Continue · Module 2", "3. Your first song with C and Am", "13 of 52 lessons", "play", static () => { },
+            At(20, 74, 372, 150))
+        .With(Progress.Bar(At(20, 126, 200, 8), 25, "yellow/300", Colour.White.WithAlpha(0.25f)));
 
     private static SceneObject Practice() => Card("Practice", 236, 220).With(
         Text("Today's practice", "Title 1", 16, 16), Dot(300, "icon-success"), Dot(315, "empty"), Dot(330, "empty"), Dot(345, "empty"),
         Tile("check", "Tune", 0, null, "green/forest"), Tile("chord-grid", "Chord", 1, "chords gradient"),
         Tile("strumming-hand", "Strum", 2, "skill gradient"), Tile("songs", "Song", 3, "songs gradient"),
-        new("Button")
-        {
-            At(16, 160, 340, 44),
-            new RoundedImage { Gradient = Looks.Gradient("action gradient"), Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-            new Button(), Text("Practise · 10 minutes", "Button 2", 0, 11, "white/default", 340, HorizontalAlignment.Center),
-        });
+        Buttons.Primary("Practise · 10 minutes", static () => { }, At(16, 160, 340, Buttons.CardHeight)));
 
     private static SceneObject Dot(float x, string colour) => new("Dot")
     {
@@ -90,18 +71,14 @@ public static class HomeScene
 
     private static SceneObject Tile(string icon, string name, int place, string? gradient, string text = "text-primary") =>
         new SceneObject(name) { At(16 + place * 87.3f, 54, 78, 90) }.With(
-            new SceneObject("Picture")
-            {
-                At(0, 0, 78, 64),
-                new RoundedImage
-                {
-                    Radius = 14, Colour = gradient is null ? Looks.Colour("surface-success") : Colour.White,
-                    Gradient = gradient is null ? null : Looks.Gradient(gradient),
-                },
-                new Mask { Radius = 14 },
-            }.With(gradient is null ? [] : Arcs(78, 64, 30, 0.2f))
-                .With(Icon(icon, 22, 15, 34, gradient is null ? text : "white/default")),
+            gradient is null ? Done(icon) : Pictures.Tile(At(0, 0, 78, 64), icon, gradient),
             Text(name, "Button 2", 0, 72, text, 78, HorizontalAlignment.Center));
+
+    private static SceneObject Done(string icon) => new("Done")
+    {
+        At(0, 0, 78, 64), new RoundedImage { Radius = 14, Colour = Looks.Colour("surface-success") },
+        Icon(icon, 22, 15, 34, "green/forest"),
+    };
 
     private static SceneObject Levels() => Card("Levels", 468, 132).With(
         Level("LEVEL 6", "Chords", "chord-grid", 0, 0.56f, "progress/chords-1"),
@@ -113,34 +90,21 @@ public static class HomeScene
         new(name)
         {
             At(12 + place * 89, 16, 80, 110),
-            new SceneObject("Track") { At(8, 0, 64, 64), new Ring { Thickness = 7, Colour = Looks.Colour("bar-track") } },
-            new SceneObject("Ring") { At(8, 0, 64, 64), new Ring { Thickness = 7, Amount = amount, Colour = Looks.Colour(colour) } },
-            Icon(icon, 28, 20, 24, colour), Text(level, "Overline", 0, 70, "text-primary", 80, HorizontalAlignment.Center),
+            Progress.Ring(At(8, 0, 64, 64), amount, icon, colour),
+            Text(level, "Overline", 0, 70, "text-primary", 80, HorizontalAlignment.Center),
             Text(name, "Caption 1", 0, 88, "text-tertiary", 80, HorizontalAlignment.Center),
         };
 
     private static SceneObject Song(
-        string title, string artist, string icon, float x, float y, string from, string to, params string[] chords) =>
+        string title, string artist, string icon, float x, float y, params string[] chords) =>
         new(title)
         {
             At(x, y, 148, 160), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
-            new SceneObject("Picture")
-            {
-                At(10, 10, 128, 66),
-                new RoundedImage { Gradient = new(Looks.Colour(from), Looks.Colour(to), 30), Radius = 12 },
-                new Mask { Radius = 12 },
-            }.With(Arcs(128, 66, 66, 0.38f)).With(Icon(icon, 44, 13, 40, "text-primary")),
+            Pictures.Song(At(10, 10, 128, 66), icon, chords[0], chords[1]),
             Text(title, "Title 2", 10, 84), Text(artist, "Caption 2", 10, 106),
             new SceneObject("Chords") { At(10, 130, 128, 20), new HorizontalGroup { Spacing = 4 } }
-                .With(chords.Select(c => ChordTag(c, c.Length > 1 ? 33 : 26))),
+                .With(chords.Select(Tags.Chord)),
         };
-
-    private static SceneObject ChordTag(string chord, float width) => new(chord)
-    {
-        new LayoutElement { Preferred = new(width, 20) },
-        new RoundedImage { Colour = Looks.Colour($"{char.ToLowerInvariant(chord[0])}-chord"), Radius = 8 },
-        Text(chord, "Chord 3", 0, 2, "text-on-chord", width, HorizontalAlignment.Center),
-    };
 
     private static SceneObject Card(string name, float y, float height) => new(name)
     {

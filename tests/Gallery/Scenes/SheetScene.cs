@@ -12,7 +12,7 @@ public static class SheetScene
 
     private static IEnumerable<SceneObject> Actions(Dismissible sheet) =>
     [
-        SheetFrame.Header(Picture(), "Lantern Bay", "Mira Holt", sheet.Dismiss),
+        SheetFrame.Header(Pictures.Song(Place.Left(0, 60, 60), "ukulele", "C", "Am"), "Lantern Bay", "Mira Holt", sheet.Dismiss),
         Menus.Card("Actions",
             Menus.Action("playlist-add", "Add to a playlist", () => sheet.Dismiss("add"), leadsOn: true),
             Menus.Action("user", "More songs by Mira Holt", () => sheet.Dismiss("artist")),
@@ -20,12 +20,6 @@ public static class SheetScene
             Menus.Action("trash", "Remove from Porch evenings", () => sheet.Dismiss("remove")),
             Menus.Action("eye-off", "Hide this song", () => sheet.Dismiss("hide"), leadsOn: true)),
     ];
-
-    private static SceneObject Picture() => new SceneObject("Picture")
-    {
-        Place.Left(0, 60, 60), new Mask { Radius = 12 },
-        new RoundedImage { Gradient = new(Looks.Colour("c-chord"), Looks.Colour("a-chord"), 45), Radius = 12 },
-    }.With(Parts.Arcs(60, 60, 60, 0.38f)).With(Parts.Icon("ukulele", 15, 15, 30, "text-primary"));
 
     private sealed class Opening : Behaviour
     {

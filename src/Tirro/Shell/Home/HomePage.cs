@@ -22,23 +22,8 @@ public static class HomePage
         return top.With(Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44)));
     }
 
-    private static SceneObject Tuner() => new SceneObject("Tuner")
-    {
-        new LayoutElement { Preferred = new(-1, 150) },
-        new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = 24, Shadow = Looks.Elevation("2") },
-        new Mask { Radius = 24 }, new Button { Clicked = { static () => RouterSingleton.PushUrl("tune/") } },
-        new FocusRing { Radius = 24 },
-        new SceneObject("Ornament") { new RectNode { Anchor = new(1, 0.5f), SizeDelta = Vector2.Zero, Position = new(-58, 0) } }
-            .With(Parts.Rosette(0, 0, 120, 0.16f, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
-        new SceneObject("Play")
-        {
-            Place.Right(22, 72, 72), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-            Parts.Icon("tuner", Place.Middle(36, 36), "action-primary"),
-        },
-    }.With(
-        Parts.Text("BEFORE YOU PLAY", "Overline", Place.At(20, 16, 240, 20), "white/default"),
-        Parts.Text("Tune your ukulele", "Heading 2", Place.At(20, 38, 230, 64), "white/default"),
-        Parts.Text("Four strings, one minute", "Caption 1", Place.At(20, 114, 240, 20), "white/default"));
+    private static SceneObject Tuner() => Cards.Hero(
+        "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner", static () => RouterSingleton.PushUrl("tune/"));
 
     private static SceneObject Settings() => Cards.Leading("Settings", static () => RouterSingleton.PushUrl("settings/"), 96).With(
         new SceneObject("Tile")

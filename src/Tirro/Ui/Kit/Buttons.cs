@@ -19,7 +19,7 @@ public static class Buttons
 
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        var button = Titled(text, icon, "Button 1", "text-on-action", clicked, place, White);
+        var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
             (ground.Gradient, ground.Shadow) = (Filled.Value, Looks.Elevation("action"));
         return button;
@@ -28,7 +28,7 @@ public static class Buttons
     /// On white ground with a border, for the second choice.
     public static SceneObject Secondary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
-        var button = Titled(text, icon, "Button 1", "text-primary", clicked, place, White);
+        var button = Titled(text, icon, StyleFor(place), "text-primary", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
             (ground.Border, ground.BorderColour) = (1.5f, Looks.Colour("border-default"));
         return button;
@@ -60,6 +60,8 @@ public static class Buttons
             button.Get<RoundedImage>()?.Shadow = Looks.Elevation("1");
         return button.With(Parts.Icon(icon, Place.Middle(22, 22), colour));
     }
+
+    private static string StyleFor(RectNode? place) => place?.SizeDelta.Y <= CardHeight ? "Button 2" : "Button 1";
 
     private static SceneObject Titled(
         string text, string? icon, string style, string colour, Action clicked, RectNode? place,

@@ -8,6 +8,9 @@ public static class Cards
     public const float Padding = 16;
     public const float Radius = 20;
 
+    private const float HeroHeight = 150;
+    private const float HeroRadius = 24;
+
     /// As large as its place.
     public static SceneObject Card(string name, RectNode place) => new(name)
     {
@@ -25,6 +28,37 @@ public static class Cards
             new SimpleButtonGradient { Ground = look, EnabledColor = Colour.White, OnClick = { clicked } },
             Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
         };
+    }
+
+    /// The one that a page begins with: what it is about, what to do, a few words more, and a sign to tap.
+    public static SceneObject Hero(
+        string about, string title, string more, string icon, Action clicked, RectNode? place = null)
+    {
+        RoundedImage look = new()
+        {
+            Gradient = Looks.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
+        };
+        return new SceneObject(title)
+        {
+            place ?? Place.Middle(372, HeroHeight), new LayoutElement { Preferred = new(-1, HeroHeight) },
+            look, new Button(),
+            new FocusRing { Radius = HeroRadius }, new HoverShade { Radius = HeroRadius },
+            new SimpleButtonGradient { Ground = look, EnabledColor = Colour.White, OnClick = { clicked } },
+            new SceneObject("Ornament")
+            {
+                RectNode.Fill(), new Mask { Radius = HeroRadius },
+                new SceneObject("Rings") { Place.Right(58, 0, 0) }.With(Parts.Rosette(
+                    0, 0, 120, 0.16f, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
+            },
+            new SceneObject("Sign")
+            {
+                Place.Right(22, 72, 72), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+                Parts.Icon(icon, Place.Middle(38, 38), "action-primary"),
+            },
+        }.With(
+            Parts.Text(about, "Overline", Place.Inside(20, 16, 120, 0), "white/default"),
+            Parts.Text(title, "Heading 2", Place.Inside(20, 38, 120, 0), "white/default"),
+            Parts.Text(more, "Caption 1", Place.Inside(20, 98, 120, 0), "white/default"));
     }
 
     /// As high as what stands in it, one below the other.

@@ -13,6 +13,9 @@ public static class Looks
 
     public static Colour Colour(string key) => Engine.Colour.Parse(Find("colors", key).AsText);
 
+    /// The one that a chord has everywhere, whatever is added to its root.
+    public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
+
     /// Shared, and with it the colours that it has worked out.
     public static Gradient Gradient(string key) => GradientsMade.GetOrAdd(key, static key =>
     {

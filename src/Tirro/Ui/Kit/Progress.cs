@@ -7,6 +7,8 @@ public static class Progress
 {
     public const float Height = 8;
 
+    private const float RingWidth = 7;
+
     /// A round-ended bar; its <see cref="ProgressBar"/> takes new values.
     public static SceneObject Bar(RectNode place, float percent, string colour = "action-primary", Colour? track = null)
     {
@@ -23,6 +25,17 @@ public static class Progress
             },
         };
     }
+
+    /// A ring around an icon, filled clockwise from the top up to this part.
+    public static SceneObject Ring(RectNode place, float part, string icon, string colour) => new("Level")
+    {
+        place, new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
+        new SceneObject("Done")
+        {
+            RectNode.Fill(), new Ring { Thickness = RingWidth, Amount = part, Colour = Looks.Colour(colour) },
+        },
+        Parts.Icon(icon, Place.Middle(24, 24), colour),
+    };
 
     /// One short bar for each step, filled up to the present one.
     public static SceneObject Steps(RectNode place, int done, int count) => new SceneObject("Steps")

@@ -7,15 +7,15 @@ public static class Tags
 
     /// A chord's name on the colour that it has everywhere.
     public static SceneObject Chord(string chord) =>
-        Tag(chord, "Chord 3", "text-on-chord", $"{char.ToLowerInvariant(chord[0])}-chord", ChordHeight, 8);
+        Tag(chord, "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 8);
 
-    public static SceneObject New() => Tag("New", "Overline", "coral/500", "coral/100", 16, 6);
+    public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
 
     private static SceneObject Tag(
-        string text, string style, string colour, string ground, float height, float padding) => new(text)
+        string text, string style, string colour, Colour ground, float height, float padding) => new(text)
     {
         Place.Middle(0, height), new LayoutElement { Preferred = new(-1, height) },
-        new RoundedImage { Radius = 8, Colour = Looks.Colour(ground) },
+        new RoundedImage { Radius = 8, Colour = ground },
         new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
         new SceneObject("Text") { Parts.Label(text, style, colour) },

@@ -1,0 +1,31 @@
+namespace Tirro.UI;
+
+/// Drawn pictures: an icon on two colours, with the ornament in the corner.
+public static class Pictures
+{
+    /// In the colours of the song's first two chords.
+    public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord)
+    {
+        Gradient colours = new(Looks.ChordColour(firstChord), Looks.ChordColour(secondChord), 45);
+        var size = place.SizeDelta;
+        // On a wide picture there is more room around the icon.
+        var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
+        return Build(place, colours, 12, Parts.Arcs(size.X, size.Y, size.Y, 0.38f))
+            .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
+    }
+
+    public static SceneObject Tile(RectNode place, string icon, string gradient)
+    {
+        var size = place.SizeDelta;
+        return Build(place, Looks.Gradient(gradient), 14, Parts.Arcs(size.X, size.Y, size.Y / 2, 0.2f))
+            .With(Parts.Icon(icon, Place.Middle(size.Y / 2, size.Y / 2), "white/default"));
+    }
+
+    private static SceneObject Build(
+        RectNode place, Gradient colours, float radius, IEnumerable<SceneObject> ornament) =>
+        new SceneObject("Picture")
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta },
+            new RoundedImage { Gradient = colours, Radius = radius }, new Mask { Radius = radius },
+        }.With(ornament);
+}
