@@ -37,6 +37,7 @@ public static class MainScene
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
+            new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
             new SceneObject("Layout")
             {
                 new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },

@@ -2,7 +2,9 @@ using Cairnel.Tests.Sounds;
 using Modules.Audio.Tuner;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.Tune;
+using Tirro.UI;
 
 namespace Tirro.Tests.Audio;
 
@@ -27,13 +29,16 @@ public sealed class TunePageTests : CloudTest
     /// Of the needle, in marks; below 0 is too low.
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
-    private void Open(TuningType tuning = TuningType.Standard, string address = "tune/")
+    private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Startup.Begin(Host.Stage, Cloud);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Greeting") is not null);
-        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(_ => new(tuning));
+        Host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        CoreModelLocator.CoreModel.Swap(model => model with
+        {
+            InstrumentDefinitionData = new(tuning), TirrookeData = model.TirrookeData with { TuneTutorialShown = !isFirstVisit },
+        });
         Host.Step();
         RouterSingleton.PushUrl(address);
         Host.Step(30);
@@ -116,5 +121,48 @@ public sealed class TunePageTests : CloudTest
         Assert.Equal(type, Data.TunerType);
         Assert.Equal(hasModes, Host.Stage.Scenes.Find("Modes") is { } slot && slot.Find("Modes")?.Active == true);
         Assert.Equal(maySkip, Host.Stage.Scenes.Find("Skip") is not null);
+    }
+
+    [Fact]
+    public void TheFirstVisitExplainsThePageAndPopupsWaitMeanwhile()
+    {
+        Open(TuningType.Baritone, isFirstVisit: true);
+        Host.Step(30);
+        var answer = MessagePopup.Show("News", "Another popup.", "Fine");
+        foreach (var (mode, button) in new[]
+        {
+            (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
+        })
+        {
+            Assert.Equal(mode, Data.Mode);
+            Assert.Null(Host.Stage.Scenes.Find("Fine"));
+            Host.Click(button);
+            Host.Step(40);
+        }
+
+        Host.Click("Fine");
+        Host.Step(40);
+        Assert.True(answer.IsResolved);
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown);
+        Pluck(50, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+    }
+
+    [Fact]
+    public void WhoLeavesInTheMiddleOfTheTutorialGetsPopupsAgain()
+    {
+        Open(isFirstVisit: true);
+        Host.Step(30);
+        Host.Click("Next");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        MessagePopup.Show("News", "Another popup.", "Fine");
+        Host.Step(40);
+        Host.Click("Fine");
+        Host.Step(40);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Host.Click("Tune your ukulele");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Three ways to tune"));
     }
 }

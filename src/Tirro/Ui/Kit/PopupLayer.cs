@@ -1,5 +1,6 @@
 using Orvo.Templating;
 using Orvo.UI;
+using Tirro.Shell;
 
 namespace Tirro.UI;
 
@@ -12,15 +13,14 @@ public static class PopupLayer
     {
         RectNode container = RectNode.Fill();
         GestureBlocker blocker = new();
+        Group veil = new();
         return new SceneObject("Popups")
         {
             new Canvas { Order = Order },
             new PopupManager { Container = container, GestureBlocker = blocker }, new TemplateHelper(),
             new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)] },
-            new SceneObject("Veil")
-            {
-                RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker,
-            },
+            new TirroPopupVeilHelper { VeilBg = veil },
+            new SceneObject("Veil") { RectNode.Fill(), veil, new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker },
             new SceneObject("Container") { container },
         };
     }

@@ -43,13 +43,14 @@ public static class TunePageScene
         var go = Buttons.Primary("Go on", TunePageViewContent.BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
         var skip = Skip(() => content?.OnSkipTuneLesson());
         var skipFirst = Skip(() => content?.OnSkipTuneLesson());
+        var tutorial = TunerTutorial.Build(modes, meter, head, () => content);
         content = new()
         {
             Pegs = head.Pegs, ModeToggles = modes.Toggles, ModeMover = modes.Mover, ModeToggleParent = modes.Object,
             TooLowText = meter.TooLow, TooHighText = meter.TooHigh, HiLowParent = meter.Hints, NoteName = meter.Disc.Note,
             DogHouse = meter.Disc.Object, HintText = new(hint), TunerLogic = logic, TunerReferenceSound = player,
             InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go, SkipTunerButton = skip,
-            SkipTunerButtonFtux = skipFirst,
+            SkipTunerButtonFtux = skipFirst, TunerTutorial = tutorial,
         };
         return new("Content")
         {
@@ -57,7 +58,7 @@ public static class TunePageScene
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
             Parts.Text("Tune", "Heading 2", Place.At(20, 18, 120, 32)), TuningChip.Build(TopRight(60, 16)), skip, skipFirst,
-            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head),
+            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head), tutorial.Object,
         };
     }
 

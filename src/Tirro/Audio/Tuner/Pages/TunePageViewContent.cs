@@ -1,6 +1,7 @@
 using Modules.Audio.Tuner;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Tune;
 
@@ -41,6 +42,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public SceneObject? SkipTunerButton { get; init; }
     public SceneObject? SkipTunerButtonFtux { get; init; }
     public SceneObject? BaritoneLabel { get; init; }
+    public PopupTutorials? TunerTutorial { get; init; }
 
     /// Seconds from one string in tune to the next one.
     public float AutoAdvanceDelay { get; init; } = 2.5f;
@@ -95,6 +97,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
         BindToggles();
+        BeginTutorial();
     }
 
     protected override void UpdateStep()
@@ -193,6 +196,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         ModeToggleParent.Active = type != TunerType.Slim;
         SkipTunerButton?.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
         SkipTunerButtonFtux?.Active = type == TunerType.TunerFtux;
+        TunerTutorial?.Object.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
     }

@@ -8,6 +8,8 @@ public sealed class TunerAdvice(TextLabel label)
     /// In semitones; so much is more than a little.
     private const float Much = 1;
 
+    public bool IsShown { set => label.Object.Active = value; }
+
     private (string String, int Way, bool IsDone) _said;
 
     public void Begin(TunerMode mode) => Say(mode switch

@@ -45,11 +45,14 @@ internal sealed class TunerHead
         for (var i = 0; i < Strings.Length; i++)
             Object.With(Shaft(i));
         Pegs = [.. Strings.Select((_, i) => Peg(i))];
+        Object.Add(new SceneObject("All pegs") { PegArea });
     }
 
     public SceneObject Object { get; }
 
     public IReadOnlyList<TunerPeg> Pegs { get; }
+
+    public RectNode PegArea { get; } = Place.At(34, 24, 344, 182);
 
     /// The head stands in the shadow of the hand: it has only the lower half of the wood's colours.
     private static Gradient Shade()

@@ -1,0 +1,52 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Tune;
+
+/// What the page does while it is explained.
+public sealed partial class TunePageViewContent
+{
+    /// The learner's own tuning stays.
+    public void SetupForTunerTutorial()
+    {
+        SetMode(TunerMode.Chromatic);
+        SetActiveString(1);
+        Listen(false);
+    }
+
+    public void TutorialStep2()
+    {
+        SetMode(TunerMode.Automatic);
+        TunerTutorial?.NextStep();
+    }
+
+    public void TutorialStep3()
+    {
+        SetActiveString(0);
+        TunerTutorial?.NextStep();
+    }
+
+    public void TutorialDone()
+    {
+        SceneData.OnTunerTutorialCompleted.Raise();
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
+        Listen(true);
+    }
+
+    private void BeginTutorial()
+    {
+        if (TunerTutorial is not { Object.Active: true } tutorial || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
+            || !TutorialOverlays.IsTutorialAllowed(Tune.TunerTutorial.Key))
+            return;
+        _ = tutorial.Activate();
+        SceneData.OnTunerTutorialStarted.Raise();
+    }
+
+    private void Listen(bool on)
+    {
+        HintText.IsShown = on;
+        if (_micActivated)
+            TunerLogic.Object.Active = on;
+    }
+}

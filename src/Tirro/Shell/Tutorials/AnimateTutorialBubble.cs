@@ -1,0 +1,29 @@
+namespace Tirro.Shell;
+
+/// Moves a bubble gently, so that it is seen.
+public sealed class AnimateTutorialBubble : Behaviour
+{
+    private Vector2 _startPosition;
+    private Sequence? _hoverSequence;
+
+    public float Distance { get; init; } = 5;
+
+    public bool Horizontal { get; init; }
+
+    /// Seconds one way.
+    public float Speed { get; init; } = 1;
+
+    protected override void EnableStep()
+    {
+        _startPosition = Rect.Position;
+        var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));
+        _hoverSequence = new(Rect);
+        _hoverSequence.Append(Rect.TweenPosition(away, Speed)).Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(-1);
+    }
+
+    protected override void DisableStep()
+    {
+        _hoverSequence?.Kill();
+        Rect.Position = _startPosition;
+    }
+}

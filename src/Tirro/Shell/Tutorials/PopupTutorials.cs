@@ -1,0 +1,142 @@
+using Modules.Init;
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// Explains a screen in a few steps. It takes its turn among the popups, so that nothing opens over it.
+public sealed class PopupTutorials : LifecycleBehaviour
+{
+    private const float VeilFade = 0.25f;
+
+    private int _step;
+    private Promise _dismissPromise = Promise.Resolved();
+    private bool _tutorialRunning;
+    private bool _stepActive;
+
+    /// Holds the steps and their backgrounds; stands among the popups while the tutorial runs.
+    public required SceneObject Body { get; init; }
+
+    public required IReadOnlyList<PopupTutorialStep> Steps { get; init; }
+
+    /// One for each step, or none.
+    public IReadOnlyList<SimpleAnimator> Backgrounds { get; init; } = [];
+
+    public SceneEvent OnTutorialStarted { get; init; } = new();
+
+    public SceneEvent TutorialDone { get; init; } = new();
+
+    /// In seconds.
+    public float WaitBetweenSteps { get; init; } = 0.25f;
+
+    public bool IsRunning => _tutorialRunning;
+
+    /// Begins as soon as no popup is shown or waits, if the screen is still there then.
+    public async Task Activate()
+    {
+        var popups = await ServiceManager.DependOn<PopupManager>(typeof(PopupTutorials));
+        do
+            await PopupManager.WaitForPendingPopups;
+        while (popups.IsPopupOpen);
+        if (Exists && ActiveAndEnabled && !_tutorialRunning)
+            ShowPopup(popups);
+    }
+
+    /// For a screen whose learner has done what the step asks.
+    public void NextStep()
+    {
+        if (ActiveAndEnabled)
+            StartRoutine(LeaveStep());
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        foreach (var step in Steps)
+            step.Object.Active = false;
+        foreach (var background in Backgrounds)
+            background.Object.Active = false;
+        Body.Active = false;
+    }
+
+    protected override void StartStep()
+    {
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(layout.Orientation, orientation =>
+            {
+                foreach (var step in Steps)
+                    step.SwitchToOrientation(orientation == Orientations.Portrait);
+            });
+    }
+
+    /// Whoever leaves the screen leaves the tutorial, and popups have their turn again.
+    protected override void DisableStep()
+    {
+        if (_tutorialRunning)
+            End();
+        base.DisableStep();
+    }
+
+    protected override void DestroyStep()
+    {
+        Body.Destroy();
+        base.DestroyStep();
+    }
+
+    private void ShowPopup(PopupManager manager)
+    {
+        Body.SetParent(manager.Container.Object);
+        Body.Active = true;
+        _step = 0;
+        BeginStep();
+        _tutorialRunning = true;
+        OnTutorialStarted.Raise();
+        _dismissPromise = new();
+        manager.Enqueue(new SceneObject("Tutorial's turn") { RectNode.Fill(), new Dismissible() }, _dismissPromise);
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
+    }
+
+    private void BeginStep()
+    {
+        _stepActive = true;
+        if (Backgrounds.Count > 0)
+        {
+            Backgrounds[_step].Object.Active = true;
+            Backgrounds[_step].Appear();
+        }
+
+        Steps[_step].Begin();
+    }
+
+    private IEnumerator<Wait> LeaveStep()
+    {
+        if (!_stepActive || !_tutorialRunning)
+            yield break;
+        foreach (var background in Backgrounds.Where(static b => b.Object.ActiveInTree))
+            background.Disappear(() => background.Object.Active = false);
+        _stepActive = false;
+        Steps[_step].Complete();
+        yield return Wait.Seconds(WaitBetweenSteps);
+        if (!_tutorialRunning)
+            yield break;
+        if (++_step < Steps.Count)
+        {
+            BeginStep();
+            yield break;
+        }
+
+        End();
+        TutorialDone.Raise();
+    }
+
+    private void End()
+    {
+        (_tutorialRunning, _stepActive, _step) = (false, false, -1);
+        foreach (var part in Body.Children)
+            part.Active = false;
+        Body.Active = false;
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);
+        _dismissPromise.TryResolve();
+    }
+}

@@ -1,0 +1,44 @@
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Darkens everything but the element that is explained, wherever that stands on this screen.
+public sealed class Spotlight : Behaviour
+{
+    /// Reaches beyond every screen.
+    private const float Shade = 3000;
+    private const float Margin = 8;
+    private const float Radius = 20;
+
+    public required RectNode Target { get; init; }
+
+    internal static SceneObject Build(RectNode target) => new("Dimmer")
+    {
+        new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero }, new Group(), new Spotlight { Target = target },
+        // Its border is the shade, and the light falls through the middle.
+        new RoundedImage { Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Looks.Colour("surface-veil") },
+    };
+
+    /// The element's lower left and upper right corner, as the parent of this object counts.
+    internal static (Vector2 Min, Vector2 Max) BoxOf(RectNode target, SceneObject parent)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var corner in target.WorldCorners())
+            if (parent.Rect.ToLocal(corner) is { } place)
+                (min, max) = (Vector2.Min(min, place), Vector2.Max(max, place));
+        return (min - parent.Rect.Min, max - parent.Rect.Min);
+    }
+
+    protected override void EnableStep() => Follow();
+
+    protected override void LateStep() => Follow();
+
+    private void Follow()
+    {
+        if (Object.Parent is not { } parent || !Target.Exists)
+            return;
+        var (min, max) = BoxOf(Target, parent);
+        Rect.Position = min - new Vector2(Shade + Margin);
+        Rect.SizeDelta = max - min + new Vector2(2 * (Shade + Margin));
+    }
+}

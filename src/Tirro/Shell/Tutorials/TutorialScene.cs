@@ -1,0 +1,66 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// One thing to explain: the element, a title and a few words, and what its button does.
+public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button, Action Clicked)
+{
+    /// Below the words, where an upright screen has room for it.
+    public SceneObject? Picture { get; init; }
+}
+
+/// Tutorials in the house style.
+public static class TutorialScene
+{
+    private const float Width = 340;
+
+    /// Its object has to stand on the screen that it explains.
+    public static PopupTutorials Build(SceneEvent started, SceneEvent done, params IReadOnlyList<TutorialPage> pages)
+    {
+        SceneObject[] backgrounds = [.. pages.Select(static page => Fading(Spotlight.Build(page.Element)))];
+        SceneObject[] steps = [.. pages.Select(Step)];
+        SceneObject body = new SceneObject("Tutorial") { RectNode.Fill() }.With(backgrounds).With(steps);
+        PopupTutorials tutorial = new()
+        {
+            Body = body, Steps = [.. steps.Select(static step => step.Get<PopupTutorialStep>()).OfType<PopupTutorialStep>()],
+            Backgrounds = [.. backgrounds.Select(static dimmer => dimmer.Get<SimpleAnimator>()).OfType<SimpleAnimator>()],
+            OnTutorialStarted = started, TutorialDone = done,
+        };
+        _ = new SceneObject("Tutorial") { RectNode.Fill(), tutorial, body };
+        return tutorial;
+    }
+
+    private static SceneObject Step(TutorialPage page)
+    {
+        RectNode bubble = new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(Width, 0) };
+        var shown = new SceneObject("Bubble")
+        {
+            bubble, new SizeToContent { Vertical = Fit.Preferred }, new AnimateTutorialBubble(), new RoundedImage { Radius = 24, Shadow = Looks.Elevation("3") },
+            new VerticalGroup { Padding = new(20, 18), Spacing = 8, ForceExpand = (true, false) },
+            new SceneObject("Title") { Parts.Label(page.Title, "Heading 3") },
+            new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
+        }.With(page.Picture is { } picture ? [picture] : []).With(
+            new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
+            Buttons.Primary(page.Button, page.Clicked, Place.Middle(0, Buttons.CardHeight)));
+        return Fading(new(page.Title)
+        {
+            RectNode.Fill(), new Group(),
+            new PopupTutorialStep { Config = new(page.Picture is { } drawn ? [drawn] : [], []) },
+            new SceneObject("Place")
+            {
+                new BesideElement { Target = page.Element, Bubble = bubble }, shown,
+            },
+        });
+    }
+
+    private static SceneObject Fading(SceneObject shown)
+    {
+        shown.Add(new AssetAnimationConfiguration
+        {
+            Asset = shown, Props = [new(PropertyType.Opacity) { AppearDuration = 0.2f, DisappearDuration = 0.15f }],
+        });
+        shown.Add(new SimpleAnimator { AssetAnimationContainers = [shown] });
+        return shown;
+    }
+}

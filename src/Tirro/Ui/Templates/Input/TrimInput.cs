@@ -1,0 +1,18 @@
+namespace Orvo.UI.Visual;
+
+/// Takes white space out of what was typed, for addresses and codes, which have none.
+public sealed class TrimInput : Behaviour
+{
+    /// Without one, the field on the same object.
+    public TextField? Input { get; init; }
+
+    private TextField? Field => Input ?? Object.Get<TextField>();
+
+    public static string RemoveWhiteSpace(string text) => string.Concat(text.Where(static sign => !char.IsWhiteSpace(sign)));
+
+    public void Trim(string text) => Field?.Text = RemoveWhiteSpace(text);
+
+    protected override void StartStep() => Field?.Ended.AddListener(Trim);
+
+    protected override void DestroyStep() => Field?.Ended.RemoveListener(Trim);
+}
