@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Engine.Tests;
+using ContentBuilder;
 
 // How soon a song of three minutes opens and is sought, and what the mixer costs. Goals: a seek under 50 ms; twenty
 // sources beside a song are to be a small part of a core.

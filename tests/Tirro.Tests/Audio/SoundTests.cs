@@ -12,7 +12,7 @@ public sealed class SoundTests : StageTest
         SoundManager manager = new()
         {
             InitialPoolSize = 2, MaxPoolSize = 3,
-            Sounds = [new("Stamp", Second), new("Wind", Second) { Loop = true }, new("Stamp", new(1, 1, 44100)), new("Slow", Second) { Pitch = 0.5f }],
+            Sounds = [new("Stamp", Second), new("Wind", Second) { Loop = true }, new("Stamp", new SoundClip(1, 1, 44100)), new("Slow", Second) { Pitch = 0.5f }],
         };
         Show(new SceneObject("Sounds") { manager });
         int Playing() => manager.Object.GetAllBelow<SoundSource>().Count(static source => source.IsPlaying);

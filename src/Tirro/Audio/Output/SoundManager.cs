@@ -1,8 +1,12 @@
 namespace Modules.Audio;
 
 /// A sound that the application knows by its name.
-public sealed record Sound(string Name, SoundClip Clip)
+public sealed record Sound(string Name, Lazy<SoundClip> Packed)
 {
+    public Sound(string name, SoundClip clip) : this(name, new Lazy<SoundClip>(clip)) { }
+
+    public SoundClip Clip => Packed.Value;
+
     public float Volume { get; init; } = 1;
 
     public float Pitch { get; init; } = 1;

@@ -1,8 +1,8 @@
 using OggVorbisEncoder;
 
-namespace Engine.Tests;
+namespace ContentBuilder;
 
-/// Ogg Vorbis files for tests.
+/// Writes Ogg Vorbis.
 internal static class Vorbis
 {
     private const int Portion = 1024;
@@ -13,9 +13,9 @@ internal static class Vorbis
     /// The encoder leaves out half a block at the beginning.
     private const int LostFrames = 1024;
 
-    public static byte[] File(float[][] sound, int rate = Mixer.Rate)
+    public static byte[] File(float[][] sound, int rate = 44100)
     {
-        float[][] channels = [.. sound.Select(c => (float[])[.. new float[LostFrames], .. c])];
+        float[][] channels = [.. sound.Select(static c => (float[])[.. new float[LostFrames], .. c])];
         var info = VorbisInfo.InitVariableBitRate(channels.Length, rate, Quality);
         OggStream pages = new(serialNumber: 1);
         pages.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
@@ -27,16 +27,16 @@ internal static class Vorbis
         for (var at = 0; at < channels[0].Length; at += Portion)
         {
             state.WriteData(channels, Math.Min(Portion, channels[0].Length - at), at);
-            Encode(state, pages, file);
+            Pack(state, pages, file);
         }
 
         state.WriteEndOfStream();
-        Encode(state, pages, file);
+        Pack(state, pages, file);
         Write(pages, file, all: true);
         return file.ToArray();
     }
 
-    private static void Encode(ProcessingState state, OggStream pages, Stream file)
+    private static void Pack(ProcessingState state, OggStream pages, Stream file)
     {
         while (!pages.Finished && state.PacketOut(out var packet))
         {

@@ -1,0 +1,44 @@
+using System.Collections.Concurrent;
+using Modules.Audio.Tuner;
+
+namespace Modules.Audio;
+
+/// The sounds that come with the application. Each is unpacked once, when it is first wanted.
+public static class PackagedSounds
+{
+    private static readonly string[] Effects =
+    [
+        "ShortCompletion", "QuizCorrect1", "QuizWrong2", "UkeFanfare_PitchUp", "UnitComplete", "DiplomaClaimed",
+        "ModuleComplete", "Stamp", .. Enumerable.Range(1, 16).Select(static star => $"Starpluck_{star}"),
+    ];
+
+    private static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
+
+    private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
+
+    /// What is played by its name.
+    public static IReadOnlyList<Sound> Library => [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
+
+    /// How the open strings of every tuning have to sound.
+    public static IReadOnlyList<TunerPlayer.Note> Tones =>
+        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Get($"tones/{pitch}")))];
+
+    public static SoundClip InTune => Get("in-tune");
+
+    /// A sound by its place in the folder of sounds, without the ending.
+    public static SoundClip Get(string name) => Find(name).Value;
+
+    /// Unpacks what is wanted soon, so that no frame has to wait for it.
+    public static Task PrepareAsync() => Task.Run(static () =>
+    {
+        _ = InTune;
+        _ = Tones;
+        foreach (var sound in Library)
+            _ = sound.Clip;
+    });
+
+    private static Lazy<SoundClip> Find(string name) => Clips.GetOrAdd(name, static name => new(() => Read(name)));
+
+    private static SoundClip Read(string name) =>
+        SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".ogg")), name);
+}

@@ -1,0 +1,36 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace ContentBuilder.Files;
+
+/// Finished files of this user, found by a hash of all that they were made from. Work trees and clean builds share
+/// them.
+internal sealed class Cache(string folder, string maker)
+{
+    private static readonly TimeSpan Kept = TimeSpan.FromDays(30);
+
+    /// The file made from this input; it is made if nobody did so before.
+    public string Get(string input, Func<byte[]> make)
+    {
+        var path = Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(maker + "\n" + input))));
+        if (!File.Exists(path))
+        {
+            Directory.CreateDirectory(folder);
+            // Another build may be at the same file; whoever ends first wins, and both wrote the same.
+            var unfinished = $"{path}.{Guid.NewGuid():N}";
+            File.WriteAllBytes(unfinished, make());
+            File.Move(unfinished, path, overwrite: true);
+        }
+
+        File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
+        return path;
+    }
+
+    /// Removes what no build has asked for in a long time.
+    public void Clean()
+    {
+        foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
+            if (DateTime.UtcNow - file.LastWriteTimeUtc > Kept)
+                file.Delete();
+    }
+}

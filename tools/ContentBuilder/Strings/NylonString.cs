@@ -1,0 +1,71 @@
+namespace ContentBuilder.Strings;
+
+/// The force of a plucked string on the bridge, as a sum of its overtones. Each one swings across the top and along
+/// it: the first is heard loud and fades soon, the second is what sings on.
+internal static class NylonString
+{
+    private const double Stiffness = 3e-5;
+    private const double Highest = 11000;
+
+    /// Parts of the force, and how much faster than the slower one each swing fades.
+    private static readonly (double Share, double Haste, double Cents)[] Swings = [(0.72, 1.9, 0.12), (0.28, 0.8, -0.12)];
+
+    public static float[] Play(in Pluck pluck)
+    {
+        var force = new float[(int)(pluck.Seconds * Track.Rate)];
+        Random chance = new(pluck.Seed * 7919 + (int)(pluck.Note * 100));
+        var position = pluck.Position * (0.94 + 0.12 * chance.NextDouble());
+        var lowest = Track.Frequency(pluck.Note);
+        for (var n = 1; n * lowest < Highest; n++)
+        {
+            var frequency = n * lowest * Math.Sqrt((1 + Stiffness * n * n) / (1 + Stiffness));
+            var finger = Math.Exp(-Math.Pow(frequency / pluck.Brightness, 2) / 6);
+            var strength = pluck.Strength * finger * Math.Sin(Math.PI * n * position) / n;
+            if (Math.Abs(strength) < 2e-5)
+                continue;
+            foreach (var (share, haste, cents) in Swings)
+                AddSwing(force, frequency * Math.Pow(2, cents / 1200), strength * share, haste * pluck.Damping * Fading(frequency));
+        }
+
+        Release(force);
+        AddScrape(force, pluck, chance);
+        return force;
+    }
+
+    /// What air and the inside of the string take of an overtone, as the power of e in a second.
+    private static double Fading(double frequency) => 1.3 + 0.0011 * frequency + 1.3e-6 * frequency * frequency;
+
+    private static void AddSwing(float[] force, double frequency, double strength, double fading)
+    {
+        // A vector that turns and shrinks by the same amount each sample. It begins where the finger held the string.
+        var turn = 2 * Math.PI * frequency / Track.Rate;
+        var shrink = Math.Exp(-fading / Track.Rate);
+        double cos = shrink * Math.Cos(turn), sin = shrink * Math.Sin(turn), x = strength, y = 0;
+        for (var i = 0; i < force.Length && x * x + y * y > 1e-12; i++)
+        {
+            force[i] += (float)x;
+            (x, y) = (x * cos - y * sin, x * sin + y * cos);
+        }
+    }
+
+    /// The finger had pulled at the bridge for long, so the body hears no more than that the pull changes.
+    private static void Release(float[] force)
+    {
+        const double slow = 0.02 * Track.Rate;
+        var pull = force[0];
+        for (var i = 0; i < force.Length && i < 12 * slow; i++)
+            force[i] -= (float)(pull * Math.Exp(-i / slow));
+    }
+
+    /// The finger slides over the string before it lets go.
+    private static void AddScrape(float[] force, in Pluck pluck, Random chance)
+    {
+        var length = Math.Min(force.Length, Track.Rate / 90);
+        double soft = 0;
+        for (var i = 0; i < length; i++)
+        {
+            soft += 0.35 * (chance.NextDouble() * 2 - 1 - soft);
+            force[i] += (float)(0.05 * pluck.Strength * soft * Math.Sin(Math.PI * i / length));
+        }
+    }
+}

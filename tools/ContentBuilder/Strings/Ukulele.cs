@@ -1,0 +1,60 @@
+namespace ContentBuilder.Strings;
+
+/// Four strings on a body. What is played is collected first, because a string that is struck again stops what it
+/// sang before.
+internal sealed class Ukulele(Body body)
+{
+    private const double Stop = 0.006;
+
+    private readonly List<(int String, double Second, Pluck Pluck)> _plucks = [];
+
+    /// Strings are counted from the one nearest to the player's chin.
+    public void Pluck(int @string, double second, in Pluck pluck) => _plucks.Add((@string, second, pluck));
+
+    /// All strings in one movement of the hand; the notes are those of the strings in their order.
+    public void Strum(IReadOnlyList<int> notes, double second, StrokeKind kind, double strength = 1, int seed = 0)
+    {
+        Random chance = new(seed * 104729 + notes.Sum() * 31 + (int)kind);
+        for (var i = 0; i < notes.Count; i++)
+        {
+            var @string = kind == StrokeKind.Up ? notes.Count - 1 - i : i;
+            Pluck(@string, second, Struck(notes[@string], kind, i, strength, chance));
+            // The hand gathers speed on its way.
+            second += (kind == StrokeKind.Muted ? 0.004 : 0.0095 - 0.0015 * i) * (0.85 + 0.3 * chance.NextDouble());
+        }
+    }
+
+    /// Everything that was played, as it leaves the instrument.
+    public float[] Sound(double seconds)
+    {
+        var force = Track.Silence(seconds);
+        foreach (var plucks in _plucks.GroupBy(static p => p.String))
+        {
+            var inOrder = plucks.OrderBy(static p => p.Second).ToArray();
+            for (var i = 0; i < inOrder.Length; i++)
+            {
+                var (_, second, pluck) = inOrder[i];
+                var free = (i + 1 < inOrder.Length ? inOrder[i + 1].Second : seconds) - second + Stop;
+                force.Add(NylonString.Play(pluck with { Seconds = Math.Min(free, pluck.Seconds) }).FadeOut(Stop), second);
+            }
+        }
+
+        return body.Sound(force);
+    }
+
+    private static Pluck Struck(int note, StrokeKind kind, int order, double strength, Random chance)
+    {
+        Pluck pluck = new(note)
+        {
+            Strength = strength * (0.85 + 0.3 * chance.NextDouble()), Position = 0.26 + 0.06 * chance.NextDouble(),
+            Seed = chance.Next(1000), Seconds = 4,
+        };
+        return kind switch
+        {
+            // The nail goes down, the soft tip comes back and hardly reaches the last string.
+            StrokeKind.Down => pluck with { Brightness = 3000 },
+            StrokeKind.Up => pluck with { Brightness = 2300, Strength = pluck.Strength * (0.85 - 0.15 * order) },
+            _ => pluck with { Brightness = 2600, Damping = 22, Seconds = 0.4 },
+        };
+    }
+}
