@@ -27,6 +27,7 @@ public static class GalleryScenes
         new("popup", PopupScene.Build),
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
+        new("ear", EarScene.Build),
         new("video", VideoScene.Build),
         new("machine", MachineScene.Build),
     ];

@@ -1,0 +1,49 @@
+using Modules.Audio.Tuner;
+
+namespace Modules.Audio;
+
+using Orvo.Core;
+
+/// Shows how strongly the ear hears each note, as one bar beside the other.
+public sealed class TunerVisualizer : Behaviour
+{
+    private const int Notes = 128;
+
+    private readonly RectNode?[] _bars = new RectNode?[Notes];
+    private readonly float[] _energies = new float[Notes];
+
+    public NativeTuner? Tuner { get; init; }
+
+    public int LowNote { get; init; } = 36;
+
+    public int HighNote { get; init; } = 84;
+
+    public SceneObject? BarGraph { get; init; }
+
+    /// A bar as high as the strongest note's.
+    public required Template<RectNode> BarPrefab { get; init; }
+
+    protected override void StartStep()
+    {
+        if (BarGraph is null || Tuner is null)
+            return;
+        for (var note = LowNote; note <= HighNote; note++)
+        {
+            _bars[note] = BarPrefab.Make(BarGraph);
+            _bars[note]?.Object.Active = true;
+        }
+
+        Tuner.Output.Subscribe(Show, ObservableSubscription.Hot);
+    }
+
+    protected override void DestroyStep() => Tuner?.Output.Unsubscribe(Show);
+
+    private void Show(TunerDataPoint point)
+    {
+        for (var note = LowNote; note < HighNote; note++)
+            _energies[note] = Tuner?.GetBinEnergy(note) ?? 0;
+        var largest = Math.Max(_energies.Max(), float.Epsilon);
+        for (var note = LowNote; note <= HighNote; note++)
+            _bars[note]?.Scale = new(1, _energies[note] / largest);
+    }
+}
