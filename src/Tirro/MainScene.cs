@@ -33,7 +33,7 @@ public static class MainScene
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageStage pages = new([.. features, menu.Feature]);
-        SceneObject[] layers = [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build()];
+        SceneObject[] layers = [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },

@@ -34,7 +34,7 @@ public static class LogicScene
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
             new SceneObject("Links") { new TirroDynamicLinkHandler() }, new SceneObject("Funnel") { new Funnel5Experiment() },
-            new SceneObject("Usage") { usage }, KillSwitchScene.Build(logic),
+            new SceneObject("Usage") { usage },
         };
     }
 

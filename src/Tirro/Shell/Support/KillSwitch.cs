@@ -51,6 +51,9 @@ public sealed class KillSwitch : BasicBehaviour
         Check();
     }
 
+    /// The view lies above every scene, the splash among them.
+    protected override void StartStep() => Object.Keep();
+
     protected override void OnEnterForeground()
     {
         base.OnEnterForeground();

@@ -1,0 +1,55 @@
+using Backend;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tests.Start;
+
+public sealed class HinderedStartTests : ApplicationTest
+{
+    private const string Killed = "StrindelKillSwitch";
+    private const string Download = "Get the new version";
+    private const string Retry = "Try again";
+
+    private bool IsShown(string name) => Host.Stage.Scenes.Find(name) is not null;
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AProgressThatCannotBeReadIsWaitedForAndKept(bool isHurried)
+    {
+        var isBroken = true;
+        Cloud.Interference = call => isBroken && call.StartsWith("read", StringComparison.Ordinal) && call.Contains("apps/tirro")
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
+            : null;
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsShown(Retry));
+        Host.Step(60);
+        Assert.Equal((true, false), (IsLoaded("Splash"), CoreModelLocator.CoreModel.Value.ProfileLoaded));
+        isBroken = false;
+        if (isHurried)
+            Host.Click(Retry);
+        Host.StepUntil(() => IsOpen);
+        Host.Step(60);
+        Assert.Equal((true, false), (CoreModelLocator.CoreModel.Value.ProfileLoaded, PopupManager.Instance!.IsPopupOpen));
+    }
+
+    [Theory]
+    [InlineData(" ios 1.0.0\n desktop 1.0.0\n", "", true)]
+    [InlineData(" ios 1.0.0\n desktop 1.0.1\n", "0.9.0", false)]
+    [InlineData("one two three four\n desktop 1.0.0", "", false)]
+    [InlineData("", "1.0.0", true)]
+    public void AVersionThatWasSwitchedOffOnlyLeadsToTheNextOne(string list, string killed, bool isBlocked)
+    {
+        Host.Stage.Preferences.Set(Killed, killed);
+        Cloud.Web.Interference = request => Task.FromResult(
+            request.RequestUri?.AbsolutePath == "/kill-switch.txt" ? new HttpResponseMessage { Content = new StringContent(list) } : null);
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsOpen || IsShown(Download));
+        Host.Step(60);
+        Assert.Equal((isBlocked, isBlocked ? "1.0.0" : killed), (IsShown(Download), Host.Stage.Preferences.GetText(Killed)));
+        if (!isBlocked)
+            return;
+        Host.Click(Download);
+        Assert.Equal([Deployment.DownloadPage], Host.OpenedAddresses);
+    }
+}
