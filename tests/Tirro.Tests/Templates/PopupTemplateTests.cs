@@ -1,3 +1,6 @@
+using Backend;
+using Orvo.Remoting;
+using Orvo.Templating;
 using Orvo.UI;
 
 namespace Tirro.Tests.Templates;
@@ -18,9 +21,9 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Theory]
-    [InlineData("Delete", 0)]
-    [InlineData("Keep it", 1)]
-    public void TheStandardPopupAnswersWithItsButton(string button, int index)
+    [InlineData("Delete", -1, "ok")]
+    [InlineData("Keep it", 1, "Keep it")]
+    public void TheStandardPopupAnswersWithItsButton(string button, int index, string answered)
     {
         var answer = Begin().ShowDefaultTemplatePopup("Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
         Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
@@ -29,7 +32,7 @@ public sealed class PopupTemplateTests : CloudTest
         Assert.Equal(["Delete this playlist?", "The songs stay where they are.", "Delete", "Keep it"], shown);
         Host.Click(Host.Find("Frame").GetAllBelow<TextLabel>().Single(label => label.Text == button).Rect.WorldMiddle);
         Host.StepUntil(() => !answer.IsPending);
-        Assert.Equal(new ModalResult(index, button), answer.Value);
+        Assert.Equal(new ModalResult(index, answered), answer.Value);
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
     }
 
@@ -52,5 +55,42 @@ public sealed class PopupTemplateTests : CloudTest
             return;
         Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
         Assert.Contains(Host.Find("Frame").GetAllBelow<TextLabel>(), static label => label.Text == "Five weeks");
+    }
+
+    [Fact]
+    public void ARewardRisesWithItsPictureAndTellsWhatWasChosen()
+    {
+        var popups = Begin();
+        List<string> answers = [];
+        popups.OnDismiss.AddListener((result, popup) => answers.Add($"{popup}: {result}"));
+        popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
+        {
+            ["Title"] = "Five weeks in a row!", ["SecondaryButton"] = "See my calendar", ["SecondaryButtonActive"] = "True",
+        });
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
+        Host.Step(60);
+        var reward = Host.Find("Reward");
+        Assert.Equal(["Five weeks in a row!", "", "Keep it going", "See my calendar"], reward.GetAllBelow<TextLabel>().Select(static l => l.Text));
+        Assert.Equal((360f, new(256)), (reward.Rect.Width, reward.Find("Picture/Drawing")!.Get<Image>()!.Sprite!.Part.Size));
+        Assert.Equal(Vector2.One, reward.Find("Picture")!.Rect.Scale);
+        Host.Click("Secondary");
+        Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal(["reward.xml: button_2"], answers);
+    }
+
+    [Theory]
+    [InlineData("popup.xml", "below one")]
+    [InlineData("popup-tablet.xml", "side by side")]
+    [InlineData("reward-tablet.xml", "a picture that rises")]
+    [InlineData("nothing.xml", null)]
+    public void ADeviceWithoutATemplateOfItsOwnTakesTheCommonOne(string path, string? found)
+    {
+        Begin();
+        UrlPrefixAssetProvider templates = new($"https://{CloudHosts.Content}/templates/");
+        var text = TemplateHelper.LoadTemplateDeviceSpecificXml(templates, path);
+        if (found is not null)
+            Assert.Contains(found, Wait(text));
+        else
+            Assert.ThrowsAny<Exception>(() => Wait(text));
     }
 }

@@ -7,7 +7,7 @@ namespace Tirro.Shell;
 /// the way on below.
 public sealed class OnboardingPage : Component
 {
-    private const float FooterHeight = 124;
+    private const float FooterHeight = 132;
     private const float PictureSize = 160;
 
     private OnboardingWithPermissions? _onboarding;
@@ -39,7 +39,7 @@ public sealed class OnboardingPage : Component
         SceneObject content = new SceneObject("Content") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With([.. Object.Children]);
         Object.With(
-            PageFrame.Ground(), PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 16, 0, Heading(isStory), content), Header(), Footer());
+            PageFrame.Ground(), PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content), Header(), Footer());
     }
 
     private SceneObject Heading(bool isStory)
@@ -74,7 +74,11 @@ public sealed class OnboardingPage : Component
             Place.Top(PageFrame.TitleHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
         };
         if (Back.Length > 0)
-            header.Add(Buttons.Icon("back", () => _onboarding?.GoToPage(Back), Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"));
+        {
+            header.Add(new BackButton { OnBackButton = { GoBack } });
+            header.Add(Buttons.Icon("back", GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"));
+        }
+
         if (Steps > 0)
         {
             var place = Place.Top(6, 27);
@@ -92,7 +96,7 @@ public sealed class OnboardingPage : Component
         SceneObject footer = new("Footer")
         {
             Place.Bottom(FooterHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
-            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 0 },
+            new VerticalGroup { Spacing = 4, ForceExpand = (true, false) }, new ReadingWidth { Top = 8 },
         };
         if (Continue.Length > 0)
         {
@@ -105,6 +109,12 @@ public sealed class OnboardingPage : Component
         if (Skip.Length > 0)
             footer.Add(Buttons.Quiet(Skip, GoOn));
         return footer;
+    }
+
+    private void GoBack()
+    {
+        if (Group.AllowsInteraction(Object))
+            _onboarding?.GoToPage(Back);
     }
 
     private void GoOn() => _onboarding?.NextPage();

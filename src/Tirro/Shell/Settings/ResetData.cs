@@ -15,7 +15,7 @@ public static class ResetData
         var popups = await PopupManagerHelper.Service;
         var answer = await popups.ShowDefaultTemplatePopup(
             "Delete All Data?", "Would you like to remove all your data and close the app?", ["Delete Data and Quit"]);
-        if (answer.index != 0)
+        if (answer.buttonTitle != "ok")
             return;
         var stage = Stage.Running;
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;

@@ -21,6 +21,9 @@ public enum PropertyType
 /// How one quantity comes from its hidden end, and goes back there. Times are in seconds.
 public sealed record AssetAnimationProperty(PropertyType AnimatedProperty = PropertyType.LocalX, float Offset = 0)
 {
+    /// For templates, which name each member.
+    public AssetAnimationProperty() : this(PropertyType.LocalX) { }
+
     public LayoutType LayoutType { get; init; }
 
     /// At the hidden end, for colours.

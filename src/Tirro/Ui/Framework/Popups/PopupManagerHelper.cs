@@ -15,8 +15,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
 
-    /// In the order of the buttons.
-    private static readonly string[] ButtonResults = ["ok", "button_2", "button_3"];
+    /// In the order of the buttons. Any other result stands for itself.
+    private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
 
     /// Surrounds what is in a popup.
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
@@ -35,7 +35,7 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return await InternalReadyPromiseForServiceManager;
     }
 
-    /// A title, a message and up to three buttons.
+    /// A title, a message and up to three buttons. The main one answers "ok", whatever it says.
     public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
     {
         Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };

@@ -77,26 +77,27 @@ public sealed partial class Hydrate
         switch (name)
         {
             case "anchor":
-                var words = value.Split(' ');
+                var words = Words(value);
                 var (across, up) = (Anchor(words[0]), Anchor(words[1]));
-                (target.Rect.AnchorMin, target.Rect.AnchorMax) = (new(across.X, up.X), new(across.Y, up.Y));
+                var rect = RectOf(target);
+                (rect.AnchorMin, rect.AnchorMax) = (new(across.X, up.X), new(across.Y, up.Y));
                 break;
             case "pos":
-                target.Rect.Position = Pair(value);
+                RectOf(target).Position = Pair(value);
                 break;
             case "sizeDelta":
-                target.Rect.SizeDelta = Pair(value);
+                RectOf(target).SizeDelta = Pair(value);
                 break;
             case "pivot":
-                target.Rect.Pivot = Pair(value);
+                RectOf(target).Pivot = Pair(value);
                 break;
             case "scale":
-                target.Rect.Scale = Pair(value);
+                RectOf(target).Scale = Pair(value);
                 break;
             case "rotate":
                 // Everything lies in one plane: turned about an axis in it, a thing only gets narrower, or shows its back.
                 var angles = Pair(value) * (MathF.PI / 180);
-                target.Rect.Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
+                RectOf(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
             case "tag":
                 target.Tag = value;
@@ -110,9 +111,12 @@ public sealed partial class Hydrate
         }
     }
 
+    /// A point in the middle of the parent, until the document says more.
+    private static RectNode RectOf(SceneObject target) => target.Require<RectNode>();
+
     private static Vector2 Pair(string value)
     {
-        var tokens = value.Split(' ');
+        var tokens = Words(value);
         return new(ParseFloat(tokens[0]), ParseFloat(tokens[1]));
     }
 

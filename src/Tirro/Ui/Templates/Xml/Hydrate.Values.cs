@@ -50,7 +50,7 @@ public sealed partial class Hydrate
     /// Components come in the order of their names, so that four begin with w.
     private static object Numbers(Type type, string text)
     {
-        var n = Array.ConvertAll(text.Split(' '), ParseFloat);
+        var n = Array.ConvertAll(Words(text), ParseFloat);
         if (type == typeof(Vector2))
             return new Vector2(n[0], n[1]);
         if (type == typeof(Vector3))
@@ -65,6 +65,9 @@ public sealed partial class Hydrate
             return new Region(n[0], n[1], n[2] - n[0], n[3] - n[1]);
         throw new NotSupportedException($"{type.Name} is not read from a text.");
     }
+
+    /// Between any white space; two blanks in a row have an empty word between them.
+    private static string[] Words(string text) => text.Split(default(char[]));
 
     private static Colour ReadColour(string text)
     {
