@@ -29,6 +29,8 @@ public static class MainScene
     public static SceneObject Build(Configuration configuration)
     {
         var features = Features(configuration);
+        // The first of them may be wanted by the first tap.
+        _ = PackagedSounds.PrepareAsync();
         foreach (var feature in features)
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
@@ -37,6 +39,7 @@ public static class MainScene
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
+            new SceneObject("Sounds") { new SoundManager { Sounds = PackagedSounds.Library } },
             new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
             new SceneObject("Layout")
             {
