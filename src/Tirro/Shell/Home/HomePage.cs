@@ -12,7 +12,8 @@ public static class HomePage
     {
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-        PageFrame.Column(0, TabBar.Height + 24, 12, Top(), Tuner(), Settings()),
+        PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = TabBar.Height + 24 }, 0, 12, Top(),
+            SideBySide.Build("Offers", Tuner(), Settings())),
     };
 
     private static SceneObject Top()
@@ -32,5 +33,5 @@ public static class HomePage
             Parts.Icon("settings", Place.Middle(32, 32), "yellow/700"),
         },
         Parts.Text("Make yourself at home", "Title 1", Place.At(96, 24, 230, 26)),
-        Parts.Text("Microphone, headphones and help", "Caption 1", Place.At(96, 50, 230, 20)));
+        Parts.Text("Tuning, microphone and help", "Caption 1", Place.At(96, 50, 230, 20)));
 }

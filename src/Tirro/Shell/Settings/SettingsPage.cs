@@ -1,5 +1,7 @@
 using Modules.Audio;
+using Modules.Audio.Tuner;
 using Orvo.UI;
+using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -13,12 +15,20 @@ public static class SettingsPage
     {
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
+            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning()),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
             Sections.Caption("More"), Rows.Card("More",
                 Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
                 Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
                 Rows.Leading("trash", "Delete all my data", static () => _ = ResetData.ResetUserData()))),
     };
+
+    private static SceneObject Tuning()
+    {
+        var value = Rows.Value();
+        return Rows.Leading("ukulele", "Tuning", static () => RouterSingleton.PushUrl(TuningSettingsPage.Address), value)
+            .With(new TunePageCurrentTuning { Mesh = value, Detail = static tuning => " " + TuningChip.StringsOf(tuning) });
+    }
 
     private static SceneObject Headphones() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,

@@ -25,7 +25,10 @@ public static class PageFrame
         : [Buttons.Icon("back", back, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary")]);
 
     /// One below the other, in a column that stays readable on a wide screen.
-    public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content)
+    public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content) =>
+        Column(new ReadingWidth { Bottom = bottom }, top, spacing, content);
+
+    public static SceneObject Column(ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
     {
         var column = Place.Top(0);
         return new("Scroll")
@@ -33,7 +36,7 @@ public static class PageFrame
             Place.Inside(0, top, 0, 0), new Mask(), new ScrollView { Content = column },
             new SceneObject("Column")
             {
-                column, new SizeToContent { Vertical = Fit.Preferred }, new ReadingWidth { Bottom = bottom },
+                column, new SizeToContent { Vertical = Fit.Preferred }, width,
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
         };
