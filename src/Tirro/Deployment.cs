@@ -26,12 +26,13 @@ public static class Deployment
 
     private static ContentConfiguration Content => new()
     {
+        StrummingDefinitions = Music("strumming.json"),
         InstrumentDefinition =
         [
-            Ukulele(TuningType.Standard, "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
-            Ukulele(TuningType.LowG, "Ukulele, low G", [69, 64, 60, 55], ["G", "C", "E", "A"]),
-            Ukulele(TuningType.D, "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
-            Ukulele(TuningType.Baritone, "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
+            Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.LowG, "low-g", "Ukulele, low G", [69, 64, 60, 55], ["G", "C", "E", "A"]),
+            Ukulele(TuningType.D, "d", "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
+            Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
         ImageAssets = Assets("images", 200 * Megabyte),
         ContentAssets = Assets("pages", 20 * Megabyte),
@@ -39,8 +40,10 @@ public static class Deployment
     };
 
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
-    private static InstrumentDefinitions Ukulele(TuningType tuning, string name, int[] pitches, string[] labels) =>
-        new(tuning, "", new(name, pitches, labels));
+    private static InstrumentDefinitions Ukulele(TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
+        new(tuning, Music($"chords-{chords}.xml"), new(name, pitches, labels));
+
+    private static string Music(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
 
     private static OfflineAssetProviderObject Assets(string name, long limit) => new()
     {

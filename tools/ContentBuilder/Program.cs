@@ -1,10 +1,11 @@
 using System.Security.Cryptography;
 using ContentBuilder;
+using ContentBuilder.Chords;
 using ContentBuilder.Files;
 using ContentBuilder.Sounds;
 using OggVorbisEncoder;
 
-// Renders the application's sounds into a folder.
+// Makes the content that is rendered and not written by hand: sounds, and the chords of each tuning.
 if (args is not [var source, var target])
 {
     Console.Error.WriteLine("usage: ContentBuilder FOLDER-OF-ITS-SOURCE TARGET-FOLDER");
@@ -23,6 +24,9 @@ Parallel.ForEach(Catalogue.Pieces, piece =>
     Directory.CreateDirectory(Path.GetDirectoryName(path) ?? target);
     File.Copy(made, path, overwrite: true);
 });
+var music = Directory.CreateDirectory(Path.Combine(target, "music")).FullName;
+foreach (var tuning in Tuning.All)
+    File.WriteAllText(Path.Combine(music, $"chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 cache.Clean();
 return 0;
 

@@ -4,9 +4,10 @@ namespace ContentBuilder.Strings;
 /// one is a ukulele, a larger one sounds lower.
 internal sealed class Body
 {
+    /// Neighbours move against each other; otherwise the notes between them would be lost.
     private readonly List<(double Frequency, double Width, double Gain)> _modes =
     [
-        (212, 22, 0.75), (395, 48, 0.8), (530, 45, -0.6), (690, 50, 0.62), (860, 60, -0.6),
+        (213, 50, 0.62), (395, 80, -0.75), (530, 85, 0.6), (690, 95, -0.62), (860, 105, 0.6),
     ];
 
     public static Body Ukulele { get; } = new(1);
@@ -19,7 +20,7 @@ internal sealed class Body
         Random chance = new(11);
         for (double at = 1010; at < 9000; at += 70 + 0.035 * at * (0.5 + chance.NextDouble()))
         {
-            var bright = 0.62 * Math.Pow(at / 1000, -0.75) * (1 + 0.5 * Math.Exp(-Math.Pow((at - 2600) / 900, 2)));
+            var bright = 0.62 * Math.Pow(at / 1000, -0.55) * (1 + 0.5 * Math.Exp(-Math.Pow((at - 2600) / 900, 2)));
             var gain = bright * (0.6 + 0.8 * chance.NextDouble()) * (chance.Next(2) * 2 - 1);
             _modes.Add((at, at / (13 + 8 * chance.NextDouble()), gain));
         }

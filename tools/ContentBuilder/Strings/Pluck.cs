@@ -18,6 +18,9 @@ internal readonly record struct Pluck(double Note)
     /// How much faster than a free string it fades; a resting palm makes this 20 and more.
     public double Damping { get; init; } = 1;
 
+    /// How loud the skin is on the string before it lets go, against the string.
+    public double Scrape { get; init; } = 0.05;
+
     /// Tells two strokes of the same kind apart.
     public int Seed { get; init; }
 }

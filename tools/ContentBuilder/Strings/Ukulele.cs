@@ -54,7 +54,7 @@ internal sealed class Ukulele(Body body)
             // The nail goes down, the soft tip comes back and hardly reaches the last string.
             StrokeKind.Down => pluck with { Brightness = 3000 },
             StrokeKind.Up => pluck with { Brightness = 2300, Strength = pluck.Strength * (0.85 - 0.15 * order) },
-            _ => pluck with { Brightness = 2600, Damping = 22, Seconds = 0.4 },
+            _ => pluck with { Brightness = 3600, Damping = 20, Scrape = 0.4, Seconds = 0.4 },
         };
     }
 }

@@ -1,0 +1,42 @@
+using Cairnel.Tests.Measures;
+using ContentBuilder.Chords;
+using ContentBuilder.Sounds;
+
+namespace ContentBuilder.Tests;
+
+public sealed class ChordTests
+{
+    /// In half tones above the root; the fifth may be missing where four strings don't suffice.
+    private static readonly Dictionary<string, int[]> Tones = new()
+    {
+        [""] = [0, 4, 7], ["m"] = [0, 3, 7], ["7"] = [0, 4, 7, 10], ["m7"] = [0, 3, 7, 10], ["maj7"] = [0, 4, 7, 11],
+        ["6"] = [0, 4, 7, 9], ["sus4"] = [0, 5, 7], ["dim7"] = [0, 3, 6, 9], ["aug"] = [0, 4, 8],
+    };
+
+    [Fact]
+    public void Every_shape_sounds_all_notes_of_its_chord_in_every_tuning_and_fits_the_hand()
+    {
+        List<string> wrong = [];
+        foreach (var tuning in Tuning.All)
+            foreach (var chord in ChordShapes.Types.SelectMany(static type => ChordName.Roots.Select(root => new ChordName(root, type))))
+            {
+                var heard = tuning.Notes(chord).Select(note => (note - chord.Pitch + 12) % 12).Distinct().Order();
+                var shape = tuning.Shape(chord);
+                var fingersFit = Enumerable.Range(0, 4).All(i => shape.Fret(i) == 0 == (shape.Finger(i) == 0)
+                    && Enumerable.Range(0, 4).All(j => shape.Fret(i) <= shape.Fret(j) || shape.Finger(i) > shape.Finger(j)));
+                if (!heard.SequenceEqual(Tones[chord.Type]) || !fingersFit)
+                    wrong.Add($"{chord} ({tuning.Name}): {shape}");
+            }
+
+        Assert.Empty(wrong);
+    }
+
+    public static TheoryData<string> Strummed => [.. Strums.Chords];
+
+    [Theory, MemberData(nameof(Strummed))]
+    public void A_sampled_chord_is_heard_as_itself(string name)
+    {
+        var judge = new ChordJudge(Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == $"strums/{name}-down")), 60, 76);
+        Assert.InRange(judge.Accepts(Tuning.Standard.Notes(ChordName.Parse(name))), 0, 0.4);
+    }
+}

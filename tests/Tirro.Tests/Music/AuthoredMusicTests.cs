@@ -1,0 +1,24 @@
+using Orvo.Music.Strum;
+
+namespace Tirro.Tests.Music;
+
+/// The documents that come with the application, as their readers see them.
+public sealed class AuthoredMusicTests
+{
+    [Fact]
+    public void StrummingPatternsFitTheLoopThatPlaysThem()
+    {
+        StrummingPatternPool pool = new();
+        pool.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));
+        // Songs without a pattern get the first; the others have clicks of their own.
+        Assert.Superset(new HashSet<string> { "strum-8-1", "strum-8-2", "strum-3-1" }, pool.Ids.ToHashSet());
+        Assert.Contains(pool.Ids, id => pool.StrummingForId(id).Strokes.Count == 16);
+        Assert.All(pool.Ids, id =>
+        {
+            var pattern = pool.StrummingForId(id);
+            Assert.Contains(pattern.Strokes.Count, Enumerable.Range(1, 4).Select(division => division * pattern.Duration));
+            Assert.Equal(StrokeType.Downstroke, pattern.Strokes[0].Type);
+            Assert.NotEqual("", pattern.Title);
+        });
+    }
+}

@@ -1,0 +1,9 @@
+namespace ContentBuilder.Chords;
+
+/// Where the fingers are for a chord: frets and finger numbers, from the string nearest to the player's chin on.
+internal readonly record struct ChordShape(string Frets, string Fingers)
+{
+    public int Fret(int @string) => Frets[@string] - '0';
+
+    public int Finger(int @string) => Fingers[@string] - '0';
+}
