@@ -9,6 +9,7 @@ public static class GalleryScenes
         new("kit", KitScene.Build),
         new("parts", PartsScene.Build),
         new("sheet", SheetScene.Build),
+        new("filter", FilterScene.Build),
         new("toast", ToastScene.Build),
         new("text", TextScene.Build),
         new("type", TypeScene.Build),

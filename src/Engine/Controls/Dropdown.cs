@@ -79,7 +79,7 @@ public sealed class Dropdown : Control, IPointerClick
         _frame = new SceneObject("Frame") { new RectNode() };
         _overlay = new SceneObject("Open list")
         {
-            RectNode.Fill(), new HitArea(), new PressElsewhere { Pressed = Close }, _frame,
+            RectNode.Fill(), new Touchable(), new PressElsewhere { Pressed = Close }, _frame,
         };
         Object.Root.Add(_overlay);
         for (var i = 0; i < _options.Count; i++)

@@ -11,6 +11,10 @@ public sealed class Slider : Control, IDragAlong
 
     public SceneEvent<float> Changed { get; init; } = [];
 
+    /// A finger takes hold of the slider, and lets it go.
+    public SceneEvent EditBegan { get; init; } = [];
+    public SceneEvent EditEnded { get; init; } = [];
+
     public float Min { get => _min; set => SetRange(value, _max); }
 
     public float Max { get => _max; set => SetRange(_min, value); }
@@ -51,6 +55,15 @@ public sealed class Slider : Control, IDragAlong
     {
         base.PointerDown(pointer);
         Follow(pointer);
+        if (IsUsable)
+            EditBegan.Raise();
+    }
+
+    public override void PointerUp(PointerEvent pointer)
+    {
+        base.PointerUp(pointer);
+        if (IsUsable)
+            EditEnded.Raise();
     }
 
     public bool TakesDrag(int axis) => axis == Axis;

@@ -95,7 +95,7 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
     protected internal override void WakeStep()
     {
         if (Object.Get<Graphic>() is null)
-            Object.Add(new HitArea());
+            Object.Add(new Touchable());
     }
 
     protected internal override void EnableStep() => KeepPicture(true);

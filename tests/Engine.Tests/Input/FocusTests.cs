@@ -10,13 +10,13 @@ public sealed class FocusTests : StageTest
     [Fact]
     public void APopupKeepsTheKeysToItself()
     {
-        Show(Button("page", 10), new SceneObject("Veil") { RectNode.Fill(), new HitArea(), Button("popup", 200) });
+        Show(Button("page", 10), new SceneObject("Veil") { RectNode.Fill(), new Touchable(), Button("popup", 200) });
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
         Host.Key(Key.Tab);
         Host.Key(Key.Enter);
         Assert.Equal(["popup", "popup"], _heard);
-        Page.Add(new SceneObject("Another veil") { RectNode.Fill(), new HitArea() });
+        Page.Add(new SceneObject("Another veil") { RectNode.Fill(), new Touchable() });
         Host.Step();
         Host.Key(Key.Enter);
         Assert.Equal(2, _heard.Count);
@@ -108,9 +108,9 @@ public sealed class FocusTests : StageTest
         Dropdown dropdown = new()
         {
             Options = ["a", "b", "c"], List = list, Changed = { i => _heard.Add($"{i}") },
-            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new HitArea(), new DropdownRow() },
+            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new Touchable(), new DropdownRow() },
         };
-        _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new HitArea(), dropdown, list };
+        _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new Touchable(), dropdown, list };
         return (dropdown, list);
     }
 }

@@ -29,7 +29,7 @@ public sealed class PointerTests : StageTest
     [Fact]
     public void WhoTakesDragsCanLetTheListAroundItScroll()
     {
-        ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new HitArea(), new Greedy(_heard) });
+        ShowList(new SceneObject("Row") { At(0, 300, 400, 50), new Touchable(), new Greedy(_heard) });
         Host.Drag(Down(200, 320), Down(204, 220));
         Assert.InRange(_content.Position.Y, 80, 100);
         Assert.Equal(["up"], _heard);
@@ -54,7 +54,7 @@ public sealed class PointerTests : StageTest
     {
         Show(new SceneObject("A")
         {
-            At(0, 0, 50, 50), new HitArea(), new Button { Clicked = { () => _heard.Add("click") } }, new Greedy(_heard),
+            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("click") } }, new Greedy(_heard),
         });
         Host.Press(Down(10, 10));
         Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, Down(10, 10)));
@@ -79,8 +79,8 @@ public sealed class PointerTests : StageTest
     {
         Button button = new();
         Show(
-            new SceneObject("Slider") { At(0, 0, 50, 50), new HitArea(), new Slider() },
-            new SceneObject("A") { At(100, 0, 50, 50), new HitArea(), button });
+            new SceneObject("Slider") { At(0, 0, 50, 50), new Touchable(), new Slider() },
+            new SceneObject("A") { At(100, 0, 50, 50), new Touchable(), button });
         Host.Press(Down(10, 10));
         Host.MoveTo(Down(60, 10));
         Host.MoveTo(Down(120, 10));
@@ -119,7 +119,7 @@ public sealed class PointerTests : StageTest
         List<GesturePhase> phases = [];
         Show(new SceneObject("Area")
         {
-            RectNode.Fill(), new HitArea(),
+            RectNode.Fill(), new Touchable(),
             new GestureArea
             {
                 Vertical = false, Panned = { g => phases.Add(g.Phase) },

@@ -96,7 +96,7 @@ public sealed class ScrollViewTests : StageTest
         View(new SceneObject("Across")
         {
             At(0, 0, 400, 200), new ScrollView { Content = strip, Horizontal = true, Vertical = false },
-            new SceneObject("Strip") { strip, new HitArea() },
+            new SceneObject("Strip") { strip, new Touchable() },
         });
         Host.Wheel(Down(200, 100), -1);
         Host.Step(60);

@@ -64,7 +64,7 @@ public static class ChoicesScene
         var box = Frame(8);
         return new(name)
         {
-            At(20, y, 372, 44), new HitArea(), new Group { Interactable = usable, Alpha = usable ? 1 : 0.4f },
+            At(20, y, 372, 44), new Touchable(), new Group { Interactable = usable, Alpha = usable ? 1 : 0.4f },
             new Toggle
             {
                 Mark = mark, Changed = { on => told.Text = $"{name}: {(on ? "yes" : "no")}." },

@@ -59,12 +59,7 @@ public sealed class OnboardingPage : Component
     private SceneObject Picture() => new("Picture")
     {
         new LayoutElement { Preferred = new(-1, PictureSize + 32) },
-        new SceneObject("Disc")
-        {
-            Place.Middle(PictureSize, PictureSize, 0, 16),
-            new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },
-        }.With(Parts.Rosette(PictureSize / 2, PictureSize / 2, PictureSize, 0.3f, (0.49f, 0.04f), (0.38f, 0.015f), (0.31f, 0.04f)))
-            .With(Parts.Icon(Icon, Place.Middle(84, 84), "text-primary")),
+        Pictures.Medal(Place.Middle(PictureSize, PictureSize, 0, 16), Icon, "streak gradient"),
     };
 
     private SceneObject Header()

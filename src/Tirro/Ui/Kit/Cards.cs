@@ -38,7 +38,7 @@ public static class Cards
         {
             Gradient = Looks.Gradient("songs gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
         };
-        return new SceneObject(title)
+        return new(title)
         {
             place ?? Place.Middle(372, HeroHeight), new LayoutElement { Preferred = new(-1, HeroHeight) },
             look, new Button(),
@@ -55,10 +55,17 @@ public static class Cards
                 Place.Right(22, 72, 72), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
                 Parts.Icon(icon, Place.Middle(38, 38), "action-primary"),
             },
-        }.With(
-            Parts.Text(about, "Overline", Place.Inside(20, 16, 120, 0), "white/default"),
-            Parts.Text(title, "Heading 2", Place.Inside(20, 38, 120, 0), "white/default"),
-            Parts.Text(more, "Caption 1", Place.Inside(20, 98, 120, 0), "white/default"));
+            new SceneObject("Words")
+            {
+                Place.Inside(20, 16, 120, 0), new VerticalGroup { ForceExpand = (true, false) },
+                new SceneObject("About")
+                {
+                    new LayoutElement { Preferred = new(-1, 22) }, Parts.Label(about, "Overline", "white/default"),
+                },
+                new SceneObject("Title") { Parts.Label(title, "Heading 2", "white/default") },
+                new SceneObject("More") { Parts.Label(more, "Caption 1", "white/default") },
+            },
+        };
     }
 
     /// As high as what stands in it, one below the other.

@@ -34,7 +34,7 @@ public static class PopupFrame
         return Animated(popup.With(content));
     }
 
-    /// A picture for what the learner has reached: an icon on the ornament.
+    /// For what the learner has reached.
     public static SceneObject Medal(string icon, string gradient) => new("Picture")
     {
         new RectNode
@@ -42,11 +42,7 @@ public static class PopupFrame
             Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16),
         },
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
-        new SceneObject("Medal")
-        {
-            RectNode.Fill(8), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
-        }.With(Parts.Rosette(64, 64, PictureSize, 0.35f, (0.5f, 0.05f), (0.375f, 0.01f), (0.29f, 0.05f)))
-            .With(Parts.Icon(icon, RectNode.Fill(24), "text-primary")),
+        Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient),
     };
 
     /// A title and a few words about it.

@@ -19,7 +19,8 @@ public static class Sections
     /// Above a few controls that belong together.
     public static SceneObject Heading(string text) => new(text)
     {
-        new LayoutElement { Preferred = new(-1, 24) }, Parts.Label(text, "Title 2", vertical: VerticalAlignment.Middle),
+        new LayoutElement { Preferred = new(-1, 36) },
+        Parts.Text(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
     /// Small capitals above a card.

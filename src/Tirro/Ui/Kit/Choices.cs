@@ -1,0 +1,37 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// A card with several choices below one another, of which one holds. It has a <see cref="MultiToggle"/>.
+public static class Choices
+{
+    private const float RowHeight = 43;
+    private const float MarkSize = 24;
+
+    public static SceneObject Card(string name, IReadOnlyList<string> titles, int selected, Action<int> changed)
+    {
+        var card = Cards.Column(name, 0, titles.Select(Row));
+        card.Get<VerticalGroup>()?.Padding = new(Cards.Padding, 4);
+        return card.With(new MultiToggle { SelectedIndex = selected, OnSelected = { changed } });
+    }
+
+    private static SceneObject Row(string title)
+    {
+        SceneObject chosen = new("Chosen", active: false)
+        {
+            Place.Left(0, MarkSize, MarkSize), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+            new SceneObject("Dot") { Place.Middle(10, 10), new RoundedImage { Radius = Radii.Capsule } },
+        };
+        return new(title)
+        {
+            new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Toggle { Mark = chosen },
+            new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
+            new SceneObject("Mark")
+            {
+                Place.Left(0, MarkSize, MarkSize), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+            },
+            chosen,
+            Parts.Text(title, "Title 3", Place.Inside(36, 0, 0, 0), "text-primary", vertical: VerticalAlignment.Middle),
+        };
+    }
+}

@@ -1,0 +1,55 @@
+namespace Tirro.UI;
+
+/// A line to type into.
+public static class Fields
+{
+    public const float Height = 48;
+
+    private const float Margin = 16;
+
+    /// With round ends, above what it searches.
+    public static SceneObject Search(string hint, Action<string> changed, RectNode? place = null)
+    {
+        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, 48);
+        return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
+    }
+
+    public static SceneObject Text(
+        string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard) =>
+        Build(hint, changed, place, Margin, content, Margin);
+
+    private static SceneObject Build(
+        string hint, Action<string> changed, RectNode? place, Radii radius, FieldContent content, float left)
+    {
+        place ??= Place.Middle(372, Height);
+        var label = Parts.Label("", "Body 1", "text-primary", vertical: VerticalAlignment.Middle);
+        var placeholder = Parts.Label(hint, "Body 1", "text-tertiary", vertical: VerticalAlignment.Middle);
+        var (caret, selection) = (Mark(2), Mark(0));
+        return new(hint)
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = radius },
+            new RoundedImage { Radius = radius, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+            new TextField
+            {
+                Label = label, Placeholder = placeholder, CaretRect = caret, SelectionRect = selection,
+                Content = content, Changed = { changed },
+            },
+            new SceneObject("Area")
+            {
+                Place.Inside(left, 0, Margin, 0), new Mask(),
+                new SceneObject("Selection", active: false)
+                {
+                    selection, new RoundedImage { Colour = Looks.Colour("blue/100") },
+                },
+                new SceneObject("Hint") { RectNode.Fill(), placeholder },
+                new SceneObject("Text") { RectNode.Fill(), label },
+                new SceneObject("Caret", active: false)
+                {
+                    caret, new RoundedImage { Colour = Looks.Colour("action-primary") },
+                },
+            },
+        };
+    }
+
+    private static RectNode Mark(float width) => Place.Left(0, width, 24);
+}

@@ -1,0 +1,37 @@
+namespace Tirro.UI;
+
+/// A value that a finger moves along a line.
+public static class Sliders
+{
+    public const float Height = 44;
+
+    private const float LineHeight = 6;
+    private const float Knob = 20;
+
+    /// The object's <see cref="Slider"/> takes other ranges and values.
+    public static SceneObject Build(float value, Action<float> changed, RectNode? place = null)
+    {
+        place ??= Place.Middle(372, Height);
+        RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
+        var knob = Place.Left(0, Knob, Knob);
+        knob.Pivot = new(0.5f);
+        return new("Slider")
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta }, new Touchable(), new FocusRing { Radius = 12 },
+            new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
+            new SceneObject("Line")
+            {
+                new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, LineHeight) },
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("bar-track") },
+                new SceneObject("Filled")
+                {
+                    filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
+                },
+            },
+            new SceneObject("Knob")
+            {
+                knob, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            },
+        };
+    }
+}
