@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// Children in a row or a column.
-public abstract class LinearGroup(int along) : LayoutGroup
+public abstract class LinearGroup : LayoutGroup
 {
     private readonly List<(SceneObject Child, LayoutSize Size)> _children = [];
     private float _spacing;
@@ -23,6 +23,9 @@ public abstract class LinearGroup(int along) : LayoutGroup
     /// Whether a scaled child takes as much room as it shows.
     public (bool X, bool Y) UseScale { get => _useScale; set => Set(ref _useScale, value); }
 
+    /// 0 for a row, 1 for a column.
+    protected abstract int Along { get; }
+
     protected internal override bool SetsSize(int axis) => IsSet(_control, axis);
 
     protected override LayoutSize MeasureContent(int axis)
@@ -30,13 +33,13 @@ public abstract class LinearGroup(int along) : LayoutGroup
         Collect(axis);
         var (min, preferred, flexible) = (0f, 0f, 0f);
         foreach (var (_, size) in _children)
-            if (axis == along)
+            if (axis == Along)
                 (min, preferred, flexible) = (min + size.Min, preferred + size.Preferred, flexible + size.Flexible);
             else
                 (min, preferred, flexible) =
                     (Math.Max(min, size.Min), Math.Max(preferred, size.Preferred), Math.Max(flexible, size.Flexible));
 
-        var extra = Padding.Both(axis) + (axis == along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
+        var extra = Padding.Both(axis) + (axis == Along ? _spacing * Math.Max(0, _children.Count - 1) : 0);
         return new(min + extra, preferred + extra, flexible);
     }
 
@@ -44,7 +47,7 @@ public abstract class LinearGroup(int along) : LayoutGroup
     {
         var wish = Measure(axis);
         Collect(axis);
-        if (axis == along)
+        if (axis == Along)
             ArrangeAlong(axis, wish);
         else
             ArrangeAcross(axis);
@@ -117,6 +120,12 @@ public abstract class LinearGroup(int along) : LayoutGroup
     private static bool IsSet((bool X, bool Y) flags, int axis) => axis == 0 ? flags.X : flags.Y;
 }
 
-public sealed class HorizontalGroup() : LinearGroup(0);
+public sealed class HorizontalGroup : LinearGroup
+{
+    protected override int Along => 0;
+}
 
-public sealed class VerticalGroup() : LinearGroup(1);
+public sealed class VerticalGroup : LinearGroup
+{
+    protected override int Along => 1;
+}

@@ -5,6 +5,9 @@ namespace Tirro.Tests.Shell;
 
 public sealed class OrientationTests : StageTest
 {
+    private static readonly LayoutConfig[] Configs =
+        [new(LayoutType.Any, new(412, 892)), new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1 }];
+
     private readonly Canvas _canvas = new();
 
     protected override void End()
@@ -18,7 +21,7 @@ public sealed class OrientationTests : StageTest
     {
         SceneObject pages = new("Pages")
         {
-            _canvas, new LayoutManager { CanvasScalers = [_canvas], LayoutConfigs = [new(LayoutType.Any, new(412, 892))] },
+            _canvas, new LayoutManager { CanvasScalers = [_canvas], LayoutConfigs = Configs },
         };
         foreach (var target in objects)
             pages.Add(target);
@@ -61,12 +64,16 @@ public sealed class OrientationTests : StageTest
             DynamicObjects = [new(tools, below, beside)],
             OnPortraitLayout = { () => heard.Add("high") }, OnLandscapeLayout = { () => heard.Add("wide") },
         };
-        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint });
+        SceneObject first = new("First"), second = new("Second");
+        DynamicLayoutGroup buttons = new() { ForceExpand = (true, true), LandscapePadding = new(46) };
+        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint, new SceneObject("Buttons") { buttons, first, second } });
         Assert.Equal((below, true, false), (tools.Parent, hint.Active, wideHint.Active));
+        Assert.Equal((new Vector2(412, 446), 0), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
         LayoutManager.Instance!.LimitAutorotationToLandscape(() => heard.Add("there"));
         Host.Step(4);
         Assert.Equal((beside, false, true), (tools.Parent, hint.Active, wideHint.Active));
         Assert.Equal((false, true), (below.Active, beside.Active));
+        Assert.Equal((new Vector2(400, 320), 400), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
         Assert.Equal(["wide", "there"], heard[^2..]);
     }
 }

@@ -100,17 +100,19 @@ public sealed class PageControllerTests : StageTest
         SceneObject below = new("Below");
         Show(below);
         ModalTransitionController modal = new() { Pages = _pages, SubviewStatusDelegate = Status, OccludedViews = [below] };
-        SceneObject holder = new("Modal") { new SimpleAnimator(), modal, modal.SubviewStatusDelegate };
+        CameraBackgroundSwap background = new() { Bright = Colour.White, Dark = Colour.Black };
+        _pages[1].Add(new DarkBackgroundOnAppear { BackgroundSwap = background });
+        SceneObject holder = new("Modal") { new SimpleAnimator(), modal, modal.SubviewStatusDelegate, background };
         foreach (var page in _pages)
             holder.Add(page);
         Page.Add(holder);
         RouterSingleton.SetHistory(["practice/", "home/"], false);
         modal.SelectPageAnimated(1);
         Host.Step(3);
-        Assert.Equal((false, 1), (below.Active, Seen().Single()));
+        Assert.Equal((false, 1, Colour.Black), (below.Active, Seen().Single(), Host.Stage.Surface.Background));
         modal.Hide();
         Host.Step(3);
-        Assert.True(below.Active);
+        Assert.Equal((true, Colour.White), (below.Active, Host.Stage.Surface.Background));
         Assert.Empty(Seen());
         RouterSingleton.ResetHistory();
     }

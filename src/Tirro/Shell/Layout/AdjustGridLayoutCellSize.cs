@@ -1,0 +1,41 @@
+namespace Tirro.Shell;
+
+/// Stretches the cells of the grid on its object until they fill its width or its height.
+public sealed class AdjustGridLayoutCellSize : Component, ISizeChanged
+{
+    public enum Axis
+    {
+        X,
+        Y,
+    }
+
+    public enum RatioMode
+    {
+        Free,
+        Fixed,
+    }
+
+    public Axis Expand { get; init; }
+
+    public RatioMode Ratio { get; init; }
+
+    /// The other side of a cell, as a part of the stretched one.
+    public float CellRatio { get; init; } = 1;
+
+    public void SizeChanged() => UpdateCellSize();
+
+    public void UpdateCellSize()
+    {
+        if (Object.Get<GridGroup>() is not { } grid)
+            return;
+        var axis = (int)Expand;
+        var count = Math.Max(1, Math.Max(grid.Columns, grid.Rows));
+        var stretched = (Rect.Size[axis] - grid.Padding.Both(axis) - grid.Spacing[axis] * (count - 1)) / count;
+        if (Expand == Axis.X)
+            stretched = Math.Clamp(stretched, 0, Stage.Running.Surface.Width);
+        var other = Ratio == RatioMode.Fixed ? stretched * CellRatio : grid.CellSize[1 - axis];
+        grid.CellSize = Expand == Axis.X ? new(stretched, other) : new(other, stretched);
+    }
+
+    protected override void EnableStep() => UpdateCellSize();
+}

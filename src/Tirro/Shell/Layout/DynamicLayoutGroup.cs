@@ -1,0 +1,42 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// A column on an upright screen and a row on a wide one, or the other way round.
+public sealed class DynamicLayoutGroup : LinearGroup
+{
+    private bool _isVertical;
+
+    public Orientations UseVerticalWhen { get; init; } = Orientations.Portrait;
+
+    /// None keeps the padding that there is.
+    public Padding? PortraitPadding { get; init; }
+
+    public Padding? LandscapePadding { get; init; }
+
+    protected override int Along => _isVertical ? 1 : 0;
+
+    public bool UseVertical() =>
+        UseVerticalWhen == Orientations.Portrait ? LayoutManager.IsPortrait : LayoutManager.IsLandscape;
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        LayoutManager.Instance?.Orientation.Subscribe(Turn, ObservableSubscription.Hot);
+    }
+
+    protected override void DisableStep()
+    {
+        LayoutManager.Instance?.Orientation.Unsubscribe(Turn);
+        base.DisableStep();
+    }
+
+    private void Turn(Orientations orientation)
+    {
+        if (_isVertical == UseVertical())
+            return;
+        Set(ref _isVertical, !_isVertical);
+        if ((_isVertical ? PortraitPadding : LandscapePadding) is { } padding)
+            Padding = padding;
+    }
+}

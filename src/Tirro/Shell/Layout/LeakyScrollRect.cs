@@ -1,0 +1,40 @@
+namespace Tirro.Shell;
+
+/// Scrolls along its own axis only; drags across it go to the view around it.
+public sealed class LeakyScrollRect : ScrollView
+{
+    private bool _gestureActive;
+
+    public SceneEvent<PointerEvent> OnBeginDrag { get; init; } = new();
+
+    public SceneEvent<PointerEvent> OnDrag { get; init; } = new();
+
+    public SceneEvent<PointerEvent> OnEndDrag { get; init; } = new();
+
+    public override void DragBegin(PointerEvent pointer)
+    {
+        var way = pointer.Position - pointer.PressPosition;
+        _gestureActive = TakesDrag(MathF.Abs(way.X) < MathF.Abs(way.Y) ? 1 : 0);
+        if (!_gestureActive)
+            return;
+        OnBeginDrag.Raise(pointer);
+        base.DragBegin(pointer);
+    }
+
+    public override void Drag(PointerEvent pointer)
+    {
+        if (!_gestureActive)
+            return;
+        OnDrag.Raise(pointer);
+        base.Drag(pointer);
+    }
+
+    public override void DragEnd(PointerEvent pointer)
+    {
+        if (!_gestureActive)
+            return;
+        _gestureActive = false;
+        OnEndDrag.Raise(pointer);
+        base.DragEnd(pointer);
+    }
+}

@@ -1,0 +1,9 @@
+namespace Tirro.Shell;
+
+/// Takes on the scale of another object.
+public sealed class MatchTransformSize : Behaviour
+{
+    public required RectNode Parent { get; init; }
+
+    protected override void UpdateStep() => Rect.Scale = Parent.Scale;
+}

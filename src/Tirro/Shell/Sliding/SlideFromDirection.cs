@@ -1,0 +1,64 @@
+namespace Tirro.Shell;
+
+/// Slides in by its own size from where it waits, and back there.
+public sealed class SlideFromDirection : Behaviour
+{
+    private Vector2 _originalPosition;
+    private bool _isPresented;
+
+    public enum Direction
+    {
+        Up,
+        Down,
+        Left,
+        Right,
+    }
+
+    public SceneEvent OnAppear { get; init; } = new();
+
+    public SceneEvent OnDisappear { get; init; } = new();
+
+    /// In seconds.
+    public float SwitchDuration { get; init; } = 0.3f;
+
+    /// In sizes of the object.
+    public Vector2 SlidePositionMultiplier { get; init; } = Vector2.One;
+
+    /// The side on which it waits.
+    public Direction SlideFrom { get; init; } = Direction.Right;
+
+    public Ease AppearEase { get; init; } = Ease.OutQuint;
+
+    public Ease DisappearEase { get; init; } = Ease.OutQuint;
+
+    public bool StartsPresented { get; init; }
+
+    public void Appear()
+    {
+        if (!_isPresented)
+            Move(_originalPosition + Way * Rect.Size * SlidePositionMultiplier, AppearEase, true, OnAppear);
+    }
+
+    public void Disappear()
+    {
+        if (_isPresented)
+            Move(_originalPosition, DisappearEase, false, OnDisappear);
+    }
+
+    protected override void StartStep() => (_originalPosition, _isPresented) = (Rect.LocalPosition, StartsPresented);
+
+    private Vector2 Way => SlideFrom switch
+    {
+        Direction.Up => -Vector2.UnitY,
+        Direction.Down => Vector2.UnitY,
+        Direction.Left => Vector2.UnitX,
+        _ => -Vector2.UnitX,
+    };
+
+    private void Move(Vector2 to, Ease ease, bool isPresented, SceneEvent done) =>
+        Rect.TweenLocalPosition(to, SwitchDuration).Ease(ease).Completed(() =>
+        {
+            _isPresented = isPresented;
+            done.Raise();
+        });
+}

@@ -1,0 +1,53 @@
+namespace Tirro.Shell;
+
+/// Moves between the places of two other rectangles.
+public sealed class SlideFromRectToRect : Behaviour
+{
+    private bool _isPresented;
+
+    public SceneEvent OnAppear { get; init; } = new();
+
+    public SceneEvent OnDisappear { get; init; } = new();
+
+    /// In seconds.
+    public float SwitchDuration { get; init; } = 0.3f;
+
+    public required RectNode AppearTarget { get; set; }
+
+    public required RectNode HideTarget { get; set; }
+
+    public bool StartsPresented { get; init; }
+
+    public Ease AppearEase { get; init; } = Ease.InSine;
+
+    public Ease DisappearEase { get; init; } = Ease.OutSine;
+
+    public void Appear()
+    {
+        if (_isPresented)
+            return;
+        _isPresented = true;
+        Placement.Of(AppearTarget).Move(Rect, SwitchDuration, AppearEase, OnAppear.Raise);
+    }
+
+    public void Disappear()
+    {
+        if (!_isPresented)
+            return;
+        _isPresented = false;
+        Placement.Of(HideTarget).Move(Rect, SwitchDuration, DisappearEase, OnDisappear.Raise);
+    }
+
+    public void SetToAppearState() => Placement.Of(AppearTarget).GiveTo(Rect);
+
+    public void SetToHideState() => Placement.Of(HideTarget).GiveTo(Rect);
+
+    protected override void WakeStep()
+    {
+        _isPresented = StartsPresented;
+        if (_isPresented)
+            SetToAppearState();
+        else
+            SetToHideState();
+    }
+}

@@ -1,0 +1,85 @@
+namespace Tirro.Shell;
+
+/// Turns a swipe to the left into a progress that follows the finger and falls back when it is released.
+public sealed class SlideSwipeDetector : Behaviour
+{
+    /// Ways are counted in pixels of a phone that has 1080 of them across, whatever the display.
+    private const float UnitsPerPoint = 1080f / 412;
+
+    /// Below this nobody sees it any more.
+    private const float Nothing = 0.0001f;
+
+    private Vector2 _touchStartPos;
+    private Vector2 _touchCurrentPos;
+    private double _touchStartTime;
+    private bool _touchActive;
+
+    /// Progress for each unit of the way.
+    public float SwipeScale { get; init; } = 0.0005f;
+
+    /// How far a swipe must have come to count.
+    public float ReleaseThreshold { get; init; } = 0.5f;
+
+    /// Smaller movements are not told.
+    public float SwipeThreshold { get; init; } = 0.05f;
+
+    public (float Min, float Max) Range { get; init; } = (0, 1);
+
+    public SceneObject? Target { get; init; }
+
+    public SceneEvent<float> SwipeChanged { get; init; } = new();
+
+    /// 1 for a swipe to the left, -1 for one to the right.
+    public SceneEvent<int> SwipeReleased { get; init; } = new();
+
+    public float Progress { get; private set; }
+
+    /// The present touch began on the target.
+    public bool TouchesTarget { get; private set; }
+
+    /// In units a second since the touch began.
+    public Vector2 Velocity => _touchActive && Stage.Running.Clock.Time > _touchStartTime
+        ? (_touchCurrentPos - _touchStartPos) / (float)(Stage.Running.Clock.Time - _touchStartTime)
+        : Vector2.Zero;
+
+    public void SlideReset() => (Progress, _touchActive) = (0, false);
+
+    protected override void UpdateStep()
+    {
+        foreach (var touch in Stage.Running.Pointers.Touches)
+            Follow(touch);
+        if (_touchActive)
+        {
+            if (MathF.Abs(Progress) > SwipeThreshold)
+                SwipeChanged.Raise(Progress);
+        }
+        else if (Progress != 0)
+        {
+            Progress *= Math.Clamp(1 - 3 * Stage.Running.Clock.Delta, 0, 1);
+            if (MathF.Abs(Progress) < Nothing)
+                Progress = 0;
+            SwipeChanged.Raise(Progress);
+        }
+    }
+
+    private void Follow(PointerChange touch)
+    {
+        var place = touch.Position / Stage.Running.Surface.Density * UnitsPerPoint;
+        switch (touch.Phase)
+        {
+            case PointerPhase.Pressed:
+                (_touchStartPos, _touchCurrentPos, _touchStartTime, _touchActive) = (place, place, Stage.Running.Clock.Time, true);
+                TouchesTarget = Target is { ActiveInTree: true } && Target.Rect.Contains(touch.Position);
+                break;
+            case PointerPhase.Moved when _touchActive:
+                _touchCurrentPos = place;
+                Progress = Math.Clamp((_touchStartPos.X - place.X) * SwipeScale, Range.Min, Range.Max);
+                break;
+            case PointerPhase.Released or PointerPhase.Cancelled when _touchActive:
+                _touchActive = false;
+                if (MathF.Abs(Progress) > ReleaseThreshold)
+                    SwipeReleased.Raise(Progress < 0 ? -1 : 1);
+                break;
+        }
+    }
+}

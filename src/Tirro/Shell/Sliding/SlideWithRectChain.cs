@@ -1,0 +1,51 @@
+namespace Tirro.Shell;
+
+/// Steps along the places of several other rectangles.
+public sealed class SlideWithRectChain : Behaviour
+{
+    private bool _blockOverlapTransitions;
+
+    public SceneEvent OnMoveStart { get; init; } = new();
+
+    public SceneEvent OnMoveEnd { get; init; } = new();
+
+    /// In seconds.
+    public float SwitchDuration { get; init; } = 0.3f;
+
+    public required IReadOnlyList<RectNode> TargetChain { get; init; }
+
+    public Ease AppearEase { get; init; } = Ease.InSine;
+
+    public Ease DisappearEase { get; init; } = Ease.OutSine;
+
+    /// Where it is.
+    public int StartIndex { get; set; }
+
+    public void Next() => Move(StartIndex + 1, AppearEase);
+
+    public void Previous() => Move(StartIndex - 1, DisappearEase);
+
+    public void SetToState(int index)
+    {
+        StartIndex = Math.Clamp(index, 0, TargetChain.Count - 1);
+        Stage.Running.Tweens.Kill(Rect);
+        Placement.Of(TargetChain[StartIndex]).GiveTo(Rect);
+        _blockOverlapTransitions = false;
+    }
+
+    protected override void StartStep() => SetToState(StartIndex);
+
+    private void Move(int index, Ease ease)
+    {
+        if (_blockOverlapTransitions)
+            return;
+        _blockOverlapTransitions = true;
+        OnMoveStart.Raise();
+        StartIndex = Math.Clamp(index, 0, TargetChain.Count - 1);
+        Placement.Of(TargetChain[StartIndex]).Move(Rect, SwitchDuration, ease, () =>
+        {
+            _blockOverlapTransitions = false;
+            OnMoveEnd.Raise();
+        });
+    }
+}

@@ -1,0 +1,36 @@
+namespace Tirro.Shell;
+
+/// Darkens what lies behind all pages for as long as anybody wants it dark.
+public sealed class CameraBackgroundSwap : Behaviour
+{
+    private int _darkCounter;
+
+    public required Colour Bright { get; init; }
+
+    public required Colour Dark { get; init; }
+
+    public void PushDarkBackground() => Count(1);
+
+    public void PopDarkBackground() => Count(-1);
+
+    public void SetDarkBackgroundColor() => Stage.Running.Surface.Background = Dark;
+
+    public void SetBrightBackgroundColor() => Stage.Running.Surface.Background = Bright;
+
+    protected override void StartStep() => Show();
+
+    private void Count(int change)
+    {
+        Contract.Assert(_darkCounter >= 0, "Invalid lock counter value");
+        _darkCounter += change;
+        Show();
+    }
+
+    private void Show()
+    {
+        if (_darkCounter > 0)
+            SetDarkBackgroundColor();
+        else
+            SetBrightBackgroundColor();
+    }
+}
