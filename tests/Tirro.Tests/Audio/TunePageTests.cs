@@ -29,6 +29,8 @@ public sealed class TunePageTests : CloudTest
     /// Of the needle, in marks; below 0 is too low.
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
+    private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
+
     private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
@@ -73,6 +75,7 @@ public sealed class TunePageTests : CloudTest
             Pluck(pitches[i] + 0.01, 1.5);
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
+            Assert.EndsWith("string is in tune", Advice);
             // The page goes on by itself.
             Host.Step(150);
         }
@@ -108,6 +111,63 @@ public sealed class TunePageTests : CloudTest
         Host.Click("Peg 2");
         Host.Step(2);
         Assert.Equal((TunerMode.Automatic, 1), (Data.Mode, Data.ActiveString));
+    }
+
+    /// What the page plays by ear is in tune, as it hears itself.
+    [Theory]
+    [InlineData(TuningType.Standard)]
+    [InlineData(TuningType.LowG)]
+    [InlineData(TuningType.D)]
+    [InlineData(TuningType.Baritone)]
+    public void ByEarEveryStringSoundsAtItsPitch(TuningType tuning)
+    {
+        Open(tuning);
+        Host.Click("By ear");
+        List<float[]> heard = [];
+        for (var i = 1; i <= 4; i++)
+        {
+            Host.Click($"Peg {i}");
+            Host.Heard = [];
+            Host.Step(110);
+            heard.Add([.. Host.Heard.Where(static (_, place) => place % 2 == 0)]);
+        }
+
+        Host.Click("Auto");
+        for (var i = 0; i < heard.Count; i++)
+        {
+            Assert.Equal(i, Data.TunedStrings.Count);
+            Host.Click($"Peg {i + 1}");
+            Host.Speak(heard[i]);
+            Host.Step(200);
+        }
+
+        Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
+    }
+
+    [Fact]
+    public void ALostMicrophoneIsToldAndTheTunerGoesOnWhenItIsBack()
+    {
+        Open();
+        Host.UnplugMicrophone();
+        Host.Step(2);
+        Assert.StartsWith("No microphone found.", Trouble);
+        (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
+        Host.Step(70);
+        Assert.StartsWith("The microphone is silent.", Trouble);
+        Host.IsMicrophoneTaken = false;
+        Host.Step(70);
+        Assert.Null(Trouble);
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+        Host.Stage.MicrophoneConsent.IsGiven = false;
+        Host.Step(2);
+        Host.Click("Allow the microphone");
+        Host.Step(30);
+        Host.Click(PopupManager.Instance!.Container.Object.GetAllBelow<Button>().First().Rect.WorldMiddle);
+        Host.Step(30);
+        Assert.Null(Trouble);
+        Pluck(67, 1.5);
+        Assert.True(Tuner.Pegs[0].IsTuned);
     }
 
     [Theory]

@@ -34,8 +34,8 @@ public static class TunePageScene
         TunePageViewContent? content = null;
         NativeTuner engine = new();
         NativeTunerLogic logic = new() { Engine = engine };
-        SoundSource tone = new(), inTune = new();
-        TunerPlayer player = new() { AudioSource = tone, RepeatInterval = 2 };
+        SoundSource tone = new(), inTune = new() { Clip = PackagedSounds.InTune };
+        TunerPlayer player = new() { AudioSource = tone, Notes = PackagedSounds.Tones, RepeatInterval = 2 };
         TunerMeter meter = new(logic, TunerTrouble.Build(() => content?.AllowMicrophone()));
         TunerHead head = new();
         ModeSwitch modes = new();

@@ -57,6 +57,21 @@ public sealed partial class TunePageViewContent
         DogHouse.Active = false;
     }
 
+    /// It may be pulled out, taken by another program or forbidden at any time, and come back.
+    private void ShowMicrophone()
+    {
+        if (!_micActivated || Mode == TunerMode.Reference)
+            return;
+        if (Stage.Running.Microphone.State is MicrophoneState.Missing or MicrophoneState.Busy or MicrophoneState.Refused)
+        {
+            ShowNeedsPermission();
+            return;
+        }
+
+        TunerVisualisation.Mode = TunerMeterState.Active;
+        HiLowParent.Active = DogHouse.Active = true;
+    }
+
     private IEnumerator<Wait> StartMicrophone()
     {
         TunerVisualisation.Mode = TunerMeterState.Active;
@@ -73,9 +88,8 @@ public sealed partial class TunePageViewContent
         TunerLogic.OnTuningEnded.AddListener(EndTone);
         TunerLogic.TargetString = ActiveString;
         TunerLogic.AudioInputActive = Mode != TunerMode.Reference;
-        HiLowParent.Active = Mode != TunerMode.Reference;
-        DogHouse.Active = true;
         (_micActivated, _starting) = (true, null);
+        ShowMicrophone();
         OnMicEnabled.Raise();
     }
 
@@ -120,7 +134,7 @@ public sealed partial class TunePageViewContent
         if (!_animationFreeze)
             ShowHints(offset);
         if (!_animationFreeze && Mode == TunerMode.Automatic)
-            Advise(Math.Abs(offset) < TunerLogic.TuningErrorThreshold ? 0 : offset);
+            Advise(Math.Abs(offset) < TunerLogic.TuningErrorThreshold ? 0 : offset, Page.Value.TunedStrings.Contains(ActiveString));
         _tunerUpdateTime = Stage.Running.Clock.Time;
         TunerVisualisation.ActiveLedIndex = _animationFreeze && Mode == TunerMode.Automatic ? 0 : offset;
     }
@@ -135,6 +149,13 @@ public sealed partial class TunePageViewContent
     {
         TunerVisualisation.OnTuningEnded();
         if (!_animationFreeze)
+            ForgetNote();
+    }
+
+    /// By ear the disc names what the page itself plays.
+    private void ForgetNote()
+    {
+        if (Mode != TunerMode.Reference)
             NoteName.Show("");
     }
 
@@ -160,12 +181,11 @@ public sealed partial class TunePageViewContent
             StartRoutine(Advance(active, next));
         InTunePlayer.Play();
         if (Mode == TunerMode.Automatic)
-            Advise(0);
+            Advise(0, isDone: true);
     }
 
-    private void Advise(float offset) => HintText.Turn(
-        TunerInstrumentDefinition.StringLabel.ElementAtOrDefault(ActiveString) ?? "", offset,
-        isDone: Page.Value.TunedStrings.Contains(ActiveString));
+    private void Advise(float offset, bool isDone) =>
+        HintText.Turn(TunerInstrumentDefinition.StringLabel.ElementAtOrDefault(ActiveString) ?? "", offset, isDone);
 
     /// Nobody has played for a while.
     private void Rest()
@@ -191,7 +211,7 @@ public sealed partial class TunePageViewContent
     private void EndFreeze()
     {
         _animationFreeze = false;
-        NoteName.Show("");
+        ForgetNote();
         ShowFrame(TunerLogic.InTune);
     }
 

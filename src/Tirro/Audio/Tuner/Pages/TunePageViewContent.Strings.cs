@@ -24,11 +24,18 @@ public sealed partial class TunePageViewContent
         {
             Pegs[index].Punch();
             if (Mode == TunerMode.Reference)
-                TunerReferenceSound.PlayAudio(index, true);
+                PlayReference(index);
         }
 
         TunerLogic.TargetString = index;
         ShowStrings(index);
+    }
+
+    /// The disc names what sounds, as it does when the learner plays.
+    private void PlayReference(int index)
+    {
+        TunerReferenceSound.PlayAudio(index, true);
+        NoteName.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
     }
 
     private void ShowStrings(int selected)

@@ -96,6 +96,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         SubscribeUntilDestroy(tuned, ShowTuned);
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
+        Stage.Running.Microphone.Changed += ShowMicrophone;
         BindToggles();
         BeginTutorial();
     }
@@ -117,6 +118,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
 
     protected override void DestroyStep()
     {
+        Stage.Running.Microphone.Changed -= ShowMicrophone;
         StopMicrophone(isDestroyed: true);
         base.DestroyStep();
     }
@@ -152,7 +154,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         Pegs[index].Toggle.SetWithoutEvent(true);
         SetActiveString(index);
         if (Mode == TunerMode.Reference)
-            TunerReferenceSound.PlayAudio(index, true);
+            PlayReference(index);
     }
 
     private void ApplyMode(TunerMode mode)
@@ -175,7 +177,8 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         if (mode == TunerMode.Reference)
         {
             TunerVisualisation.Mode = TunerMeterState.Inactive;
-            TunerReferenceSound.PlayAudio(ActiveString, true);
+            DogHouse.Active = true;
+            PlayReference(ActiveString);
         }
         else
         {
@@ -186,6 +189,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
             if (isAutomatic && ActiveString < 0)
                 SetActiveString(Math.Max(0, FirstUntuned(Page.Value.TunedStrings)));
             AskForMicrophone();
+            ShowMicrophone();
         }
 
         OnTunerModeChanged.Raise();

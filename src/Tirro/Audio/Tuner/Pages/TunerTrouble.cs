@@ -3,12 +3,41 @@ using Tirro.UI;
 namespace Tirro.Tune;
 
 /// Takes the place of the disc when nothing can be heard, and says what helps.
-internal static class TunerTrouble
+internal sealed class TunerTrouble : Behaviour
 {
-    public static SceneObject Build(Action allowMicrophone) => new("No microphone")
+    private readonly TextLabel _words = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly SceneObject _button;
+
+    private TunerTrouble(SceneObject button) => _button = button;
+
+    public static SceneObject Build(Action allowMicrophone)
     {
-        RectNode.Fill(), Parts.Icon("microphone-off", Place.At(186, 88, 40, 40), "mic-off"),
-        Parts.Text("The tuner needs to hear your strings. You can also tune by ear.", "Body 2", Place.At(76, 138, 260, 48), align: HorizontalAlignment.Center),
-        Buttons.Secondary("Allow the microphone", allowMicrophone, Place.At(76, 192, 260, Buttons.CardHeight), "microphone"),
-    };
+        var button = Buttons.Secondary("Allow the microphone", allowMicrophone, Place.At(76, 192, 260, Buttons.CardHeight), "microphone");
+        TunerTrouble trouble = new(button);
+        return new("No microphone")
+        {
+            RectNode.Fill(), trouble, Parts.Icon("microphone-off", Place.At(186, 88, 40, 40), "mic-off"),
+            new SceneObject("Words") { Place.At(66, 138, 280, 48), trouble._words }, button,
+        };
+    }
+
+    protected override void EnableStep()
+    {
+        Stage.Running.Microphone.Changed += Show;
+        Show();
+    }
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
+
+    private void Show()
+    {
+        var state = Stage.Running.Microphone.State;
+        _words.Text = state switch
+        {
+            MicrophoneState.Missing => "No microphone found. Plug one in, or tune by ear.",
+            MicrophoneState.Busy => "The microphone is silent. Close other programs that use it, or tune by ear.",
+            _ => "The tuner needs to hear your strings. You can also tune by ear.",
+        };
+        _button.Active = state is not (MicrophoneState.Missing or MicrophoneState.Busy);
+    }
 }
