@@ -87,9 +87,9 @@ public sealed partial class TirroLogic : BasicBehaviour
 
     protected override void DestroyStep()
     {
+        MutableObservable.OnUpdateQueued -= ApplyLater;
         if (_sync is not null)
             Guard(_sync.SetProfileNode(null));
-        MutableObservable.OnUpdateQueued -= ApplyLater;
         // No frame comes any more that would do it.
         MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
