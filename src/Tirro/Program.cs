@@ -25,7 +25,8 @@ DesktopHost? host = null;
 using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLink(arrived));
 if (claim is null)
     return;
-host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro") { Folders = folders, LaunchLink = link });
+var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
+host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version) { Folders = folders, LaunchLink = link });
 using (host)
 {
     CloudOptions options = new(Path.Combine(folders.Data, "cloud.db"), folders.Data)

@@ -62,6 +62,24 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Theory]
+    [InlineData("user_skill_level", "I'm new to ukulele", "settings/ home/")]
+    [InlineData("mainfocus", "Tune my ukulele", "tune/?hide_navigation=True home/")]
+    [InlineData("mainfocus", "tune my ukulele", "home/")]
+    public void TheAnswersOfTheWelcomeChooseTheFirstPage(string question, string answer, string history)
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Publish("t3_first_page_beginners", "settings/");
+        Publish("t3_exp_funnel5", "true");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+        UserProps.SetUserProperty(question, answer);
+        Host.Step();
+        Welcome!.Dismiss("done");
+        Host.StepUntil(() => TirroLogic.Instance!.AppReadyPromise.IsResolved);
+        Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+    }
+
+    [Theory]
     [InlineData("settings/,tune/", "tune/ settings/ home/")]
     [InlineData("nowhere/", "home/")]
     public void TheConfigurationChoosesTheFirstPages(string pages, string history)

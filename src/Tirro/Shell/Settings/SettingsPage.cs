@@ -20,7 +20,14 @@ public static class SettingsPage
             Sections.Caption("More"), Rows.Card("More",
                 Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
                 Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
-                Rows.Leading("trash", "Delete all my data", static () => _ = ResetData.ResetUserData()))),
+                Rows.Leading("trash", "Delete all my data", static () => _ = ResetData.ResetUserData())),
+            BuildLine()),
+    };
+
+    private static SceneObject BuildLine() => new("Build")
+    {
+        new LayoutElement { Preferred = new(-1, 60) }, new AppVersionInfo(),
+        Parts.Label("", "Caption 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle),
     };
 
     private static SceneObject Tuning()

@@ -7,24 +7,18 @@ public sealed record BuildInfo(
     public const string FileName = "BuildInfo";
     public const string FileType = ".json";
 
-    public string FullInfo =>
-        IncrementalBuildNumber.Length == 0
-            ? $"{Version} ({BuildNumber}) {GitHash}"
-            : $"{Version} ({BuildNumber}/{IncrementalBuildNumber}) {GitHash}";
+    public string FullInfo => IncrementalBuildNumber.Length == 0
+        ? $"{Version} ({BuildNumber}) {GitHash}"
+        : $"{Version} ({BuildNumber}/{IncrementalBuildNumber}) {GitHash}";
 
     public string BuildSuffix =>
         $"{Version}-{BuildNumber}-{GitHash}{(IncrementalBuildNumber.Length == 0 ? "" : "-" + IncrementalBuildNumber)}";
 
     public static BuildInfo Load()
     {
-        var path = Path.Combine(AppContext.BaseDirectory, FileName + FileType);
-        if (!File.Exists(path))
-        {
-            Log.Error("BuildInfo file is missing, using placeholder values.");
-            return new();
-        }
-
-        var file = JsonNode.Parse(File.ReadAllBytes(path));
-        return new(file["version"].AsText, file["buildNumber"].AsText, file["incrementalBuildNumber"].AsText, file["gitHash"].AsText);
+        if (Stage.Running.Resources.FindText(FileName + FileType) is { } text)
+            return JsonRecord.FromJson<BuildInfo>(JsonNode.Parse(text)) ?? new();
+        Log.Error("BuildInfo file is missing, using placeholder values.");
+        return new();
     }
 }

@@ -1,0 +1,33 @@
+using Modules.BuildAutomation;
+using Modules.Init;
+using Orvo.Core.Extensions;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Shows which build this is, and the code by which support knows the learner. A desktop has no advertising id to add.
+public sealed class AppVersionInfo : Behaviour
+{
+    private readonly Action<IUserIdentity?> _update;
+    private IAuthenticatedUser? _user;
+
+    public AppVersionInfo() => _update = user => UpdateText(user?.CommonUserId);
+
+    public TextLabel? TextComponent { get; set; }
+
+    public void UpdateText(string? uid) => TextComponent?.Text = $"{BuildInfo.Load().FullInfo}\n{uid}";
+
+    protected override void WakeStep()
+    {
+        TextComponent ??= Object.Get<TextLabel>();
+        UpdateText(null);
+        ServiceManager.DependOn<IAuthenticatedUser>(typeof(AppVersionInfo)).Then(user =>
+        {
+            if (Exists)
+                (_user = user).Subscribe(_update, ObservableSubscription.Hot);
+        });
+    }
+
+    protected override void DestroyStep() => _user?.Unsubscribe(_update);
+}
