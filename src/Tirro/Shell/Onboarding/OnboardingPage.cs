@@ -67,21 +67,16 @@ public sealed class OnboardingPage : Component
         SceneObject header = new("Header")
         {
             Place.Top(PageFrame.TitleHeight), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new HorizontalGroup { Spacing = 10, Alignment = new(0, 0.5f) }, new ReadingWidth { Top = 0 },
         };
         if (Back.Length > 0)
-        {
-            header.Add(new BackButton { OnBackButton = { GoBack } });
-            header.Add(Buttons.Icon("back", GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"));
-        }
-
-        if (Steps > 0)
-        {
-            var place = Place.Top(6, 27);
-            place.SetOffsets(new(60, place.OffsetMin.Y), new(-PageFrame.Margin, place.OffsetMax.Y));
-            header.Add(Progress.Steps(place, Step, Steps));
-        }
-
-        return header;
+            header.Add(new SceneObject("Back")
+            {
+                new LayoutElement { Preferred = new(30, Buttons.IconSize) }, new BackButton { OnBackButton = { GoBack } },
+                Buttons.Icon("back", GoBack, Place.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            });
+        return Steps == 0 ? header : header.With(
+            Progress.Steps(new(), Step, Steps).With(new LayoutElement { Preferred = new(-1, 6), Flexible = new(1, 0) }));
     }
 
     private SceneObject Footer()

@@ -16,6 +16,30 @@ public sealed partial class OnboardingWithPermissions
 
     public bool SignUpStarted { get; set; }
 
+    public bool AskForPushOnAccountCreation { get; set; } = true;
+
+    /// Whatever the answer, the next page follows.
+    public async void OnRequestNotification()
+    {
+        try
+        {
+            _ = (await Services.Service<FirebaseNotificationService>()).PermissionManager.Request();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+
+        NextPage();
+    }
+
+    public void HandleEmailPushConsentPages()
+    {
+        if (AskForPushOnAccountCreation && !LocalNotificationManager.PushNotificationsGranted())
+            LocalNotificationManager.CheckAndRequestNotification(skipSettings: true);
+        OnProceedEmailConsent.Raise();
+    }
+
     private async Task<bool> ShouldOpenPage(OnboardingPageStatus pageStatus, string pageId)
     {
         var key = $"{nameof(OnboardingWithPermissions)}/{Name}/{pageId}";

@@ -34,12 +34,14 @@ public sealed class RequestDelegatePermissionManager(
     string permissionStateKey, Func<Promise<PermissionState>> requestDelegate,
     PermissionState initialState = PermissionState.NotRequested) : PermissionManager(permissionStateKey, initialState)
 {
-    public override Promise<PermissionState> Request() => requestDelegate().Then(response =>
+    public override Promise<PermissionState> Request() => requestDelegate().Then(Answer);
+
+    /// The person decides without being asked.
+    public PermissionState Answer(PermissionState response)
     {
         Analytics.Track(new PermissionEvent { Key = Key, Response = response });
-        Value = response;
-        return response;
-    });
+        return Value = response;
+    }
 
     /// User response to permission request.
     public sealed class PermissionEvent : ITypedEvent

@@ -1,0 +1,83 @@
+using Orvo.Core.Utility;
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Asks for the microphone on a screen that needs it, and shows a prompt for as long as it is refused.
+public sealed class MicrophonePermissionChecker : BasicBehaviour
+{
+    public SceneEvent OnMicPermissionGranted { get; } = new();
+
+    public SceneEvent OnMicPermissionDenied { get; } = new();
+
+    public SceneObject? Prompt { get; set; }
+
+    public bool CheckPermissionOnStart { get; set; } = true;
+
+    public bool CheckPermissionOnForeground { get; set; } = true;
+
+    public void DoMicrophoneCheck()
+    {
+        CheckPermissionOnForeground = true;
+        if (MicPermission.MicrophonePermission == PermissionState.NotRequested)
+            RequestMicrophone();
+        else
+            ShowState();
+    }
+
+    /// The same, and whoever refused before is asked again.
+    public void DoMicrophoneCheckWithSettings()
+    {
+        var isDenied = MicPermission.MicrophonePermission == PermissionState.Denied;
+        DoMicrophoneCheck();
+        if (isDenied)
+            OnOpenPlatformPressed();
+    }
+
+    public void RequestMicrophone() => MicPermission.RequestMicrophonePermission().WhenSettled(Evaluate);
+
+    public void OnOpenPlatformPressed() => MicPermission.OpenPlatformSettings().WhenSettled(Evaluate);
+
+    public void ShowPrompt() => Prompt?.Active = true;
+
+    public void HidePrompt() => Prompt?.Active = false;
+
+    protected override void StartStep()
+    {
+        if (CheckPermissionOnStart)
+            DoMicrophoneCheck();
+    }
+
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        if (CheckPermissionOnForeground)
+            DoMicrophoneCheck();
+    }
+
+    private void Evaluate()
+    {
+        // The screen may be gone before the answer is there.
+        if (!Exists)
+            return;
+        var isGranted = MicPermission.MicrophonePermission == PermissionState.Granted;
+        Analytics.SetProperty("mic_allowed", isGranted ? "true" : "false");
+        ShowState();
+    }
+
+    private void ShowState()
+    {
+        if (MicPermission.MicrophonePermission == PermissionState.Granted)
+        {
+            OnMicPermissionGranted.Raise();
+            HidePrompt();
+        }
+        else
+        {
+            OnMicPermissionDenied.Raise();
+            ShowPrompt();
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using Modules.Init;
+using Orvo.UI.Visual;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// The switch for messages. On a page of the onboarding it only shows what the learner is about to agree to.
+public sealed class PushOptinToggle : LifecycleBehaviour
+{
+    public ToggleButton? OptInToggle { get; set; }
+
+    public TextLabel? ToggleText { get; set; }
+
+    public string OnText { get; set; } = "";
+
+    public string OffText { get; set; } = "";
+
+    public bool IsOnboardingToggle { get; set; }
+
+    public void TogglePermissionChange()
+    {
+        if (LocalNotificationManager.PushNotificationsGranted())
+            LocalNotificationManager.OpenNotificationSettings();
+        else
+            LocalNotificationManager.CheckAndRequestNotification(skipSettings: false);
+    }
+
+    public void SetToggle()
+    {
+        var isOn = LocalNotificationManager.PushNotificationsGranted();
+        OptInToggle?.SetStateWithoutInvoke(isOn, animated: false);
+        ToggleText?.Text = isOn ? OnText : OffText;
+    }
+
+    protected override void StartStep()
+    {
+        if (IsOnboardingToggle)
+            OptInToggle?.SetStateWithoutInvoke(true, animated: false);
+        else
+            ServiceManager.Get<FirebaseNotificationService>().Then(
+                service => SubscribeUntilDestroy(service.PermissionManager, _ => SetToggle()));
+    }
+}
