@@ -25,6 +25,8 @@ public static class GalleryScenes
         new("effects", EffectsScene.Build),
         new("crowd", CrowdScene.Build),
         new("tweens", TweensScene.Build),
+        new("pages", PagesScene.Build),
+        new("carousel", CarouselScene.Build),
         new("popup", PopupScene.Build),
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),

@@ -25,7 +25,8 @@ public static class OrientationLockHub
 
     public static void UpdateOrientation()
     {
-        if (LayoutManager.Instance is not { } manager)
+        // None is left when the program ends.
+        if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
         var wanted = Choose(manager);
         if (_current == (manager, wanted))

@@ -1,0 +1,56 @@
+using Orvo.UI;
+using Tirro.Shell;
+using static Tirro.UI.Parts;
+
+namespace Gallery;
+
+/// Three pages that push one another along, and a banner that says which one is there.
+public static class CarouselScene
+{
+    private static readonly string[] Titles = ["Tune", "Strum", "Sing"];
+
+    public static SceneObject Build()
+    {
+        ViewStatusController status = new() { ControlActiveStatus = true };
+        SceneObject[] cards = [.. Titles.Select(static (title, i) => Card(title, new[] { "songs gradient", "chords gradient", "skill gradient" }[i]))];
+        CarouselController carousel = new()
+        {
+            Pages = cards, SubviewStatusDelegate = status, Transition = CarouselController.AnimationDirection.LeftToRight,
+        };
+        var (banner, toast) = Banner();
+        carousel.OnDidSelectPageIndex.AddListener(index => toast.Appear($"{Titles[index]}, and then?"));
+        return new("Carousel")
+        {
+            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Carousel"),
+            new SceneObject("Frame")
+            {
+                Place.Inside(20, 80, 20, 240), new Mask(), carousel, status,
+                new EngineEventHelper { OnStart = { () => carousel.SelectPageImmediate(0) } },
+            }.With(cards),
+            Segments.Build(Titles, 0, carousel.SelectPageAnimated, Place.Bottom(Segments.Height, 160, 20)), banner,
+        };
+    }
+
+    private static SceneObject Card(string title, string gradient) => new(title, active: false)
+    {
+        RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient), Radius = 24 },
+        Text(title, "Heading 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+
+    private static (SceneObject, ToastPresenter) Banner()
+    {
+        var text = Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
+        SceneObject banner = new("Banner", active: false)
+        {
+            Place.Bottom(56, 40, 20), new Group(), new RoundedImage { Colour = Looks.Colour("surface-dark"), Radius = 18 },
+            new SceneObject("Text") { Place.Inside(20, 0, 20, 0), text },
+        };
+        AssetAnimationProperty[] way = [new(PropertyType.Opacity) { AppearDuration = 0.25f, DisappearDuration = 0.25f }];
+        SimpleAnimator animator = new() { AssetAnimationContainers = [banner] };
+        ToastPresenter toast = new() { Message = text, ToastDuration = 2, TransitionAnimator = animator };
+        banner.Add(new AssetAnimationConfiguration { Asset = banner, Props = [.. way] });
+        banner.Add(animator);
+        banner.Add(toast);
+        return (banner, toast);
+    }
+}
