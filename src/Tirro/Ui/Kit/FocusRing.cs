@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// Shows that the keyboard is on the control of this object, with a line around it.
-public sealed class FocusRing : Behaviour
+public sealed class FocusRing : Component
 {
     private const float Width = 2;
     private const float Distance = 2;

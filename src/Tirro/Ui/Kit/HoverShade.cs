@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// Darkens the control of this object a little while the pointer is on it.
-public sealed class HoverShade : Behaviour
+public sealed class HoverShade : Component
 {
     private SceneObject? _shade;
 
