@@ -16,8 +16,18 @@ public static class QueueScene
             new SceneObject("Told") { At(20, 170, 372, 60), told },
             Button("Ask three times", 96, () => Ask(told)),
             Button("Tell briefly", 240, static () => ToastManager.Show("Added to Porch evenings", position: ToastPosition.Bottom)),
+            Button("Ask after three seconds", 304, static () => AskLate()),
             PopupLayer.Build(), ToastLayer.Build(),
         };
+    }
+
+    /// Its turn comes before it is there.
+    private static void AskLate()
+    {
+        Promise<SceneObject> popup = new();
+        Promise<ModalResult> answer = new();
+        PopupManager.Instance?.Enqueue(popup, answer.Then(static _ => { }));
+        Stage.Running.Delays.Call(3, () => popup.Resolve(MessagePopup.Build("There you are!", "That took a while.", answer)));
     }
 
     private static void Ask(TextLabel told)

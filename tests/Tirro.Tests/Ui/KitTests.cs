@@ -44,6 +44,23 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
+    public void OnlyALongWaitIsShown()
+    {
+        Show();
+        Host.Stage.Scenes.Load("Popups", PopupLayer.Build());
+        Host.Step(2);
+        Promise<SceneObject> late = new();
+        PopupManager.Instance!.Enqueue(late, new());
+        Host.Step(50);
+        Assert.Null(Host.Stage.Scenes.Find("Loading"));
+        Host.Step(20);
+        Assert.NotNull(Host.Stage.Scenes.Find("Loading"));
+        late.Resolve(new("Popup"));
+        Host.Step();
+        Assert.Null(Host.Stage.Scenes.Find("Loading"));
+    }
+
+    [Fact]
     public void TheChosenSegmentIsMarked()
     {
         List<int> told = [];

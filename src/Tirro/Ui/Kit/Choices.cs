@@ -19,7 +19,8 @@ public static class Choices
     {
         SceneObject chosen = new("Chosen", active: false)
         {
-            Place.Left(0, MarkSize, MarkSize), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+            Place.Left(0, MarkSize, MarkSize),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
             new SceneObject("Dot") { Place.Middle(10, 10), new RoundedImage { Radius = Radii.Capsule } },
         };
         return new(title)
