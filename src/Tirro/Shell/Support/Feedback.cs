@@ -1,4 +1,5 @@
 using Modules.Init;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -20,7 +21,8 @@ public static class Feedback
         var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, device: {host.Device.Model}, id: {commonUserId}\n";
         var body = $"\n\n{Rule}\n\n{details}\n\nBy contacting Velmora customer services you are agreeing upon associating your " +
             "email address with application data for the purpose of handling your feedback/support request.";
-        Mail.Open(support.Email, subject, body);
+        if (!Mail.Open(support.Email, subject, body))
+            CopyPopup.Show("Write to us", $"No mail program has opened. Our address is\n{support.Email}", "Copy the address", support.Email);
     }
 
     /// Without the tag in brackets at its end.

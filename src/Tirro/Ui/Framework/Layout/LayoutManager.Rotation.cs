@@ -55,7 +55,8 @@ public sealed partial class LayoutManager
     private void Await(Func<Vector2, bool> isThere, Action? completion = null)
     {
         _stableWait?.Stop();
-        _stableWait = StartRoutine(WaitForShape(isThere, completion));
+        // Pages that go with the whole scene still give back what they asked for.
+        _stableWait = ActiveAndEnabled ? StartRoutine(WaitForShape(isThere, completion)) : null;
     }
 
     private IEnumerator<Wait> WaitForShape(Func<Vector2, bool> isThere, Action? completion)
