@@ -44,30 +44,35 @@ public static class TunePageScene
         var skip = Skip(() => content?.OnSkipTuneLesson());
         var skipFirst = Skip(() => content?.OnSkipTuneLesson());
         var tutorial = TunerTutorial.Build(modes, meter, head, () => content);
+        var panel = TunerHelp.Panel(() => content?.OpenTunerInfo(), out var info);
+        var bubble = TunerHelp.Bubble(() => content?.OpenTunerInfo(), out var bubbleAnimator);
+        var help = Buttons.Icon("help", () => content?.OpenTunerInfo(), TopRight(10, 12, Buttons.IconSize));
         content = new()
         {
             Pegs = head.Pegs, ModeToggles = modes.Toggles, ModeMover = modes.Mover, ModeToggleParent = modes.Object,
             TooLowText = meter.TooLow, TooHighText = meter.TooHigh, HiLowParent = meter.Hints, NoteName = meter.Disc.Note,
             DogHouse = meter.Disc.Object, HintText = new(hint), TunerLogic = logic, TunerReferenceSound = player,
             InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go, SkipTunerButton = skip,
-            SkipTunerButtonFtux = skipFirst, TunerTutorial = tutorial,
+            SkipTunerButtonFtux = skipFirst, TunerTutorial = tutorial, ToggleTutorials = help,
+            TunerInfo = info, TunerInfoBubble = bubbleAnimator,
         };
         return new("Content")
         {
             RectNode.Fill(), content,
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
-            Parts.Text("Tune", "Heading 2", Place.At(20, 18, 120, 32)), TuningChip.Build(TopRight(60, 16)), skip, skipFirst,
-            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head), tutorial.Object,
+            Parts.Text("Tune", "Heading 2", Place.At(20, 18, 120, 32)), TuningChip.Build(TopRight(60, 16, 0)), skip, skipFirst,
+            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head), tutorial.Object, help, panel, bubble,
         };
     }
 
     private static SceneObject Skip(Action clicked)
     {
-        var place = TopRight(4, 12);
-        place.SizeDelta = new(56, Buttons.IconSize);
+        var place = TopRight(4, 12, Buttons.IconSize);
+        place.Width = 56;
         return Buttons.Quiet("Skip", clicked, place);
     }
 
-    private static RectNode TopRight(float x, float y) => new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y) };
+    private static RectNode TopRight(float x, float y, float size) =>
+        new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(size) };
 }

@@ -32,6 +32,21 @@ public sealed partial class TunePageViewContent
         SceneData.OnTunerTutorialCompleted.Raise();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
         Listen(true);
+        OpenTunerInfoBubble();
+    }
+
+    public void OpenTunerInfoBubble()
+    {
+        TunerInfoBubble?.Object.Active = true;
+        TunerInfoBubble?.Appear();
+    }
+
+    /// And away again.
+    public void OpenTunerInfo()
+    {
+        TunerInfo?.ToggleTutorialInfo();
+        if (TunerInfoBubble is { Object.Active: true } bubble)
+            bubble.Disappear(() => bubble.Object.Active = false);
     }
 
     private void BeginTutorial()

@@ -44,6 +44,14 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public SceneObject? BaritoneLabel { get; init; }
     public PopupTutorials? TunerTutorial { get; init; }
 
+    /// Opens the explanations.
+    public SceneObject? ToggleTutorials { get; init; }
+
+    public AnimateTutorialInfo? TunerInfo { get; init; }
+
+    /// Shows where they are.
+    public SimpleAnimator? TunerInfoBubble { get; init; }
+
     /// Seconds from one string in tune to the next one.
     public float AutoAdvanceDelay { get; init; } = 2.5f;
 
@@ -201,6 +209,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         SkipTunerButton?.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
         SkipTunerButtonFtux?.Active = type == TunerType.TunerFtux;
         TunerTutorial?.Object.Active = type == TunerType.Standard;
+        ToggleTutorials?.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
     }

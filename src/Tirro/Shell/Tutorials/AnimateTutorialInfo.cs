@@ -1,0 +1,62 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// A panel with explanations that slides in from the right, and out again.
+public sealed class AnimateTutorialInfo : LifecycleBehaviour
+{
+    private const float Way = 400;
+    private const float OpenTime = 0.3f;
+    private const float CloseTime = 0.2f;
+
+    private Vector2 _startPosition;
+    private Sequence? _openSequence;
+    private bool _isOpen;
+
+    /// Fades with the panel.
+    public required Group Background { get; init; }
+
+    public required SceneObject PortraitContent { get; init; }
+
+    public required SceneObject LandscapeContent { get; init; }
+
+    public void ToggleTutorialInfo()
+    {
+        _openSequence?.Kill();
+        _isOpen = !_isOpen;
+        if (_isOpen)
+            Object.Active = true;
+        Move(_isOpen);
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        _startPosition = Rect.Position;
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(layout.Orientation, orientation =>
+            {
+                PortraitContent.Active = orientation == Orientations.Portrait;
+                LandscapeContent.Active = !PortraitContent.Active;
+            });
+    }
+
+    protected override void DestroyStep()
+    {
+        _openSequence?.Kill();
+        base.DestroyStep();
+    }
+
+    private void Move(bool isOpening)
+    {
+        var (inside, outside) = (_startPosition.X, _startPosition.X + Way);
+        var (from, to) = isOpening ? (outside, inside) : (inside, outside);
+        Rect.Position = Rect.Position with { X = from };
+        Background.Alpha = isOpening ? 0 : 1;
+        var time = isOpening ? OpenTime : CloseTime;
+        _openSequence = new(this);
+        _openSequence.Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))
+            .Join(Background.TweenFloat(() => Background.Alpha, alpha => Background.Alpha = alpha, isOpening ? 1 : 0, time))
+            .Completed(() => Object.Active = _isOpen);
+    }
+}
