@@ -36,6 +36,7 @@ public sealed class PageStage
         Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
         Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
         Scene.Add(Router.Object);
+        Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
         Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
     }

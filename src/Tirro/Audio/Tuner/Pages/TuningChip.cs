@@ -2,6 +2,7 @@ using Modules.Audio.Tuner;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tune;
@@ -19,6 +20,7 @@ internal static class TuningChip
         {
             place, new TunePageCurrentTuning { Mesh = label, Detail = static tuning => " · " + StringsOf(tuning) },
             new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") }, new Button(), new FocusRing(), new HoverShade(),
+            new UIHighlightable(),
             new SimpleButton { OnClick = { static () => RouterSingleton.PushUrl(TuningSettingsPage.Address) } },
             new HorizontalGroup { Padding = new(14, 0, 10, 0), Spacing = 6, Alignment = new(0, 0.5f) },
             new SizeToContent { Horizontal = Fit.Preferred },

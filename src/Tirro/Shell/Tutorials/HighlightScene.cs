@@ -1,0 +1,47 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// The layer above the pages on which links point at things.
+public static class HighlightScene
+{
+    /// Until then the page may still be on its way in.
+    private const float Arrival = 0.5f;
+
+    public static SceneObject Build(RouterSingleton router)
+    {
+        SceneObject layer = new("Pointed at") { RectNode.Fill() };
+        UIHighlighter highlighter = new() { HighlightLayer = layer, CrossHairs = Marker };
+        router.OnUrlOpened.AddListener(url =>
+        {
+            highlighter.OnNavigateAway();
+            CoroutineHost.InvokeDelayed(Arrival, () =>
+            {
+                if (highlighter.Exists && RouterSingleton.CurrentUrl == url)
+                    highlighter.OnNavigation(url);
+            });
+        });
+        return new("Highlights") { RectNode.Fill(), highlighter, layer };
+    }
+
+    private static SceneObject Marker() => new("Marker")
+    {
+        Place.Middle(0, 0), new Pulse(),
+        new SceneObject("Line")
+        {
+            RectNode.Fill(-8),
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Colour.Clear, Border = 4, BorderColour = Looks.Colour("action-primary"), TakesHits = false,
+            },
+        },
+    };
+
+    private sealed class Pulse : Behaviour
+    {
+        protected override void EnableStep() => Rect.TweenScale(1.08f, 0.6f).Ease(Ease.InOutQuad).Repeat(-1, LoopKind.BackAndForth);
+
+        protected override void DisableStep() => Stage.Running.Tweens.Kill(Rect);
+    }
+}

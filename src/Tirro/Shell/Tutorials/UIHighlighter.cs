@@ -1,0 +1,47 @@
+using Orvo.UI;
+
+namespace Tirro.Shell;
+
+/// Points at the element that the anchor of an address names: "tune/#Tuning".
+public sealed class UIHighlighter : Behaviour
+{
+    private SceneObject? _highlightedObjectOriginal;
+
+    /// Holds what is pointed at, above everything else on the page.
+    public required SceneObject HighlightLayer { get; init; }
+
+    /// Drawn around it.
+    public Func<SceneObject>? CrossHairs { get; init; }
+
+    public void OnNavigation(string url)
+    {
+        ClearHighlights();
+        if (Url.Parse(url).Anchor is { Length: > 0 } name)
+            Highlight(name);
+    }
+
+    public void OnNavigateAway() => ClearHighlights();
+
+    public void Highlight(string objectName)
+    {
+        if (UIHighlightable.GetObjectByName(objectName) is not { } element)
+            return;
+        _highlightedObjectOriginal = element;
+        var shown = element.Copy(HighlightLayer, keepPlace: true);
+        element.Active = false;
+        if (CrossHairs?.Invoke() is not { } marker)
+            return;
+        HighlightLayer.Add(marker);
+        marker.Rect.WorldPosition = shown.Rect.WorldMiddle;
+        marker.Rect.SizeDelta = shown.Rect.Size * shown.Rect.Scale;
+    }
+
+    public void ClearHighlights()
+    {
+        foreach (var shown in HighlightLayer.Children.ToArray())
+            shown.Destroy();
+        if (_highlightedObjectOriginal is { Exists: true } original)
+            original.Active = true;
+        _highlightedObjectOriginal = null;
+    }
+}
