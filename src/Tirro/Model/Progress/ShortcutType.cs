@@ -1,0 +1,14 @@
+namespace Tirro.Model;
+
+/// Where a daily challenge can be worked at. The numbers are stored in authored data.
+public enum ShortcutType
+{
+    LearningPath = 0,
+    ChordPracticeCollection = 1,
+    StrummingPracticeCollection = 2,
+    SongsLibrary = 3,
+    SongCollection = 4,
+    TodaysPractice = 5,
+    Tuner = 6,
+    Quiz = 7,
+}

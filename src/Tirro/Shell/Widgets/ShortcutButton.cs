@@ -1,0 +1,23 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+/// Leads from the daily challenge to where it can be worked at.
+public sealed class ShortcutButton : Component
+{
+    public ShortcutType ShownForType { get; init; }
+
+    public ShortcutType ShownForTypeSecondary { get; init; }
+
+    public string Route { get; init; } = "";
+
+    public required SimpleButton Button { get; init; }
+
+    protected override void WakeStep()
+    {
+        Button.OnClick.RemoveAllListeners();
+        Button.OnClick.AddListener(() => RouterSingleton.PushUrl(Route));
+    }
+}
