@@ -13,19 +13,18 @@ public static class CarouselScene
     {
         ViewStatusController status = new() { ControlActiveStatus = true };
         SceneObject[] cards = [.. Titles.Select(static (title, i) => Card(title, new[] { "songs gradient", "chords gradient", "skill gradient" }[i]))];
+        var (banner, toast) = Banner();
         CarouselController carousel = new()
         {
-            Pages = cards, SubviewStatusDelegate = status, Transition = CarouselController.AnimationDirection.LeftToRight,
+            Pages = cards, SelectedPageIndex = 0, SubviewStatusDelegate = status, Transition = CarouselController.AnimationDirection.LeftToRight,
+            OnDidSelectPageIndex = { index => toast.Appear($"{Titles[index]}, and then?") },
         };
-        var (banner, toast) = Banner();
-        carousel.OnDidSelectPageIndex.AddListener(index => toast.Appear($"{Titles[index]}, and then?"));
         return new("Carousel")
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("Carousel"),
             new SceneObject("Frame")
             {
                 Place.Inside(20, 80, 20, 240), new Mask(), carousel, status,
-                new EngineEventHelper { OnStart = { () => carousel.SelectPageImmediate(0) } },
             }.With(cards),
             Segments.Build(Titles, 0, carousel.SelectPageAnimated, Place.Bottom(Segments.Height, 160, 20)), banner,
         };

@@ -68,8 +68,8 @@ public sealed class PageControllerTests : StageTest
     [Fact]
     public void WhatWasHiddenAltogetherComesBackAsItWas()
     {
-        var pages = Open(new SwitchController { Pages = _pages, SubviewStatusDelegate = Status });
-        Assert.Empty(Seen());
+        var pages = Open(new SwitchController { Pages = _pages, SubviewStatusDelegate = Status, SelectedPageIndex = 2 });
+        Assert.Equal([2], Seen());
         pages.SelectPageImmediate(1);
         pages.Object.Active = false;
         pages.Object.Active = true;

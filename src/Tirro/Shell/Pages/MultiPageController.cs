@@ -7,11 +7,10 @@ using Promise = Orvo.Core.Promise;
 public abstract class MultiPageController : Behaviour, IPageTransitionController
 {
     private Promise? _pendingSelect;
-    private bool _hasSelected;
 
     public IReadOnlyList<SceneObject> Pages { get; init; } = [];
 
-    /// -1 for none, and until the first selection.
+    /// -1 for none. Set before the controller is first seen, it is the page to begin with.
     public int SelectedPageIndex { get; set; } = -1;
 
     public ViewStatusDelegate? SubviewStatusDelegate { get; init; }
@@ -73,22 +72,14 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         }
     }
 
-    /// A controller that comes back shows the page that it showed before.
+    /// Shows the page to begin with, or the one that was there before the controller was hidden.
     protected override void EnableStep()
     {
         foreach (var page in Pages)
             page.Active = false;
         var index = SelectedPageIndex;
         SelectedPageIndex = -1;
-        if (_hasSelected)
-        {
-            SelectPageImmediate(index);
-            return;
-        }
-
-        AnimateTransition(-1, index, false);
-        if (index == 0)
-            SelectedPageIndex = 0;
+        SelectPageImmediate(index);
     }
 
     private async Task Change(int index, bool animated)
@@ -113,7 +104,6 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
         if (next is not null)
             SubviewStatusDelegate?.DidAppear(next);
         SelectedPageIndex = index;
-        _hasSelected = true;
         OnDidSelectPageIndex.Raise(index);
         foreach (var part in coming)
             part.DidAppear();

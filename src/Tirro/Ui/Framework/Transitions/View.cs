@@ -28,6 +28,7 @@ public class View : ViewableBehaviour
     public Group RenderGroup => _renderGroup ??=
         Object.Get<Group>() ?? throw new InvalidOperationException($"{Object.Name} is a view without a group.");
 
+    [Derived]
     public bool Visible
     {
         get => RenderGroup.Alpha > 0;
@@ -38,6 +39,7 @@ public class View : ViewableBehaviour
         }
     }
 
+    [Derived]
     public bool Interactive
     {
         get => RenderGroup.Interactable;
@@ -49,6 +51,7 @@ public class View : ViewableBehaviour
         }
     }
 
+    [Derived]
     public bool Active
     {
         get => Object.Active;
