@@ -31,6 +31,8 @@ public static class GalleryScenes
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
         new("ear", EarScene.Build),
+        new("tuner", TunerScene.Build),
+        new("tutorial", TutorialScene.Build),
         new("video", VideoScene.Build),
         new("machine", MachineScene.Build),
     ];

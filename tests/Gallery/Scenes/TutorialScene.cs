@@ -1,0 +1,30 @@
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Tune;
+
+namespace Gallery;
+
+/// What explains and offers: the tuner's demonstration, an element in the light with its bubble, and cards of tunings.
+public static class TutorialScene
+{
+    public static SceneObject Build()
+    {
+        var cards = UkuleleModel.Ukulele.ukuleleTunings.Select(static tuning =>
+        {
+            var made = TuningCard.Build();
+            made.Get<TuningCard>()?.InitWithoutViewContent(tuning);
+            return made;
+        }).ToArray();
+        cards[1].Get<TuningCard>()?.Select();
+        return new("Tutorial")
+        {
+            new Canvas(), PageFrame.Ground(),
+            new SceneObject("Demonstration") { Place.Top(140, 20, 50), new VerticalGroup { ForceExpand = (true, false) }, TunerStatusIndicatorTutorial.Build() },
+            new SceneObject("Cards")
+            {
+                Place.Top(500, 170, 20), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            }.With(cards),
+            Spotlight.Build(cards[1].Rect),
+        };
+    }
+}
