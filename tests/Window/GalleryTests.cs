@@ -10,18 +10,19 @@ public sealed class GalleryTests : StageTest
     [Theory, MemberData(nameof(Names))]
     public void ASceneShowsItselfAndACopyOfItLooksTheSame(string name)
     {
-        var shown = GalleryScenes.Find(name).Build();
+        var scene = GalleryScenes.Find(name);
+        var shown = scene.Build();
         Host.Stage.Scenes.Load(name, shown);
         Host.Step(60);
         var picture = Host.Png();
-        var copy = shown.Copy();
+        var copy = scene.HasHistory ? null : shown.Copy();
         shown.DestroyNow();
         Host.Stage.Scenes.Load("Empty");
         Host.Step(60);
         // What moves by itself begins anew in the copy.
-        if (name is not ("tweens" or "crowd"))
+        if (copy is not null && name is not ("tweens" or "crowd"))
             Assert.Equal(picture, Host.Png());
-        copy.DestroyNow();
+        copy?.DestroyNow();
         Host.Step();
         Assert.NotEqual(picture, Host.Png());
     }

@@ -9,7 +9,7 @@ public static class MicPermission
 {
     private const string MicrophonePermissionKey = "tuner/mic_permission_requested";
 
-    private static readonly ApplicationPersistentValue<bool> DidRequest = new(MicrophonePermissionKey, false);
+    private static ApplicationPersistentValue<bool> DidRequest => new(MicrophonePermissionKey, false);
 
     public static bool DidRequestMicrophonePermission
     {
