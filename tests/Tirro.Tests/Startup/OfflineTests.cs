@@ -1,0 +1,23 @@
+using Tirro.Model;
+
+namespace Tirro.Tests.Start;
+
+public sealed class OfflineTests : ApplicationTest
+{
+    /// The network goes at different steps of the start, and comes back.
+    [Theory]
+    [InlineData("Splash")]
+    [InlineData("Main")]
+    public void AStartWithoutNetworkEndsAsSoonAsThereIsOne(string scene)
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsLoaded(scene));
+        Cloud.IsOffline = true;
+        Host.Step(60 * 20);
+        Thread.Sleep(100);
+        Host.Step(60 * 20);
+        Cloud.IsOffline = false;
+        Host.StepUntil(() => IsOpen);
+        Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
+    }
+}

@@ -1,0 +1,40 @@
+using Backend;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tests.Start;
+
+public sealed class OtherDeviceTests : ApplicationTest
+{
+    private const string Renew = "Play here instead";
+
+    private static int Streak => CoreModelLocator.CoreModel.Value.DailyChallengeData.StreakCount;
+
+    private void PlayElsewhere()
+    {
+        var owner = Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro/owner");
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Sofa","deviceModel":"Tablet","timestamp":"2030","owner":"other"}"""));
+        Host.StepUntil(() => !CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(60);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void TheProgressStaysWithWhoeverPlaysLast(bool hasAccount)
+    {
+        Open();
+        if (hasAccount)
+            Wait(Cloud.Accounts.LinkAsync(new EmailCredential("mira@x.example", "long enough")));
+        CoreModelLocator.CoreModel.Swap(m => m with { DailyChallengeData = m.DailyChallengeData with { StreakCount = 7 } });
+        Host.Step(2);
+        PlayElsewhere();
+        Assert.Equal((0, hasAccount), (Streak, PopupManager.Instance!.IsPopupOpen));
+        if (!hasAccount)
+            return;
+        Host.Click(Renew);
+        Host.StepUntil(() => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(60);
+        Assert.Equal((7, false), (Streak, PopupManager.Instance!.IsPopupOpen));
+    }
+}
