@@ -1,0 +1,76 @@
+namespace Tirro.Tests.Start;
+
+/// Somebody who clicks, drags, types, resizes and follows links without aim.
+public sealed class RestlessLearnerTests : ApplicationTest
+{
+    private static readonly Key[] Keys = [Key.Escape, Key.Tab, Key.Enter, Key.Space, Key.Left, Key.Down];
+
+    private static readonly string[] Links =
+    [
+        "tirro://home/", "tirro://tune/", "tirro://settings/?push=true", "tirro://nowhere/x", "tirro://%%%",
+        "tirro://tune/?instrument=ukulelebaritone",
+    ];
+
+    private static readonly (int Width, int Height)[] Sizes = [(412, 892), (892, 412), (231, 500), (820, 1180)];
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void NothingThatIsDoneLeavesADeadInterface(int seed)
+    {
+        Open();
+        Random dice = new(seed);
+        for (var i = 0; i < 150 && !Host.Stage.HasQuit; i++)
+        {
+            Act(dice);
+            Host.Step(dice.Next(1, 50));
+        }
+
+        if (Host.Stage.HasQuit)
+            return;
+        Host.Resize(412, 892);
+        for (var i = 0; i < 5; i++)
+        {
+            // Beside whatever is still open.
+            Host.Click(new Vector2(409, 889));
+            Host.Step(60);
+        }
+
+        Host.OpenLink("tirro://home/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is not null);
+        Host.Step(60);
+        Host.Click("Tune your ukulele");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is null);
+    }
+
+    private void Act(Random dice)
+    {
+        var size = Host.Stage.Surface.Size;
+        Vector2 place = new(dice.NextSingle() * size.X, dice.NextSingle() * size.Y);
+        switch (dice.Next(40))
+        {
+            case 0:
+                Host.OpenLink(Links[dice.Next(Links.Length)]);
+                break;
+            case 1:
+                var (width, height) = Sizes[dice.Next(Sizes.Length)];
+                Host.Resize(width, height);
+                break;
+            case 2:
+                Host.Pause();
+                Host.Time.Advance(TimeSpan.FromMinutes(dice.Next(90)));
+                Host.Resume();
+                break;
+            case < 8:
+                Host.Key(Keys[dice.Next(Keys.Length)]);
+                break;
+            case < 12:
+                Host.Drag(place, new(dice.NextSingle() * size.X, dice.NextSingle() * size.Y), dice.Next(1, 20));
+                break;
+            default:
+                Host.Click(place);
+                break;
+        }
+    }
+}
