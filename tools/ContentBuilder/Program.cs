@@ -2,33 +2,39 @@ using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
 using ContentBuilder.Files;
+using ContentBuilder.Songs;
 using ContentBuilder.Sounds;
 using OggVorbisEncoder;
 
-// Makes the content that is rendered and not written by hand: sounds, and the chords of each tuning.
-if (args is not [var source, var target])
+// Makes the content that is not written by hand: sounds, songs out of their scores, and the chords of each tuning.
+if (args is not [var source, var content, var target])
 {
-    Console.Error.WriteLine("usage: ContentBuilder FOLDER-OF-ITS-SOURCE TARGET-FOLDER");
+    Console.Error.WriteLine("usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER");
     return 1;
 }
+
+if (Directory.Exists(target))
+    Directory.Delete(target, recursive: true);
+SongBook songs = new(content);
+foreach (var tuning in Tuning.All)
+    File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
+foreach (var (path, text) in songs.Documents)
+    File.WriteAllText(PathOf(path), text);
 
 var cacheFolder = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tirro-content");
 Cache cache = new(cacheFolder, HashOfSource());
-if (Directory.Exists(target))
-    Directory.Delete(target, recursive: true);
-Parallel.ForEach(Catalogue.Pieces, piece =>
-{
-    var made = cache.Get(piece.Path, () => Vorbis.File(piece.Render()));
-    var path = Path.Combine(target, "sounds", piece.Path + ".ogg");
-    Directory.CreateDirectory(Path.GetDirectoryName(path) ?? target);
-    File.Copy(made, path, overwrite: true);
-});
-var music = Directory.CreateDirectory(Path.Combine(target, "music")).FullName;
-foreach (var tuning in Tuning.All)
-    File.WriteAllText(Path.Combine(music, $"chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
+var sounds = Catalogue.Pieces.Select(static piece => new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
+Parallel.ForEach([.. songs.Recordings, .. sounds], product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
 cache.Clean();
 return 0;
+
+string PathOf(string path)
+{
+    var whole = Path.Combine(target, path);
+    Directory.CreateDirectory(Path.GetDirectoryName(whole) ?? target);
+    return whole;
+}
 
 // The assembly can't stand for its source: it differs with the folder that it was built in.
 string HashOfSource()

@@ -39,19 +39,25 @@ internal static class Room
         var gains = Ways.Select(static length => (float)Math.Pow(10, -3 * length / (FadingTime * Track.Rate))).ToArray();
         Span<float> echo = stackalloc float[Ways.Length], soft = stackalloc float[Ways.Length];
         soft.Clear();
+        Span<int> at = stackalloc int[Ways.Length];
+        at.Clear();
         for (var i = 0; i < sound.Length; i++)
         {
             var sum = 0f;
             for (var way = 0; way < lines.Length; way++)
             {
                 // Curtains and carpets take the high tones first.
-                soft[way] += 0.45f * (lines[way][i % lines[way].Length] - soft[way]);
+                soft[way] += 0.45f * (lines[way][at[way]] - soft[way]);
                 echo[way] = gains[way] * soft[way];
                 sum += echo[way];
             }
 
             for (var way = 0; way < lines.Length; way++)
-                lines[way][i % lines[way].Length] = echo[way] - sum * 2 / lines.Length + sound[i];
+            {
+                lines[way][at[way]] = echo[way] - sum * 2 / lines.Length + sound[i];
+                at[way] = at[way] + 1 < lines[way].Length ? at[way] + 1 : 0;
+            }
+
             left[i] += 0.25f * (echo[0] - echo[2] + echo[4] - echo[6]);
             right[i] += 0.25f * (echo[1] - echo[3] + echo[5] - echo[7]);
         }

@@ -9,16 +9,17 @@ internal sealed class Cache(string folder, string maker)
 {
     private static readonly TimeSpan Kept = TimeSpan.FromDays(30);
 
-    /// The file made from this input; it is made if nobody did so before.
-    public string Get(string input, Func<byte[]> make)
+    /// The finished file; it is made if nobody did so before.
+    public string Get(Product product)
     {
-        var path = Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(maker + "\n" + input))));
+        var input = string.Join('\n', maker, product.Path, product.MadeFrom);
+        var path = Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(input))));
         if (!File.Exists(path))
         {
             Directory.CreateDirectory(folder);
             // Another build may be at the same file; whoever ends first wins, and both wrote the same.
             var unfinished = $"{path}.{Guid.NewGuid():N}";
-            File.WriteAllBytes(unfinished, make());
+            File.WriteAllBytes(unfinished, product.Make());
             File.Move(unfinished, path, overwrite: true);
         }
 

@@ -14,7 +14,7 @@ internal static class Clicks
     public static IEnumerable<Piece> Pieces =>
         Blocks.Select(static b => new Piece($"clicks/{b.Name}", () => [Block(b.Pitch).Level(b.Loudness)]));
 
-    private static float[] Block(double pitch)
+    public static float[] Block(double pitch)
     {
         var sound = new float[Samples];
         Random chance = new(3);

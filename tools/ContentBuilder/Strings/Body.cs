@@ -14,6 +14,8 @@ internal sealed class Body
 
     public static Body Baritone { get; } = new(0.74);
 
+    public static Body Bass { get; } = new(0.42);
+
     private Body(double size)
     {
         // Higher up the modes stand so close that only their density and their level matter, not their places.

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace ContentBuilder.Strings;
 
 /// Four strings on a body. What is played is collected first, because a string that is struck again stops what it
@@ -5,6 +7,9 @@ namespace ContentBuilder.Strings;
 internal sealed class Ukulele(Body body)
 {
     private const double Stop = 0.006;
+
+    /// A song strikes the same few notes in the same few ways again and again.
+    private static readonly ConcurrentDictionary<Pluck, float[]> Known = new();
 
     private readonly List<(int String, double Second, Pluck Pluck)> _plucks = [];
 
@@ -35,7 +40,8 @@ internal sealed class Ukulele(Body body)
             {
                 var (_, second, pluck) = inOrder[i];
                 var free = (i + 1 < inOrder.Length ? inOrder[i + 1].Second : seconds) - second + Stop;
-                force.Add(NylonString.Play(pluck with { Seconds = Math.Min(free, pluck.Seconds) }).FadeOut(Stop), second);
+                var whole = Known.GetOrAdd(pluck with { Strength = 1 }, static pluck => NylonString.Play(pluck));
+                force.Add(whole[..Math.Min(whole.Length, (int)(free * Track.Rate))].FadeOut(Stop), second, pluck.Strength);
             }
         }
 
@@ -46,8 +52,7 @@ internal sealed class Ukulele(Body body)
     {
         Pluck pluck = new(note)
         {
-            Strength = strength * (0.85 + 0.3 * chance.NextDouble()), Position = 0.26 + 0.06 * chance.NextDouble(),
-            Seed = chance.Next(1000), Seconds = 4,
+            Strength = strength * (0.85 + 0.3 * chance.NextDouble()), Position = 0.28, Seed = chance.Next(4), Seconds = 3,
         };
         return kind switch
         {

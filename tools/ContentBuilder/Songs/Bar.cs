@@ -1,0 +1,6 @@
+using ContentBuilder.Chords;
+
+namespace ContentBuilder.Songs;
+
+/// Chords stand with the beat at which they begin.
+internal sealed record Bar((double At, ChordName Name)[] Chords, Note[] Notes);

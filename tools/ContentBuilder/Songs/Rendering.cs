@@ -1,0 +1,20 @@
+using System.Globalization;
+
+namespace ContentBuilder.Songs;
+
+/// One recording of a song: who plays, and how fast against the song's own tempo.
+internal sealed record Rendering(string Type, double Speed)
+{
+    /// Seconds before the first bar, so that a player can begin a little early.
+    public const double Margin = 0.25;
+
+    /// The first one is what a new learner hears.
+    public static Rendering[] All { get; } =
+    [
+        .. from type in new[] { "BandFull", "BandNoVocals", "PracticeFull" }
+           from speed in new[] { 1, 0.85, 0.7 }
+           select new Rendering(type, speed),
+    ];
+
+    public string Path(Score score) => string.Create(CultureInfo.InvariantCulture, $"songs/{score.Id}/{Type}-{Speed * 100:0}.ogg");
+}

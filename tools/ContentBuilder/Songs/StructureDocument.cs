@@ -1,0 +1,60 @@
+using System.Text.Json.Nodes;
+
+namespace ContentBuilder.Songs;
+
+/// When each bar begins, and its chords and words as shares of the bar.
+internal static class StructureDocument
+{
+    public static JsonObject Write(Score score)
+    {
+        var clock = Enumerable.Range(0, score.Bars.Length + 2).Select(bar => (JsonNode)Math.Round(score.Second(bar), 4));
+        JsonArray bars = [new JsonObject { ["events"] = new JsonArray(new JsonObject { ["type"] = "countIn" }) }];
+        var word = 0;
+        var goesOn = false;
+        foreach (var bar in score.Bars.Skip(1))
+        {
+            JsonArray events = [.. bar.Chords.Select(chord => new JsonObject
+            {
+                ["type"] = "chord", ["position"] = Share(chord.At), ["name"] = chord.Name.ToString(),
+            })];
+            foreach (var lyric in Lyrics(bar))
+            {
+                word += goesOn ? 0 : 1;
+                goesOn = lyric.Text[^1] == '-';
+                events.Add(new JsonObject
+                {
+                    ["type"] = "lyric", ["start"] = Share(lyric.Start), ["duration"] = Share(lyric.End - lyric.Start),
+                    ["wordId"] = word, ["text"] = lyric.Text.TrimEnd('-'),
+                });
+            }
+
+            bars.Add(new JsonObject { ["events"] = events });
+        }
+
+        bars.Add(new JsonObject { ["events"] = new JsonArray() });
+        return new() { ["clock"] = new JsonArray([.. clock]), ["bars"] = bars };
+
+        double Share(double beats) => Math.Round(beats / score.Beats, 5);
+    }
+
+    /// Syllables of a word stand together, as far as they are in the same bar.
+    private static List<(double Start, double End, string Text)> Lyrics(Bar bar)
+    {
+        List<(double Start, double End, string Text)> lyrics = [];
+        foreach (var note in bar.Notes)
+        {
+            var end = note.At + note.Beats;
+            if (lyrics.Count == 0 || (note.Syllable.Length > 0 && lyrics[^1].Text[^1] != '-'))
+            {
+                if (note.Syllable.Length > 0)
+                    lyrics.Add((note.At, end, note.Syllable));
+                continue;
+            }
+
+            var (start, _, text) = lyrics[^1];
+            lyrics[^1] = (start, end, note.Syllable.Length > 0 ? text[..^1] + note.Syllable : text);
+        }
+
+        return lyrics;
+    }
+}
