@@ -44,7 +44,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
-        _renderer = SDL_CreateRenderer(_window, (Utf8String)null);
+        _renderer = WindowRenderer.Create(_window);
         if (_renderer is null)
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
         // Not before, since a renderer may need a window of another kind and then makes it anew.
