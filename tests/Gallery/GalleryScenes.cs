@@ -8,6 +8,7 @@ public static class GalleryScenes
         new("home", HomeScene.Build),
         new("kit", KitScene.Build) { HasHistory = true },
         new("parts", PartsScene.Build),
+        new("frame", FrameScene.Build),
         new("sheet", SheetScene.Build),
         new("filter", FilterScene.Build),
         new("toast", ToastScene.Build) { HasHistory = true },

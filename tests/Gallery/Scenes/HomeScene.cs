@@ -1,3 +1,4 @@
+using Tirro.Shell;
 using static Gallery.Parts;
 
 namespace Gallery;
@@ -111,19 +112,10 @@ public static class HomeScene
         At(20, y, 372, height), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
     };
 
-    private static SceneObject Bar() => new SceneObject("Bar")
+    private static SceneObject Bar() => TabBar.Build(FrameScene.Tabs).With(new AtHome());
+
+    private sealed class AtHome : Behaviour
     {
-        new RectNode { AnchorMax = new(1, 0), AnchorMin = Vector2.Zero, Pivot = new(0.5f, 0), SizeDelta = new(0, 76) },
-        new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
-    }.With(new[] { ("home", "Home"), ("learn", "Learn"), ("songs", "Songs"), ("practice", "Practice"), ("tuner", "Tune") }
-        .Select((tab, i) => new SceneObject(tab.Item2)
-        {
-            At(12 + i * 77.6f, 0, 77.6f, 76),
-            new SceneObject("Pill")
-            {
-                At(10.8f, 12, 56, 32), new RoundedImage { Radius = 16, Colour = i == 0 ? Looks.Colour("coral/100") : Colour.Clear },
-            },
-            Icon(tab.Item1, 26.8f, 16, 24, i == 0 ? "coral/500" : "text-secondary"),
-            Text(tab.Item2, "Tab", 0, 47, i == 0 ? "coral/500" : "text-secondary", 77.6f, HorizontalAlignment.Center),
-        }));
+        protected override void StartStep() => Object.Get<SimpleButtonGroup>()?.SelectButtonInternal(0);
+    }
 }

@@ -18,7 +18,7 @@ public static class TabBar
         var sign = Sign();
         return new SceneObject("Tab bar")
         {
-            new Group(), Place.Bottom(Height), OnEachScreen(Place.Bottom(Height), Rail()), new TabStrip { Items = items, Sign = sign },
+            new Group(), Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Rail()), new TabStrip { Items = items, Sign = sign },
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
             new SimpleButtonGroup { Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()] },
         }.With(items).With(sign);
@@ -27,15 +27,7 @@ public static class TabBar
     /// The room beside the rail, or all of it.
     public static SceneObject Beside(string name) => new(name)
     {
-        RectNode.Fill(), OnEachScreen(RectNode.Fill(), Place.Inside(RailWidth, 0, 0, 0)),
-    };
-
-    private static UIComponentFreeTransformModifier OnEachScreen(RectNode upright, RectNode wide) => new()
-    {
-        TransformConfigs =
-        [
-            new(LayoutType.Any, upright), new(LayoutType.PhoneLandscapeAny, wide), new(LayoutType.TabletAny, wide),
-        ],
+        RectNode.Fill(), Screens.Places(RectNode.Fill(), Place.Inside(RailWidth, 0, 0, 0)),
     };
 
     private static RectNode Rail() => new()

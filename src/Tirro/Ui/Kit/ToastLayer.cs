@@ -17,10 +17,7 @@ public static class ToastLayer
             Stage.Running.Assets.Add<Template<Toast>>(Asset, static () => MakeToast);
         // The bar of first pages stays free.
         var upright = Place.Inside(0, 0, 0, PageFrame.BarHeight);
-        SceneObject parent = new("Toasts")
-        {
-            upright, Screens.Places(upright, RectNode.Fill()),
-        };
+        SceneObject parent = new("Toasts") { upright, Screens.Places(upright, RectNode.Fill()) };
         return new SceneObject("Toast layer")
         {
             new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent,
