@@ -1,4 +1,5 @@
 using Backend;
+using Modules.CloudWorkflows;
 using Modules.Deeplinks;
 using Modules.Geo;
 using Modules.Init;
@@ -54,6 +55,7 @@ public static class Startup
     private static void AddRecipes()
     {
         Deeplinks.CreateRecipe();
+        UserAttributesNode.CreateRecipe();
         LaunchUrlProvider.CreateRecipe();
         new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
     }

@@ -1,9 +1,14 @@
+using Backend;
+using Modules.CloudWorkflows;
+using Modules.Geo;
 using Modules.Init;
+using Orvo.Core.Extensions.Promise;
 using Orvo.Core.Utility;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Ostra.Cloud.Firebase;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Tests.Shell;
 
@@ -54,5 +59,61 @@ public sealed class PermissionTests : ApplicationTest
             Host.Step(30);
             Assert.Equal((expected == PermissionState.Granted, expected), (toggle.State, state.Value));
         }
+    }
+
+    [Fact]
+    public void WhoeverHasAnAddressMayWantNewsThere()
+    {
+        Open();
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        var news = Host.Find("Notifications").Parent!.Find("News by e-mail")!;
+        Assert.False(news.Active);
+        var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
+        var known = Wait(accounts.LinkCredentials(new Ann()).GetTask());
+        Host.StepUntil(() => news.Active);
+        Host.Step(2);
+        var toggle = news.GetBelow<ToggleButton>()!;
+        var stored = Cloud.Workflows.Root.Child($"workflows/attributes/{known!.Uid}/email");
+        Host.Click(toggle.Rect.WorldMiddle);
+        Host.WaitUntil(() => Wait(stored.GetValueAsync()).Value is "ann@example.org");
+        Host.Step(30);
+        Assert.True(toggle.State);
+        Wait(stored.SetValueAsync(null));
+        Host.WaitUntil(() => !toggle.State);
+        Assert.Null(Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask()).Value.email);
+    }
+
+    [Theory]
+    [InlineData(true, false, "next")]
+    [InlineData(false, true, "result")]
+    public void SomeCountriesMayAskWithTheSwitchOn(bool isKnownCountry, bool isSigningUp, string way)
+    {
+        Open();
+        var country = Wait(Geo.GetCountryAsync());
+        Wait(Wait(ServiceManager.Get<IAuthenticationService>().GetTask()).LinkCredentials(new Ann()).GetTask());
+        List<string> ways = [];
+        var row = Rows.Switch("mail", "News", static () => false, static _ => { });
+        TirroMarketingEmailOptIn page = new()
+        {
+            PretickLocales = [isKnownCountry ? country : "Nowhere"], OptInToggle = row.GetBelow<ToggleButton>(), SignUpStarted = isSigningUp,
+            OnToNextPage = { () => ways.Add("next") }, OnShowResultPage = { () => ways.Add("result") },
+        };
+        Show(new SceneObject("Consent") { page, row });
+        Assert.Equal(isKnownCountry, page.OptInToggle!.State);
+        page.MarketingOptInToggle();
+        Host.StepUntil(() => ways.Count > 0);
+        Assert.Equal([way], ways);
+        var attributes = Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask());
+        Assert.Equal(isKnownCountry ? "ann@example.org" : null, attributes.Value.email);
+    }
+
+    private sealed class Ann : IUsernamePasswordCredentials
+    {
+        public string Username => "ann@example.org";
+
+        public string Password => "four strings";
+
+        public EmailCredential GetFirebaseLoginCredential() => new(Username, Password);
     }
 }

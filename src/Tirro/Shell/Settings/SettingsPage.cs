@@ -1,7 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
 using Orvo.UI;
-using Orvo.UI.Visual;
 using Tirro.Tune;
 using Tirro.UI;
 
@@ -18,7 +17,7 @@ public static class SettingsPage
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
             Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning()),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
-            Sections.Caption("Reminders"), Rows.Card("Reminders", Notifications()),
+            Sections.Caption("Reminders"), ReminderCard.Build(),
             Sections.Caption("More"), Rows.Card("More",
                 Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
                 Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
@@ -42,12 +41,4 @@ public static class SettingsPage
     private static SceneObject Headphones() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,
         static on => AudioRouting.IsWearingHeadphones = on);
-
-    private static SceneObject Notifications()
-    {
-        PushOptinToggle push = new();
-        var row = Rows.Switch("bell", "Notifications", LocalNotificationManager.PushNotificationsGranted, _ => push.TogglePermissionChange());
-        push.OptInToggle = row.GetBelow<ToggleButton>();
-        return row.With(push);
-    }
 }

@@ -1,0 +1,38 @@
+using Modules.Geo;
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+/// The page of the onboarding that asks for the consent to news by e-mail.
+public sealed class TirroMarketingEmailOptIn : Component
+{
+    public IReadOnlyList<string> PretickLocales { get; set; } = [];
+
+    public ToggleButton? OptInToggle { get; set; }
+
+    /// After an account was made.
+    public SceneEvent OnShowResultPage { get; } = new();
+
+    public SceneEvent OnToNextPage { get; } = new();
+
+    public bool SignUpStarted { get; set; }
+
+    public async void MarketingOptInToggle()
+    {
+        try
+        {
+            await EmailConsent.Store(OptInToggle is { State: true }, "Onboarding");
+            (SignUpStarted ? OnShowResultPage : OnToNextPage).Raise();
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    protected override void WakeStep()
+    {
+        Log.Message($"[debug] [optin] TirroMarketingEmailOptIn, Geo.LastResolvedCountry = {Geo.LastResolvedCountry}");
+        OptInToggle?.GetInitialState = () => EmailConsent.IsPreticked(PretickLocales);
+    }
+}

@@ -1,0 +1,61 @@
+using Modules.CloudWorkflows;
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// The switch for news by e-mail. Without countries of its own it follows what the learner has agreed to.
+public sealed class EmailOptinToggle : LifecycleBehaviour
+{
+    public IReadOnlyList<string> PretickLocales { get; set; } = [];
+
+    public ToggleButton? OptInToggle { get; set; }
+
+    public TextLabel? ToggleText { get; set; }
+
+    /// Where the question is asked, for analytics.
+    public string AnalyticsUrl { get; set; } = "";
+
+    public string OnText { get; set; } = "";
+
+    public string OffText { get; set; } = "";
+
+    public sealed class EmailPermissionEvent : ITypedEvent
+    {
+        public bool Value;
+        public string Url = "";
+    }
+
+    public void SetToggle(bool hasOptin)
+    {
+        OptInToggle?.SetStateWithoutInvoke(hasOptin, animated: false);
+        ToggleText?.Text = hasOptin ? OnText : OffText;
+    }
+
+    public async void MarketingOptInToggle()
+    {
+        if (OptInToggle is not { State: var isOn })
+            return;
+        try
+        {
+            ToggleText?.Text = isOn ? OnText : OffText;
+            await EmailConsent.Store(isOn, AnalyticsUrl);
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+        }
+    }
+
+    protected override void StartStep()
+    {
+        if (PretickLocales.Count > 0)
+            OptInToggle?.SetState(EmailConsent.IsPreticked(PretickLocales), animated: false);
+        else
+            ServiceManager.Get<IMutableObservable<UserAttributes>>().Then(attributes =>
+                SubscribeUntilDestroy(attributes, known => SetToggle(!string.IsNullOrEmpty(known.email))));
+    }
+}

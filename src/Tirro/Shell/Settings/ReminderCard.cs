@@ -1,0 +1,34 @@
+using Modules.Init;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// How the application may call the learner back.
+public static class ReminderCard
+{
+    public static SceneObject Build()
+    {
+        var news = News();
+        UILoginStateControl visibility = new() { Target = news, VisibleWhenLoggedIn = true };
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
+        return Rows.Card("Reminders", Notifications(), news).With(visibility);
+    }
+
+    private static SceneObject Notifications()
+    {
+        PushOptinToggle push = new();
+        var row = Rows.Switch("bell", "Notifications", LocalNotificationManager.PushNotificationsGranted, _ => push.TogglePermissionChange());
+        push.OptInToggle = row.GetBelow<ToggleButton>();
+        return row.With(push);
+    }
+
+    /// For those who have given an address.
+    private static SceneObject News()
+    {
+        EmailOptinToggle news = new() { AnalyticsUrl = "Settings" };
+        var row = Rows.Switch("mail", "News by e-mail", static () => false, _ => news.MarketingOptInToggle());
+        news.OptInToggle = row.GetBelow<ToggleButton>();
+        return row.With(news);
+    }
+}
