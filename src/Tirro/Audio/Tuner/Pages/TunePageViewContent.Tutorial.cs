@@ -7,6 +7,8 @@ namespace Tirro.Tune;
 /// What the page does while it is explained.
 public sealed partial class TunePageViewContent
 {
+    private const float BubbleStays = 4;
+
     /// The learner's own tuning stays.
     public void SetupForTunerTutorial()
     {
@@ -35,16 +37,29 @@ public sealed partial class TunePageViewContent
         OpenTunerInfoBubble();
     }
 
+    /// It lies over the modes, so it goes by itself.
     public void OpenTunerInfoBubble()
     {
         TunerInfoBubble?.Object.Active = true;
         TunerInfoBubble?.Appear();
+        StartRoutine(CloseLater());
+
+        IEnumerator<Wait> CloseLater()
+        {
+            yield return Wait.Seconds(BubbleStays);
+            CloseTunerInfoBubble();
+        }
     }
 
     /// And away again.
     public void OpenTunerInfo()
     {
         TunerInfo?.ToggleTutorialInfo();
+        CloseTunerInfoBubble();
+    }
+
+    private void CloseTunerInfoBubble()
+    {
         if (TunerInfoBubble is { Object.Active: true } bubble)
             bubble.Disappear(() => bubble.Object.Active = false);
     }

@@ -1,0 +1,56 @@
+using System.Runtime.InteropServices;
+using Cairnel.Tests.Sounds;
+using SkiaSharp;
+
+namespace Window.Tests;
+
+/// The tuner as a learner meets it at the first visit, with a file in place of the microphone.
+public sealed class TunerTests : IDisposable
+{
+    private readonly VirtualScreen _screen = new();
+    private readonly DirectoryInfo _data = Directory.CreateTempSubdirectory("tuner-");
+
+    public void Dispose()
+    {
+        _screen.Dispose();
+        _data.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void StringsThatAreTurnedUpGetTheirCheckMarksOneAfterTheOther()
+    {
+        Preferences device = new(Folders.Below(_data.FullName).Data);
+        device.Set("Orvo.Usage.UsageManager.InstalledVersion", "1.0.0");
+        device.Set("microphone-consent", 1);
+        device.Flush();
+        var microphone = Path.Combine(_data.FullName, "microphone");
+        // Again and again, for nobody knows how long the tutorial takes on a busy machine.
+        var pause = Sound.Silence(2.5);
+        float[] round = [.. pause, .. TurnUp(67), .. pause, .. TurnUp(60)];
+        float[] played = [.. Enumerable.Repeat(round, 6).SelectMany(static samples => samples)];
+        File.WriteAllBytes(microphone, MemoryMarshal.AsBytes(played.AsSpan()));
+        _screen.Settings["SDL_AUDIODRIVER"] = "disk";
+        _screen.Settings["SDL_AUDIO_DISK_INPUT_FILE"] = microphone;
+        _screen.Settings["SDL_AUDIO_DISK_OUTPUT_FILE"] = Path.Combine(_data.FullName, "loudspeaker");
+
+        using var window = _screen.Open("Tirro", "--data", _data.FullName, "tune/");
+        foreach (var button in new[] { 296, 693, 473 })
+        {
+            window.WaitFor(p => p.GetPixel(70, button) is { Red: > 150, Blue: < 80 }, $"a button at {button}");
+            window.Click(206, button);
+        }
+
+        foreach (var (name, y) in new[] { ("G", 663), ("C", 575) })
+        {
+            window.WaitFor(p => p.GetPixel(60, y) is { Red: < 80, Blue: > 150 }, $"the blue peg of {name}");
+            window.WaitFor(p => p.GetPixel(60, y) is { Red: > 200, Green: > 235, Blue: < 240 }, $"the green peg of {name}");
+        }
+
+        Assert.Equal(0, window.End());
+    }
+
+    private static float[] TurnUp(double note) => Pluck(note - 0.6, 1).Then(Pluck(note - 0.15, 1)).Then(Pluck(note + 0.01, 1.6));
+
+    private static float[] Pluck(double note, double seconds) =>
+        PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05);
+}
