@@ -25,6 +25,7 @@ public sealed unsafe partial class DesktopHost
         SDL_Event e;
         while (SDL_PollEvent(&e))
             Read(e);
+        _sound?.Watch();
         while (_links.TryDequeue(out var link))
             ShowLink(link);
     }
@@ -58,12 +59,7 @@ public sealed unsafe partial class DesktopHost
                 break;
             case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED
                 or SDL_EventType.SDL_EVENT_AUDIO_DEVICE_FORMAT_CHANGED:
-                var isLoss = e.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED;
-                if (isLoss && e.adevice.recording)
-                    Stage.Events.Post(static stage => stage.TellMicrophoneLost());
-                if (_sound?.Follow(isLoss) == true)
-                    Stage.Events.Post(static stage => stage.TellSoundOutputLost());
-                Stage.Events.Post(static stage => stage.TellSoundDevices());
+                _sound?.Follow(e.adevice);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 Post(PointerPhase.Moved, Place(e.motion.x, e.motion.y));

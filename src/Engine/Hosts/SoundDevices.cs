@@ -11,6 +11,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// Small blocks answer quickly; the system may still choose larger ones.
     private const string BlockFrames = "512";
 
+    /// In seconds.
+    private const double AtOnce = 2;
+
     private readonly Stage _stage;
     private GCHandle _self;
     private SDL_AudioStream* _output;
@@ -19,6 +22,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     private bool _isOn;
     private string _outputName;
     private string _complaint = "";
+    private double _lookAgainAt;
+    private double _movedAt = double.NaN;
+    private double _goneAt = double.NaN;
     private float[] _buffer = new float[8192];
     private float[] _heard = new float[8192];
 
@@ -86,16 +92,42 @@ internal sealed unsafe class SoundDevices : IDisposable
     }
 
     /// A device has come, gone or changed. What plays has moved to the next one by itself, unless there was none.
-    /// True if it was the output that is gone.
-    public bool Follow(bool isLoss)
+    public void Follow(in SDL_AudioDeviceEvent notice)
     {
+        if (notice.type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED)
+            if (notice.recording)
+                _stage.Events.Post(static stage => stage.TellMicrophoneLost());
+            else
+                _goneAt = _stage.Clock.UnscaledTime;
         if (_isOn && _output is null)
             Play(true);
         else
             Measure();
-        var before = _outputName;
-        _outputName = OutputName;
-        return isLoss && before != _outputName;
+        Look(hasChanged: true);
+    }
+
+    /// To be called in every frame, for when the person chooses another output no notice comes.
+    public void Watch()
+    {
+        if (_stage.Clock.UnscaledTime >= _lookAgainAt)
+            Look(hasChanged: false);
+    }
+
+    private void Look(bool hasChanged)
+    {
+        var now = _stage.Clock.UnscaledTime;
+        _lookAgainAt = now + 1;
+        if (OutputName is var name && name != _outputName)
+            (_outputName, _movedAt, hasChanged) = (name, now, true);
+        // One went and what plays moved, in either order: so that was the one that was heard.
+        if (Math.Abs(_movedAt - _goneAt) < AtOnce)
+        {
+            _movedAt = _goneAt = double.NaN;
+            _stage.Events.Post(static stage => stage.TellSoundOutputLost());
+        }
+
+        if (hasChanged)
+            _stage.Events.Post(static stage => stage.TellSoundDevices());
     }
 
     public void Dispose()
