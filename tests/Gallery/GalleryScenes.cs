@@ -12,6 +12,7 @@ public static class GalleryScenes
         new("sheet", SheetScene.Build),
         new("filter", FilterScene.Build),
         new("toast", ToastScene.Build) { HasHistory = true },
+        new("tips", TipsScene.Build) { HasHistory = true },
         new("text", TextScene.Build),
         new("type", TypeScene.Build),
         new("title", TitleScene.Build),

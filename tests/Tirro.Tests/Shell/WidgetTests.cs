@@ -31,7 +31,8 @@ public sealed class WidgetTests : StageTest
         var tip = Tooltip.Show(template, Page, "Songs with singing", new(100, 300));
         Show();
         Host.Step(30);
-        Assert.Equal(("Songs with singing", new Vector2(100, 300), Vector2.One), (label.Text, tip.Rect.WorldPosition, tip.Rect.Scale));
+        Assert.Equal("Songs with singing", label.Text);
+        Assert.Equal((new Vector2(100, 300), Vector2.One), (tip.Rect.WorldPosition, tip.Rect.Scale));
         Host.Step(180);
         Assert.False(tip.Exists);
     }

@@ -24,9 +24,10 @@ public static class HomePage
     }
 
     private static SceneObject Tuner() => Cards.Hero(
-        "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner", static () => RouterSingleton.PushUrl("tune/"));
+        "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner",
+        static () => RouterSingleton.PushUrl("tune/"));
 
-    private static SceneObject Settings() => Cards.Leading("Settings", static () => RouterSingleton.PushUrl("settings/"), 96).With(
+    private static SceneObject Settings() => Cards.Leading("Settings", OpenSettings, 96).With(
         new SceneObject("Tile")
         {
             Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour("yellow/100") },
@@ -34,4 +35,6 @@ public static class HomePage
         },
         Parts.Text("Make yourself at home", "Title 1", Place.At(96, 24, 230, 26)),
         Parts.Text("Tuning, microphone and help", "Caption 1", Place.At(96, 50, 230, 20)));
+
+    private static void OpenSettings() => RouterSingleton.PushUrl("settings/");
 }

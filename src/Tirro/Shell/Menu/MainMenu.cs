@@ -20,7 +20,8 @@ public sealed class MainMenu
     /// With an entry for each page that has an icon for it.
     public MainMenu(IEnumerable<Feature> features)
     {
-        _pages = [.. features.SelectMany(static feature => feature.Pages).Where(static page => page.MenuIcon.Length > 0)];
+        _pages =
+            [.. features.SelectMany(static feature => feature.Pages).Where(static page => page.MenuIcon.Length > 0)];
         SceneObject dimmer = new("Dimmer")
         {
             RectNode.Fill(), new Group(), new RoundedImage { Colour = Looks.Colour("surface-veil") },
@@ -42,7 +43,10 @@ public sealed class MainMenu
                 Content = Content, ContentParent = anchor, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };
-        _menu = new("Menu", active: false) { RectNode.Fill(), dimmer, new SceneObject("View") { Side(0), _view, anchor } };
+        _menu = new("Menu", active: false)
+        {
+            RectNode.Fill(), dimmer, new SceneObject("View") { Side(0), _view, anchor },
+        };
         Scene = new("Main menu") { new Canvas { Order = Order }, _menu };
     }
 
@@ -58,7 +62,8 @@ public sealed class MainMenu
 
     private static RectNode Side(float x) => new()
     {
-        AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0), SizeDelta = new(Width, 0),
+        AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), Position = new(x, 0),
+        SizeDelta = new(Width, 0),
     };
 
     private void Show()
@@ -79,14 +84,18 @@ public sealed class MainMenu
         return new("Content")
         {
             // The corners on the left lie out of sight.
-            Place.Inside(-Radius, 0, 0, 0), content, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") },
-            new Mask { Radius = Radius }, Header(),
+            Place.Inside(-Radius, 0, 0, 0), content, new Mask { Radius = Radius },
+            new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("3") }, Header(),
             new SceneObject("Entries")
             {
                 Place.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
-            }.With(_pages.Select(page => Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"))))
-                .With(Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback), Menus.Action("info", "About Tirro", content.OnAbout)),
+            }.With(_pages.Select(Leading)).With(
+                Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback),
+                Menus.Action("info", "About Tirro", content.OnAbout)),
         };
+
+        SceneObject Leading(PageEntry page) =>
+            Menus.Action(page.MenuIcon, page.Title, () => content.OpenUrl(page.Route + "/"));
     }
 
     private static SceneObject Header() => new SceneObject("Header")

@@ -22,7 +22,8 @@ public sealed class ExternalUrlHandler : BasicBehaviour
         if (!Exists || _savedUrl.Length == 0)
             return;
         var now = Stage.Running.Clock.LocalNow.DateTime;
-        Analytics.Track(Fill(new ExitEvent { ActivityDuration = (float)(now - _enterTime).TotalSeconds }, _savedUrl, now));
+        ExitEvent report = new() { ActivityDuration = (float)(now - _enterTime).TotalSeconds };
+        Analytics.Track(Fill(report, _savedUrl, now));
         _savedUrl = "";
     }
 

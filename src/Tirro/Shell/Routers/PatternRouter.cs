@@ -26,7 +26,8 @@ public sealed class PatternRouter : RouterComponent
             hasMatched = true;
             DidRouteTo();
             OnWillDispatch();
-            pattern.Dispatch.Raise(Url.Parse(string.Format(pattern.UrlFormat, [.. match.Groups.Values.Select(static g => g.Value)])));
+            object?[] parts = [.. match.Groups.Values.Select(static group => group.Value)];
+            pattern.Dispatch.Raise(Url.Parse(string.Format(pattern.UrlFormat, parts)));
             if (!DispatchMultiple)
                 break;
         }

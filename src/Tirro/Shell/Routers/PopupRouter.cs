@@ -17,7 +17,8 @@ public sealed class PopupRouter : RouterComponent
 
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
     {
-        var parameters = RouterSingleton.GetUrlParameters(uri).ToDictionary(static pair => pair.Name, static pair => pair.Value);
+        var parameters = RouterSingleton.GetUrlParameters(uri)
+            .ToDictionary(static pair => pair.Name, static pair => pair.Value);
         if (TemplatePath.Accept(parameters.GetValueOrDefault("template")) is not { } template)
             throw new ArgumentException("No template found");
         Log.Message($"Dispatch {uri} {file}");

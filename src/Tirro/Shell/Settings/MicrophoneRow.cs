@@ -33,7 +33,8 @@ public sealed class MicrophoneRow : Behaviour
             MicPermission.RequestMicrophonePermission();
         else
             MessagePopup.Show(
-                "Tirro can hear you play", "It listens only while you tune or play. Without it, nothing can follow your chords.",
+                "Tirro can hear you play",
+                "It listens only while you tune or play. Without it, nothing can follow your chords.",
                 "Keep listening", "Stop listening").Then(static answer => Consent.IsGiven = answer.index != 1);
     }
 

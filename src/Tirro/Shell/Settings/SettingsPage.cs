@@ -34,9 +34,13 @@ public static class SettingsPage
     private static SceneObject Tuning()
     {
         var value = Rows.Value();
-        return Rows.Leading("ukulele", "Tuning", static () => RouterSingleton.PushUrl(TuningSettingsPage.Address), value)
-            .With(new TunePageCurrentTuning { Mesh = value, Detail = static tuning => " " + TuningChip.StringsOf(tuning) });
+        return Rows.Leading("ukulele", "Tuning", OpenTunings, value).With(new TunePageCurrentTuning
+        {
+            Mesh = value, Detail = static tuning => " " + TuningChip.StringsOf(tuning),
+        });
     }
+
+    private static void OpenTunings() => RouterSingleton.PushUrl(TuningSettingsPage.Address);
 
     private static SceneObject Headphones() => Rows.Switch(
         "headphones", "I am wearing headphones", static () => AudioRouting.IsWearingHeadphones,

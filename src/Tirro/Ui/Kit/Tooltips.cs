@@ -1,0 +1,50 @@
+using Tirro.Shell;
+
+namespace Tirro.UI;
+
+/// The dark bubble of the house, for <see cref="Tooltip.Show"/>. It hangs from an arrow that points to its place.
+public static class Tooltips
+{
+    private const float Width = 372;
+    private const float Arrow = 8;
+    private const string Ground = "surface-dark";
+
+    public static SceneObject Build()
+    {
+        var words = Parts.Label("", "Caption 1", "white/default");
+        RectNode arrow = new() { Anchor = new(0.5f, 1), Position = new(0, -Arrow), SizeDelta = new(11), Rotation = 45 };
+        return new("Tooltip")
+        {
+            new RectNode { Pivot = new(0.5f, 1), SizeDelta = Vector2.Zero }, new LayoutElement { Ignored = true },
+            new Group(), new Tooltip { TextComponent = words },
+            new SceneObject("Arrow") { arrow, new RoundedImage { Radius = 2, Colour = Looks.Colour(Ground) } },
+            new SceneObject("Bubble")
+            {
+                new RectNode
+                {
+                    Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -Arrow), SizeDelta = new(Width, 0),
+                },
+                new OnScreen(), new RoundedImage { Radius = 14, Colour = Looks.Colour(Ground) },
+                new VerticalGroup { Padding = new(14, 10), ForceExpand = (true, false) },
+                new SizeToContent { Vertical = Fit.Preferred },
+                new SceneObject("Words") { words },
+            },
+        };
+    }
+
+    /// The arrow stays where it points, and the bubble moves to where it is seen as a whole.
+    private sealed class OnScreen : Behaviour
+    {
+        protected override void StartStep()
+        {
+            // The bubble itself is still growing.
+            if (Object.Parent is not { Parent: { } page } tip)
+                return;
+            var unit = page.Rect.ToWorld.M11;
+            var middle = tip.Rect.WorldPosition.X / unit;
+            var screen = Stage.Running.Surface.Width / unit;
+            var reach = Math.Min(Rect.Width / 2 + PageFrame.Margin, screen / 2);
+            Rect.Position = Rect.Position with { X = Math.Clamp(middle, reach, screen - reach) - middle };
+        }
+    }
+}
