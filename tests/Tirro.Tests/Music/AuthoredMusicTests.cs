@@ -1,3 +1,4 @@
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 
 namespace Tirro.Tests.Music;
@@ -20,5 +21,19 @@ public sealed class AuthoredMusicTests
             Assert.Equal(StrokeType.Downstroke, pattern.Strokes[0].Type);
             Assert.NotEqual("", pattern.Title);
         });
+    }
+
+    [Theory]
+    [InlineData("standard", 69, "C", 3, 0, 0, 0)]
+    [InlineData("low-g", 69, "G7", 2, 1, 2, 0)]
+    [InlineData("d", 71, "D", 3, 0, 0, 0)]
+    [InlineData("baritone", 64, "G", 3, 0, 0, 0)]
+    public void EveryChordOfEveryTuningHasADiagram(string tuning, int firstString, string chord, params int[] frets)
+    {
+        StringInstrumentDefinition instrument = new();
+        instrument.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", $"chords-{tuning}.xml")));
+        Assert.Equal(firstString, instrument.PitchForFretOnString(0, 0));
+        Assert.Equal(frets, Enumerable.Range(0, 4).Select(i => instrument.FretOnStringForChord(chord, i)));
+        Assert.All(instrument.Chords, name => Assert.All(Enumerable.Range(0, 4), i => Assert.InRange(instrument.FretOnStringForChord(name, i), 0, 5)));
     }
 }

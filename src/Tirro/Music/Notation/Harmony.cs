@@ -1,0 +1,57 @@
+namespace MusicXml.Domain;
+
+/// A chord above the notes, with its diagram.
+public sealed class Harmony
+{
+    public ChordFrame Frame { get; set; } = new();
+
+    public string? Root { get; set; }
+
+    /// "", "b" or "#".
+    public string? Alter { get; set; }
+
+    public BassNote? Bass { get; set; }
+
+    public string? Kind { get; set; }
+
+    /// What follows the root in the name of the chord, such as "m7".
+    public string? Name { get; set; }
+
+    public Holder<int>? Offset { get; set; }
+
+    public string Chord => Root + Alter + Name;
+
+    public override string ToString()
+    {
+        var bass = Bass is null ? "" : "/" + Bass.Name;
+        return $"{Root}{Alter} {Kind}{bass} ({Root}{Alter}{Kind}{bass})";
+    }
+
+    public sealed class BassNote
+    {
+        public string? Root { get; set; }
+
+        public string? Alter { get; set; }
+
+        public string Name => Root + Alter;
+    }
+
+    public sealed class ChordFrame
+    {
+        public int StringCount { get; set; }
+
+        public int FretCount { get; set; }
+
+        public List<Note> Notes { get; set; } = [];
+
+        /// String 1 is the first; fret and finger 0 are an open string.
+        public sealed class Note
+        {
+            public int String { get; set; }
+
+            public int Fret { get; set; }
+
+            public int Fingering { get; set; }
+        }
+    }
+}

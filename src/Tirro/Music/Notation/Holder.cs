@@ -1,0 +1,7 @@
+namespace MusicXml;
+
+/// A value that may not have been given: then there is no holder.
+public sealed class Holder<T>(T value)
+{
+    public T value = value;
+}

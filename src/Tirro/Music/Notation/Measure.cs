@@ -1,0 +1,80 @@
+namespace MusicXml.Domain;
+
+public sealed class Measure
+{
+    /// −1 where none is written.
+    public decimal Width { get; set; } = -1;
+
+    public int Tempo { get; set; } = 100;
+
+    public string? Strum { get; set; }
+
+    public List<MeasureElement> MeasureElements { get; set; } = [];
+
+    public MeasureAttributes? Attributes { get; set; }
+}
+
+public sealed class MeasureAttributes
+{
+    /// Of a quarter note.
+    public int Divisions { get; set; }
+
+    public Key? Key { get; set; }
+
+    public Time? Time { get; set; }
+
+    public Clef? Clef { get; set; }
+}
+
+public sealed class Key
+{
+    public int Fifths { get; set; }
+
+    public string Mode { get; set; } = "";
+}
+
+public sealed class Time
+{
+    public int Beats { get; set; } = 4;
+
+    public int Type { get; set; } = 4;
+
+    public TimeSymbol Symbol { get; set; }
+}
+
+public enum TimeSymbol
+{
+    Normal,
+    Common,
+    Cut,
+    SingleNumber,
+}
+
+public sealed class Clef
+{
+    public int Line { get; set; }
+
+    public string Sign { get; set; } = "";
+}
+
+public enum MeasureElementType
+{
+    Note,
+    Backup,
+    Forward,
+    Harmony,
+}
+
+/// The element is what its type says.
+public sealed record MeasureElement(MeasureElementType Type, object Element);
+
+/// Goes back in time, to write another voice.
+public sealed class Backup
+{
+    public int Duration { get; set; }
+}
+
+public sealed class Forward
+{
+    public int Duration { get; set; }
+}

@@ -1,0 +1,93 @@
+using System.Xml.Linq;
+using MusicXml.Domain;
+
+namespace MusicXml;
+
+public static partial class MusicXmlParser
+{
+    public static Note GetNote(XElement node)
+    {
+        var tie = Note.TieType.None;
+        foreach (var tied in node.Elements("notations").Elements("tied"))
+            tie = (AttributeAsString(tied, "type", ""), tie) switch
+            {
+                ("start", Note.TieType.Stop) or ("stop", Note.TieType.Start) => Note.TieType.Continue,
+                ("start", _) => Note.TieType.Start,
+                ("stop", _) => Note.TieType.Stop,
+                _ => Note.TieType.None,
+            };
+        return new()
+        {
+            Type = NodeAsString(node.Element("type"), ""), Voice = NodeAsInt(node.Element("voice"), -1),
+            Duration = NodeAsInt(node.Element("duration"), -1), Staff = NodeAsInt(node.Element("staff"), -1), Lyric = GetLyric(node),
+            Pitch = GetPitch(node), IsChordTone = node.Element("chord") is not null, IsRest = node.Element("rest") is not null, Tie = tie,
+            Instrument = node.Element("instrument") is { } instrument ? AttributeAsString(instrument, "id", "") : null,
+        };
+    }
+
+    public static Lyric GetLyric(XElement note)
+    {
+        var lyric = note.Element("lyric");
+        return new()
+        {
+            Syllabic = NodeAsString(lyric?.Element("syllabic"), "") switch
+            {
+                "begin" => Syllabic.Begin,
+                "single" => Syllabic.Single,
+                "end" => Syllabic.End,
+                "middle" => Syllabic.Middle,
+                _ => Syllabic.None,
+            },
+            Text = lyric?.Element("text")?.Value,
+        };
+    }
+
+    public static Pitch? GetPitch(XElement note) => note.Element("pitch") is not { } pitch ? null : new()
+    {
+        Step = pitch.Element("step") is not { } step ? default
+            : step.Value.Length > 0 ? step.Value[0] : throw new FormatException("A pitch has an empty step."),
+        Alter = NodeAsInt(pitch.Element("alter"), 0), Octave = NodeAsInt(pitch.Element("octave"), 0),
+    };
+
+    public static Harmony GetHarmonyElement(XElement node)
+    {
+        var (root, bass, kind, frame) = (node.Element("root"), node.Element("bass"), node.Element("kind"), node.Element("frame"));
+        Harmony harmony = new()
+        {
+            Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")), Kind = NodeAsString(kind, ""),
+            Bass = bass?.Element("bass-step") is { } step ? new() { Root = step.Value, Alter = Sign(bass.Element("bass-alter")) } : null,
+            Offset = new(NodeAsInt(node.Element("offset"), 0)),
+        };
+        harmony.Name = NameOf(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
+        if (frame is not null)
+            harmony.Frame = new()
+            {
+                StringCount = NodeAsInt(frame.Element("frame-strings"), 0), FretCount = NodeAsInt(frame.Element("frame-frets"), 0),
+                Notes = [.. frame.Elements("frame-note").Select(static note => new Harmony.ChordFrame.Note
+                {
+                    String = NodeAsInt(note.Element("string"), 0), Fret = NodeAsInt(note.Element("fret"), 0),
+                    Fingering = NodeAsInt(note.Element("fingering"), 0),
+                })],
+            };
+        return harmony;
+    }
+
+    /// What was written behind a dash tells apart diagrams of one chord, and stays last.
+    private static string NameOf(string[] pieces, XElement? degree, Harmony.BassNote? bass)
+    {
+        var (name, value) = (pieces[0], degree?.Element("degree-value"));
+        if (degree?.Element("degree-type")?.Value is { } type)
+        {
+            if (name.Length == 0)
+                name = type + NodeAsInt(value, 0);
+            else if (type == "alter" && NodeAsInt(degree.Element("degree-alter"), 0) == -1)
+                name += "b" + NodeAsInt(value, 0);
+        }
+
+        if (bass is not null)
+            name += "/" + bass.Name;
+        return pieces.Length > 1 ? name + "-" + pieces[1] : name;
+    }
+
+    private static string Sign(XElement? alter) => alter is null ? "" : alter.Value == "-1" ? "b" : "#";
+}

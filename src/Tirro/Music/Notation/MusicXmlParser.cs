@@ -1,0 +1,96 @@
+using System.Globalization;
+using System.Xml;
+using System.Xml.Linq;
+using MusicXml.Domain;
+
+namespace MusicXml;
+
+/// Reads scores that are written part by part. What must be a number and isn't ends the reading; what is missing does not.
+public static partial class MusicXmlParser
+{
+    public static Score GetScore(string filename) => GetScoreFromXml(GetFileContents(filename));
+
+    public static string GetFileContents(string filename) => File.ReadAllText(filename);
+
+    public static Score GetScoreFromXml(string xml)
+    {
+        var document = GetXmlDocument(xml);
+        var root = document.Element("score-partwise");
+        Score score = new()
+        {
+            MovementTitle = NodeAsString(root?.Element("movement-title"), ""), Identification = GetIdentification(document),
+        };
+        var listed = root?.Elements("part-list").Elements("score-part").ToArray() ?? [];
+        foreach (var part in listed)
+        {
+            var id = Required(part, "id");
+            score.Parts.Add(new() { Id = id, Name = NodeAsString(part.Element("part-name"), ""), Instruments = GetInstruments(listed) });
+            foreach (var measure in document.Descendants("part").Where(p => (string?)p.Attribute("id") == id).Elements("measure"))
+                score.Parts[^1].Measures.Add(GetMeasure(measure, score));
+        }
+
+        return score;
+    }
+
+    /// Nothing that the document refers to is fetched.
+    public static XDocument GetXmlDocument(string xml)
+    {
+        using var reader = XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+        return XDocument.Load(reader);
+    }
+
+    public static Identification? GetIdentification(XDocument document) =>
+        document.Element("score-partwise")?.Element("identification") is not { } identification ? null : new()
+        {
+            Composer = NodeAsString(identification.Elements("creator").FirstOrDefault(static c => (string?)c.Attribute("type") == "composer"), ""),
+            Rights = NodeAsString(identification.Element("rights"), ""), Encoding = GetEncoding(identification),
+        };
+
+    public static Encoding GetEncoding(XElement identification) => identification.Element("encoding") is not { } encoding ? new() : new()
+    {
+        Software = GetInnerTextOfChildTag(encoding, "software"), Description = GetInnerTextOfChildTag(encoding, "encoding-description"),
+        EncodingDate = encoding.Element("encoding-date") is { } date ? DateTime.Parse(date.Value, CultureInfo.CurrentCulture) : default,
+    };
+
+    public static string NodeAsString(XElement? node, string otherwise) => node?.Value ?? otherwise;
+
+    public static int NodeAsInt(XElement? node, int otherwise) =>
+        node is null ? otherwise : int.Parse(node.Value, NumberStyles.Integer, CultureInfo.InvariantCulture);
+
+    public static string AttributeAsString(XElement? node, string attribute, string otherwise) =>
+        (string?)node?.Attribute(attribute) ?? otherwise;
+
+    public static string GetInnerTextOfChildTag(XElement node, string tag) =>
+        string.Concat(node.Elements(tag).Select(static child => child.Value + Environment.NewLine));
+
+    /// Every part has the instruments of all.
+    private static List<Instrument> GetInstruments(XElement[] parts)
+    {
+        List<Instrument> instruments = [];
+        Dictionary<string, Instrument> byId = [];
+        foreach (var element in parts.Elements("score-instrument"))
+        {
+            var name = element.Element("instrument-name") ?? throw new FormatException("An instrument has no name.");
+            instruments.Add(new() { Id = Required(element, "id"), Name = name.Value });
+            byId[instruments[^1].Id] = instruments[^1];
+        }
+
+        foreach (var midi in parts.Elements("midi-instrument"))
+        {
+            var instrument = byId[Required(midi, "id")];
+            instrument.Channel = NodeAsInt(midi.Element("midi-channel"), instrument.Channel);
+            instrument.Program = NodeAsInt(midi.Element("midi-program"), instrument.Program);
+            instrument.Key = NodeAsInt(midi.Element("midi-unpitched"), instrument.Key);
+            instrument.Volume = NodeAsFloat(midi.Element("midi-volume"), instrument.Volume);
+            instrument.Pan = NodeAsFloat(midi.Element("midi-pan"), instrument.Pan);
+        }
+
+        return instruments;
+    }
+
+    private static float NodeAsFloat(XElement? node, float otherwise) =>
+        node is null ? otherwise : float.Parse(node.Value, NumberStyles.Float, CultureInfo.InvariantCulture);
+
+    private static string Required(XElement element, string attribute) =>
+        (string?)element.Attribute(attribute) ?? throw new FormatException($"A {element.Name} has no {attribute}.");
+}

@@ -1,0 +1,60 @@
+namespace MusicXml.Domain;
+
+/// Numbers that are not written are −1.
+public sealed class Note
+{
+    public enum TieType
+    {
+        None,
+        Start,
+        Stop,
+        Continue,
+    }
+
+    public string Type { get; set; } = "";
+
+    public int Voice { get; set; } = -1;
+
+    /// In divisions.
+    public int Duration { get; set; } = -1;
+
+    public Lyric? Lyric { get; set; }
+
+    public Pitch? Pitch { get; set; }
+
+    public int Staff { get; set; } = -1;
+
+    /// It sounds together with the note before.
+    public bool IsChordTone { get; set; }
+
+    public bool IsRest { get; set; }
+
+    public TieType Tie { get; set; }
+
+    public string? Instrument { get; set; }
+}
+
+public sealed class Pitch
+{
+    public int Alter { get; set; }
+
+    public int Octave { get; set; }
+
+    public char Step { get; set; }
+}
+
+public sealed class Lyric
+{
+    public Syllabic Syllabic { get; set; }
+
+    public string? Text { get; set; }
+}
+
+public enum Syllabic
+{
+    None,
+    Begin,
+    Single,
+    End,
+    Middle,
+}

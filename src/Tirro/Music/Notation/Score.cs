@@ -1,0 +1,65 @@
+namespace MusicXml.Domain;
+
+/// A score, part by part, as far as this application reads one.
+public sealed class Score
+{
+    public string MovementTitle { get; set; } = "";
+
+    public Identification? Identification { get; set; }
+
+    public List<Part> Parts { get; set; } = [];
+
+    /// The notes of the open strings, string 1 first; none if the document names no tuning.
+    public int[]? Tuning { get; set; }
+}
+
+public sealed class Identification
+{
+    public string Composer { get; set; } = "";
+
+    public string Rights { get; set; } = "";
+
+    public Encoding? Encoding { get; set; }
+}
+
+/// Which programs wrote the document.
+public sealed class Encoding
+{
+    public string Software { get; set; } = "";
+
+    public string Description { get; set; } = "";
+
+    public DateTime EncodingDate { get; set; }
+}
+
+public sealed class Part
+{
+    public string Id { get; set; } = "";
+
+    public string Name { get; set; } = "";
+
+    public List<Instrument> Instruments { get; set; } = [];
+
+    public List<Measure> Measures { get; set; } = [];
+}
+
+/// How a part is to sound on a synthesiser.
+public sealed class Instrument
+{
+    public string Id { get; set; } = "";
+
+    public string Name { get; set; } = "";
+
+    public int Channel { get; set; }
+
+    public int Program { get; set; }
+
+    public int Key { get; set; }
+
+    public float Volume { get; set; } = 0.8f;
+
+    public float Pan { get; set; }
+
+    public override string ToString() => FormattableString.Invariant(
+        $"[Instrument: Id={Id}, Name={Name}, Channel={Channel}, Program={Program}, Key={Key}, Volume={Volume}, Pan={Pan}]");
+}
