@@ -17,6 +17,7 @@ public sealed class PermissionTests : ApplicationTest
     [Fact]
     public void WhoeverRefusesTheMicrophoneIsRemindedUntilItIsAllowed()
     {
+        MicPermission.DidRequestMicrophonePermission = false;
         List<Promise<bool>> questions = [];
         Host.Stage.MicrophoneConsent.Question = () =>
         {
