@@ -1,3 +1,5 @@
+using Orvo.UI;
+
 namespace Tirro.Tests.Start;
 
 /// Somebody who clicks, drags, types, resizes and follows links without aim.
@@ -12,6 +14,8 @@ public sealed class RestlessLearnerTests : ApplicationTest
     ];
 
     private static readonly (int Width, int Height)[] Sizes = [(412, 892), (892, 412), (231, 500), (820, 1180)];
+
+    private bool IsHome => Host.Stage.Scenes.Find("Tune your ukulele") is not null;
 
     [Theory]
     [InlineData(1)]
@@ -37,11 +41,17 @@ public sealed class RestlessLearnerTests : ApplicationTest
             Host.Step(60);
         }
 
-        Host.OpenLink("tirro://home/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is not null);
-        Host.Step(60);
-        Host.Click("Tune your ukulele");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is null);
+        // A link may still be on its way, and lead elsewhere in between.
+        RouterSingleton.PushUrl("home/");
+        Host.StepUntil(() => IsHome);
+        Host.StepUntil(() =>
+        {
+            Host.Step(60);
+            if (IsHome)
+                Host.Click("Tune your ukulele");
+            Host.Step(60);
+            return !IsHome;
+        }, 60);
     }
 
     private void Act(Random dice)
