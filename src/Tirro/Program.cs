@@ -3,10 +3,12 @@ using Tirro;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
+//   --cloud FILE                    keeps the cloud there, where other devices find it too
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
 var words = args.ToList();
 var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
+var cloudFile = Take("--cloud") ?? Path.Combine(folders.Data, "cloud.db");
 Dictionary<string, Uri> servers = [];
 while (Take("--server")?.Split('=', 2) is [var name, var address])
     servers[name] = new Uri(address);
@@ -29,7 +31,7 @@ var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
 host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version) { Folders = folders, LaunchLink = link });
 using (host)
 {
-    CloudOptions options = new(Path.Combine(folders.Data, "cloud.db"), folders.Data)
+    CloudOptions options = new(cloudFile, folders.Data)
     {
         ContentFolder = folders.Content, Servers = servers,
     };

@@ -10,7 +10,8 @@ public sealed class RestlessLearnerTests : ApplicationTest
     private static readonly string[] Links =
     [
         "tirro://home/", "tirro://tune/", "tirro://settings/?push=true", "tirro://nowhere/x", "tirro://%%%",
-        "tirro://tune/?instrument=ukulelebaritone",
+        "tirro://tune/?instrument=ukulelebaritone", "tirro://popup/all?template=popup.xml&frame=Default&Title=Hi",
+        "tirro://popup/all?template=../secret", "tirro:////?&&=", "file:///etc/passwd", "tirro://home/?onboarding=x",
     ];
 
     private static readonly (int Width, int Height)[] Sizes = [(412, 892), (892, 412), (231, 500), (820, 1180)];

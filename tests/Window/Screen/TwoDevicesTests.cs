@@ -1,0 +1,76 @@
+using Backend;
+
+namespace Window.Tests;
+
+/// One learner on two devices, which share a cloud.
+public sealed class TwoDevicesTests : IDisposable
+{
+    private const string Tuning = "model/ukulele_tuning";
+
+    private const string LowG = "\"LowG\"";
+
+    private readonly VirtualScreen _screen = new();
+    private readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("devices-");
+
+    private string CloudFile => Path.Combine(_folder.FullName, "cloud.db");
+
+    public void Dispose()
+    {
+        _screen.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    [Fact]
+    public void WhoeverPlaysLastKeepsTheProgressAndTheOtherOneWritesNothingOverIt()
+    {
+        string phone = Path.Combine(_folder.FullName, "phone"), laptop = Path.Combine(_folder.FullName, "laptop");
+        using (var window = Open(phone))
+            window.WaitFor(_ => Owner(phone) != "", "the learner's account");
+        Copy(phone, laptop);
+
+        using var first = Open(phone);
+        first.WaitFor(_ => Owner(phone).Length > 0, "the first device");
+        var owner = Owner(phone);
+        using (var second = Open(laptop, "tirro://home/?instrument=ukulele&type=LowG"))
+        {
+            second.WaitFor(_ => Owner(phone) != owner, "the second device");
+            second.WaitFor(_ => StoredTuning(phone) == LowG, "the new tuning");
+            // Whatever is done on the first device meanwhile stays there.
+            first.Click(206, 810);
+            first.Click(206, 300);
+            Thread.Sleep(1500);
+        }
+
+        Assert.Equal((LowG, ""), (StoredTuning(phone), first.Errors));
+    }
+
+    private ProgramWindow Open(string device, params string[] link) =>
+        _screen.Open("Tirro", ["--data", device, "--cloud", CloudFile, .. link]);
+
+    private string StoredTuning(string device) => Read(device, Tuning);
+
+    private string Owner(string device) => Read(device, "owner/owner").Trim('"');
+
+    /// As the learner's own device sees it.
+    private string Read(string device, string path)
+    {
+        var folder = Folders.Below(device).Data;
+        if (!File.Exists(CloudFile))
+            return "";
+        using Cloud cloud = new(new(CloudFile, folder));
+        if (cloud.Accounts.CurrentUser is not { } user)
+            return "";
+        var found = cloud.Database.Root.Child($"v1/users/{user.Uid}/apps/tirro/{path}").GetValueAsync().GetAwaiter().GetResult();
+        return found.GetRawJsonValue() ?? "";
+    }
+
+    private static void Copy(string from, string to)
+    {
+        foreach (var file in Directory.EnumerateFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var target = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+    }
+}
