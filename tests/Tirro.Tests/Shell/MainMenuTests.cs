@@ -57,6 +57,16 @@ public sealed class MainMenuTests : StageTest
         Assert.Equal(["home/"], RouterSingleton.Bookmark);
     }
 
+    [Fact]
+    public void OpenedAgainOnItsWayOutItIsAllThere()
+    {
+        Host.Key(Key.Escape);
+        Host.Step(5);
+        MainMenu.Open();
+        Host.Step(60);
+        Assert.Equal((true, 300, 1), (IsOpen, Edge, Host.Find("Dimmer").Get<Group>()?.Alpha));
+    }
+
     [Theory]
     [InlineData(-20, 296, true)]
     [InlineData(-40, 260, false)]

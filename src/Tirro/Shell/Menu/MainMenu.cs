@@ -69,6 +69,8 @@ public sealed class MainMenu
     private void Show()
     {
         _menu.Active = true;
+        // Where it was just on its way out, its content has not woken anew.
+        _dimmer.Appear();
         _view.Appear();
     }
 
