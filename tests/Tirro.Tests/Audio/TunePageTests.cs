@@ -181,6 +181,13 @@ public sealed class TunePageTests : CloudTest
         Assert.Equal(type, Data.TunerType);
         Assert.Equal(hasModes, Host.Stage.Scenes.Find("Modes") is { } slot && slot.Find("Modes")?.Active == true);
         Assert.Equal(maySkip, Host.Stage.Scenes.Find("Skip") is not null);
+        Assert.Equal(type == TunerType.Standard, Host.Stage.Scenes.Find("Tab bar") is not null);
+        if (!maySkip)
+            return;
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.NotNull(Host.Stage.Scenes.Find("Tab bar"));
     }
 
     [Fact]

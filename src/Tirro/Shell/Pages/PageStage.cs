@@ -70,6 +70,8 @@ public sealed class PageStage
 
     private void Open(PageView view, Url address)
     {
+        // On the way through a lesson or the first visit no other page is offered.
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");

@@ -28,8 +28,9 @@ public sealed class TuneInTuneHelper : Behaviour
 
     public void OnPitchChanged(float confidence)
     {
-        if (!AnimationRunning)
-            Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
+        if (AnimationRunning)
+            return;
+        Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
         if (Tuner.InTuneValue > 0)
             _ringTime = Stage.Running.Clock.Time + RingStays;
     }

@@ -62,10 +62,10 @@ public sealed class TuneIndicatorHelper : Behaviour
     {
         _sequence?.Kill();
         _sequence = null;
-        if (Type != HelperType.Mover)
+        // What plays once has reached its end; all others were stopped on their way.
+        if (Type is HelperType.Slider or HelperType.Fade)
             return;
-        Rect.LocalPosition = _place;
-        Rect.Scale = Vector2.One;
+        (Rect.LocalPosition, Rect.Scale, Rect.Rotation) = (_place, Vector2.One, 0);
     }
 
     private void MoveOnce(Sequence sequence, SceneObject from, SceneObject to)

@@ -41,36 +41,50 @@ public static class TunePageScene
         ModeSwitch modes = new();
         var hint = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
         var go = Buttons.Primary("Go on", TunePageViewContent.BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
-        var skip = Skip(() => content?.OnSkipTuneLesson());
-        var skipFirst = Skip(() => content?.OnSkipTuneLesson());
+        var skip = Skip(() => content, TunePageViewContent.BackFromTuner);
+        var skipFirst = Skip(() => content, static () => RouterSingleton.PushUrl("home/"));
         var tutorial = TunerTutorial.Build(modes, meter, head, () => content);
         var panel = TunerHelp.Panel(() => content?.OpenTunerInfo(), out var info);
         var bubble = TunerHelp.Bubble(() => content?.OpenTunerInfo(), out var bubbleAnimator);
         var help = Buttons.Icon("help", () => content?.OpenTunerInfo(), TopRight(10, 12, Buttons.IconSize));
+        var back = Buttons.Icon("back", TunePageViewContent.BackFromTuner, colour: "text-primary");
         content = new()
         {
             Pegs = head.Pegs, ModeToggles = modes.Toggles, ModeMover = modes.Mover, ModeToggleParent = modes.Object,
             TooLowText = meter.TooLow, TooHighText = meter.TooHigh, HiLowParent = meter.Hints, NoteName = meter.Disc.Note,
             DogHouse = meter.Disc.Object, HintText = new(hint), TunerLogic = logic, TunerReferenceSound = player,
             InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go, SkipTunerButton = skip,
-            SkipTunerButtonFtux = skipFirst, TunerTutorial = tutorial, ToggleTutorials = help,
+            SkipTunerButtonFtux = skipFirst, BackButton = back, TunerTutorial = tutorial, ToggleTutorials = help,
             TunerInfo = info, TunerInfoBubble = bubbleAnimator,
         };
+        // Whoever goes on to the next string wants to see that one.
+        content.OnPegChange.AddListener(meter.Disc.InTune.EndAnimation);
         return new("Content")
         {
             RectNode.Fill(), content,
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
-            Parts.Text("Tune", "Heading 2", Place.At(20, 18, 120, 32)), TuningChip.Build(TopRight(60, 16, 0)), skip, skipFirst,
-            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head), tutorial.Object, help, panel, bubble,
+            Title(back), TuningChip.Build(TopRight(60, 16, 0)), skip, skipFirst,
+            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head),
+            tutorial.Object, help, panel, bubble,
         };
     }
 
-    private static SceneObject Skip(Action clicked)
+    private static SceneObject Title(SceneObject back) => new("Title")
+    {
+        Place.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, back,
+        new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
+    };
+
+    private static SceneObject Skip(Func<TunePageViewContent?> content, Action leave)
     {
         var place = TopRight(4, 12, Buttons.IconSize);
         place.Width = 56;
-        return Buttons.Quiet("Skip", clicked, place);
+        return Buttons.Quiet("Skip", () =>
+        {
+            content()?.OnSkipTuneLesson();
+            leave();
+        }, place);
     }
 
     private static RectNode TopRight(float x, float y, float size) =>

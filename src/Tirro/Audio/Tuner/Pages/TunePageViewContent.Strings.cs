@@ -68,7 +68,6 @@ public sealed partial class TunePageViewContent
         var labels = TunerInstrumentDefinition.StringLabel;
         for (var i = 0; i < Pegs.Count; i++)
             Pegs[i].Label.Text = labels[i].ToUpperInvariant().Replace("#", "<b><sup>#</sup></b>");
-        BaritoneLabel?.Active = tuning == TuningType.Baritone;
         ResetTuner();
     }
 

@@ -41,7 +41,10 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public SceneObject? ContinueButton { get; init; }
     public SceneObject? SkipTunerButton { get; init; }
     public SceneObject? SkipTunerButtonFtux { get; init; }
-    public SceneObject? BaritoneLabel { get; init; }
+
+    /// For visits in the middle of something else, where no other page is offered.
+    public SceneObject? BackButton { get; init; }
+
     public PopupTutorials? TunerTutorial { get; init; }
 
     /// Opens the explanations.
@@ -208,6 +211,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         ModeToggleParent.Active = type != TunerType.Slim;
         SkipTunerButton?.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
         SkipTunerButtonFtux?.Active = type == TunerType.TunerFtux;
+        BackButton?.Active = type == TunerType.Slim;
         TunerTutorial?.Object.Active = type == TunerType.Standard;
         ToggleTutorials?.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)

@@ -30,14 +30,13 @@ internal sealed class TunerDisc
         {
             RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
         };
+        InTune = new()
+        {
+            NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring, RingBackground = track, Tuner = logic,
+        };
         Object = new("Disc")
         {
-            Place.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note,
-            new TuneInTuneHelper
-            {
-                NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring, RingBackground = track,
-                Tuner = logic,
-            },
+            Place.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note, InTune,
             new SceneObject("Frame") { RectNode.Fill(-4), frame }, track, new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
             new SceneObject("Ground") { RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") } },
             name, small, big, words,
@@ -47,6 +46,8 @@ internal sealed class TunerDisc
     public SceneObject Object { get; }
 
     public TunerNote Note { get; }
+
+    public TuneInTuneHelper InTune { get; }
 
     private static SceneObject Check(string name, float size, float y) => new(name)
     {
