@@ -16,6 +16,7 @@ foreach (var density in (float[])[1, 2])
     Measure("  the same, standing still", density, HomeScene.Build, _ => { });
     Measure("  the same, growing and shrinking", density, BuildGrowing, Grow);
     Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
+    Measure("  another page slides over it, and back", density, Slides.Build, Slides.Move);
 }
 
 Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
