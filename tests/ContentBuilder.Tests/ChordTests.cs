@@ -37,6 +37,9 @@ public sealed class ChordTests
     public void A_sampled_chord_is_heard_as_itself(string name)
     {
         var judge = new ChordJudge(Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == $"strums/{name}-down")), 60, 76);
-        Assert.InRange(judge.Accepts(Tuning.Standard.Notes(ChordName.Parse(name))), 0, 0.4);
+        var chord = ChordName.Parse(name);
+        Assert.InRange(judge.Accepts(Tuning.Standard.Notes(chord)), 0, 0.4);
+        var farthest = ChordName.Roots.First(root => (new ChordName(root, "").Pitch - chord.Pitch + 12) % 12 == 6);
+        Assert.Equal(double.PositiveInfinity, judge.Accepts(Tuning.Standard.Notes(new(farthest, chord.Type))));
     }
 }

@@ -27,11 +27,11 @@ internal sealed class Band
     {
         Stereo mix = new(_seconds);
         var isPractice = type == "PracticeFull";
-        mix.Add(_ukulele.Value, isPractice ? 0.34 : 0.24, isPractice ? 0 : -0.3);
-        mix.Add(_bass.Value, isPractice ? 0.1 : 0.18, 0.1, room: 0);
-        mix.Add(isPractice ? _sticks.Value : _drums.Value, isPractice ? 0.05 : 0.08, 0.3, room: 0.1);
+        mix.Add(_ukulele.Value, isPractice ? 0.26 : 0.2, isPractice ? 0 : -0.3);
+        mix.Add(_bass.Value, isPractice ? 0.12 : 0.25, 0.1, room: 0);
+        mix.Add(isPractice ? _sticks.Value : _drums.Value, isPractice ? 0.04 : 0.11, 0.3, room: 0.1);
         if (type == "BandFull")
-            mix.Add(_whistle.Value, 0.12, 0.05, room: 0.2);
+            mix.Add(_whistle.Value, 0.07, 0.05, room: 0.2);
         return mix.Finish();
     }
 
@@ -48,7 +48,9 @@ internal sealed class Band
             if (_pattern.Strokes[stroke % _pattern.Strokes.Length] is not var (kind, strength))
                 continue;
             var bar = (int)((beat + 1e-6) / _score.Beats);
-            ukulele.Strum(Notes(bar, beat - bar * _score.Beats), Second(0, beat), kind, strength, stroke);
+            // Nobody plays like a clock.
+            var late = 0.004 * Math.Sin(stroke * 2.4);
+            ukulele.Strum(Notes(bar, beat - bar * _score.Beats), Second(0, beat) + late, kind, strength, stroke);
         }
 
         return ukulele.Sound(_seconds);
@@ -76,7 +78,7 @@ internal sealed class Band
             var chord = Chord(bar, beat);
             var isRoot = beat == 0 || _score.Bars[bar].Chords.Length > 1;
             var root = 36 + (chord.Pitch + 8) % 12 - 8;
-            bass.Pluck(0, Second(bar, beat), new(isRoot ? root : root + (root < 33 ? 7 : -5)) { Seconds = 3, Brightness = 700, Position = 0.3, Damping = 1.4 });
+            bass.Pluck(0, Second(bar, beat), new(isRoot ? root : root + (root < 33 ? 7 : -5)) { Seconds = 3, Brightness = 900, Position = 0.2, Damping = 0.6 });
         }
     }
 

@@ -3,7 +3,7 @@ namespace ContentBuilder.Sounds;
 /// Two channels that instruments are put into, each at its place in the same room.
 internal sealed class Stereo(double seconds)
 {
-    private const double Peak = 0.85;
+    private const float Peak = 0.85f;
 
     private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds), _toRoom = Track.Silence(seconds);
 
@@ -16,19 +16,38 @@ internal sealed class Stereo(double seconds)
         _toRoom.Add(sound, 0, gain * room);
     }
 
-    /// Both channels with the room. Peaks are rounded, so that the whole can be loud enough.
+    /// Both channels with the room, no louder than the peak.
     public float[][] Finish()
     {
         var room = Room.Answer(_toRoom);
         _left.Add(room.Left, 0);
         _right.Add(room.Right, 0);
-        foreach (var channel in new[] { _left, _right })
+        Limit();
+        return [_left.FadeOut(0.3), _right.FadeOut(0.3)];
+    }
+
+    /// Turns both channels down around their peaks. The gain goes straight from the border of one block to the next, and
+    /// at a border it suits the louder of the two blocks: so it suits all between.
+    private void Limit()
+    {
+        const int block = Track.Rate / 50;
+        var wanted = new float[_left.Length / block + 1];
+        for (var i = 0; i < wanted.Length; i++)
         {
-            for (var i = 0; i < channel.Length; i++)
-                channel[i] = (float)(Peak * Math.Tanh(channel[i] / Peak));
-            channel.FadeOut(0.3);
+            var loudest = Peak;
+            for (var at = i * block; at < Math.Min(_left.Length, (i + 1) * block); at++)
+                loudest = Math.Max(loudest, Math.Max(Math.Abs(_left[at]), Math.Abs(_right[at])));
+            wanted[i] = Peak / loudest;
         }
 
-        return [_left, _right];
+        for (var at = 0; at < _left.Length; at++)
+        {
+            var (i, share) = (at / block, (float)(at % block) / block);
+            var from = Math.Min(wanted[i], wanted[Math.Max(0, i - 1)]);
+            var to = Math.Min(wanted[i], wanted[Math.Min(wanted.Length - 1, i + 1)]);
+            var gain = from + share * (to - from);
+            _left[at] *= gain;
+            _right[at] *= gain;
+        }
     }
 }

@@ -22,7 +22,7 @@ internal sealed class Body
         Random chance = new(11);
         for (double at = 1010; at < 9000; at += 70 + 0.035 * at * (0.5 + chance.NextDouble()))
         {
-            var bright = 0.62 * Math.Pow(at / 1000, -0.55) * (1 + 0.5 * Math.Exp(-Math.Pow((at - 2600) / 900, 2)));
+            var bright = 0.62 * Math.Pow(at / 1000, -0.2) * (1 + 0.5 * Math.Exp(-Math.Pow((at - 2700) / 1000, 2)));
             var gain = bright * (0.6 + 0.8 * chance.NextDouble()) * (chance.Next(2) * 2 - 1);
             _modes.Add((at, at / (13 + 8 * chance.NextDouble()), gain));
         }

@@ -5,7 +5,7 @@ namespace ContentBuilder.Strings;
 internal static class NylonString
 {
     private const double Stiffness = 3e-5;
-    private const double Highest = 11000;
+    private const double Highest = 13000;
 
     /// Parts of the force, and how much faster than the slower one each swing fades.
     private static readonly (double Share, double Haste, double Cents)[] Swings = [(0.7, 1.7, 0.12), (0.3, 0.72, -0.12)];
@@ -33,7 +33,7 @@ internal static class NylonString
     }
 
     /// What air and the inside of the string take of an overtone, as the power of e in a second.
-    private static double Fading(double frequency) => 1.1 + 0.0011 * frequency + 1.3e-6 * frequency * frequency;
+    private static double Fading(double frequency) => 1.1 + 0.0011 * frequency + 1e-6 * frequency * frequency;
 
     private static void AddSwing(float[] force, double frequency, double strength, double fading)
     {
@@ -64,7 +64,7 @@ internal static class NylonString
         double soft = 0;
         for (var i = 0; i < length; i++)
         {
-            soft += 0.35 * (chance.NextDouble() * 2 - 1 - soft);
+            soft += 0.6 * (chance.NextDouble() * 2 - 1 - soft);
             force[i] += (float)(pluck.Scrape * pluck.Strength * soft * Math.Sin(Math.PI * i / length));
         }
     }

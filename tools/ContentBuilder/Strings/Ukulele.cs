@@ -8,6 +8,9 @@ internal sealed class Ukulele(Body body)
 {
     private const double Stop = 0.006;
 
+    /// No hand tunes four strings quite alike, and that is what makes a chord shimmer. In half tones.
+    private static readonly double[] Off = [0.012, -0.016, 0.01, -0.006];
+
     /// A song strikes the same few notes in the same few ways again and again.
     private static readonly ConcurrentDictionary<Pluck, float[]> Known = new();
 
@@ -23,7 +26,7 @@ internal sealed class Ukulele(Body body)
         for (var i = 0; i < notes.Count; i++)
         {
             var @string = kind == StrokeKind.Up ? notes.Count - 1 - i : i;
-            Pluck(@string, second, Struck(notes[@string], kind, i, strength, chance));
+            Pluck(@string, second, Struck(notes[@string] + Off[@string], kind, i, strength, chance));
             // The hand gathers speed on its way.
             second += (kind == StrokeKind.Muted ? 0.004 : 0.0095 - 0.0015 * i) * (0.85 + 0.3 * chance.NextDouble());
         }
@@ -48,7 +51,7 @@ internal sealed class Ukulele(Body body)
         return body.Sound(force);
     }
 
-    private static Pluck Struck(int note, StrokeKind kind, int order, double strength, Random chance)
+    private static Pluck Struck(double note, StrokeKind kind, int order, double strength, Random chance)
     {
         Pluck pluck = new(note)
         {
@@ -57,8 +60,8 @@ internal sealed class Ukulele(Body body)
         return kind switch
         {
             // The nail goes down, the soft tip comes back and hardly reaches the last string.
-            StrokeKind.Down => pluck with { Brightness = 3000 },
-            StrokeKind.Up => pluck with { Brightness = 2300, Strength = pluck.Strength * (0.85 - 0.15 * order) },
+            StrokeKind.Down => pluck with { Brightness = 3800, Scrape = 0.1 },
+            StrokeKind.Up => pluck with { Brightness = 3000, Scrape = 0.07, Strength = pluck.Strength * (0.85 - 0.15 * order) },
             _ => pluck with { Brightness = 3600, Damping = 20, Scrape = 0.4, Seconds = 0.4 },
         };
     }
