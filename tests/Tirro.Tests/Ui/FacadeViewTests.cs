@@ -142,4 +142,30 @@ public sealed class FacadeViewTests : StageTest
         Host.Step(30);
         Assert.True(_facade is { Interactive: true, Content.Object.Active: true });
     }
+
+    [Fact]
+    public void HoweverQuicklyOneGoesTheViewThatIsThereIsAlive()
+    {
+        Random dice = new(5);
+        for (var round = 0; round < 400; round++)
+        {
+            if (_stack.Children.Count > 1)
+                _stack.PopView(dice.Next(3) > 0);
+            else
+                _stack.PushView(_facade, dice.Next(3) > 0);
+            _driver.Continue(dice.NextSingle());
+            if (dice.Next(2) == 0)
+                _driver.Release();
+            Host.Step(dice.Next(4));
+            if (dice.Next(4) > 0)
+                continue;
+            _driver.Finish();
+            Host.Step(30);
+            var isThere = _stack.CurrentView == _facade;
+            Assert.Equal((isThere, !isThere), (IsAlive(_facade), IsAlive(_root)));
+            Assert.Equal(isThere, _facade.Content is { Object.ActiveInTree: true });
+        }
+
+        static bool IsAlive(View view) => view is { Active: true, Visible: true, Interactive: true };
+    }
 }

@@ -130,8 +130,13 @@ public sealed class LayoutModifierTests : StageTest
         {
             new UIComponentScreenScalerModifier { Config = new(192, 892, 1.7f) },
         };
+        HorizontalGroup row = new();
+        SceneObject columns = new("Columns") { row };
+        for (var i = 0; i < 12; i++)
+            columns.Add(new SceneObject($"{i}"));
+        LayoutUtil aid = new() { ColumnsContainer = columns };
         var manager = Begin(
-            new SceneObject("Grid")
+            new SceneObject("Aid") { aid, columns }, new SceneObject("Grid")
             {
                 grid, new UIComponentGridLayoutGroupModifier
                 {
@@ -153,11 +158,15 @@ public sealed class LayoutModifierTests : StageTest
             }, scaled);
         Assert.Equal((2, new(150, 80), 9, (true, false)), (grid.Columns, grid.CellSize, column.Spacing, column.ForceExpand));
         Assert.Equal(new Vector2(30, 40), element.Preferred);
+        Assert.Equal((4, 24, 16), (columns.Children.Count(static c => c.Active), row.Padding.Left, row.Spacing));
         Assert.Equal(892 / _canvas.Scale / 892, scaled.Rect.Scale.X, 3);
         manager.AllowAutorotationToLandscape();
         Host.Resize(892, 412);
         Host.Step(2);
         Assert.Equal((4, new(90, 50), new Padding(7)), (grid.Columns, grid.CellSize, grid.Padding));
+        Assert.Equal((1, 46), (columns.Children.Count(static c => c.Active), row.Padding.Left));
+        aid.ShowColumns = false;
+        Assert.False(columns.Active);
     }
 
     [Fact]
