@@ -79,6 +79,36 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Theory]
+    [InlineData(412, 892, 360)]
+    [InlineData(892, 412, 295)]
+    public void ALowWindowShowsAPopupWhole(int width, int height, int shown)
+    {
+        Host.Resize(width, height);
+        var popups = Begin();
+        popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
+        {
+            ["Body"] = "Three lines of words. ".PadRight(150, 'n'), ["SecondaryButton"] = "Later", ["SecondaryButtonActive"] = "True",
+        });
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
+        Host.Step(60);
+        var (card, picture) = (Host.Find("Reward").Rect.WorldCorners(), Host.Find("Picture").Rect.WorldCorners());
+        Assert.Equal(shown, card[2].X - card[0].X, 1f);
+        Assert.InRange(card[0].Y, 11, height);
+        Assert.InRange(picture[2].Y, 0, height - 11);
+    }
+
+    [Fact]
+    public void TheFirstAnswerCounts()
+    {
+        PopupResolver resolver = new();
+        List<string?> heard = [];
+        resolver.OnDismiss.AddListener(heard.Add);
+        resolver.DismissPopup(2);
+        resolver.DismissPopup("later");
+        Assert.Equal(("2", "2 later"), (resolver.Dismissed.Value, string.Join(' ', heard)));
+    }
+
+    [Theory]
     [InlineData("popup.xml", "below one")]
     [InlineData("popup-tablet.xml", "side by side")]
     [InlineData("reward-tablet.xml", "a picture that rises")]

@@ -142,6 +142,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             GestureBlocker.StartBlocking();
             popup.SetParent(Container.Object);
             popup.Active = true;
+            PopupFit.Shrink(popup, Container);
             item.IsPlaced = true;
             popup.Get<SimpleAnimator>()?.Appear();
             item.DismissPromise?.Then(() => DismissPopup(item));

@@ -1,5 +1,6 @@
 using Orvo.UI;
 using Orvo.UI.Visual;
+using Tirro.UI;
 
 namespace Orvo.Templating;
 
@@ -32,8 +33,13 @@ public static class TemplateTypes
         ComponentNames.Add<Toggle>();
         ComponentNames.Add<ToggleGroup>();
         ComponentNames.Add<Touchable>();
+        ComponentNames.Add<ScrollView>();
+        ComponentNames.Add<BackButton>();
+        ComponentNames.Add<FocusRing>();
+        ComponentNames.Add<HoverShade>();
         ComponentNames.Add<SimpleButton>();
         ComponentNames.Add<Dismissible>();
+        ComponentNames.Add<PopupResolver>();
         ComponentNames.Add<ContentFrame>();
         ComponentNames.Add<SimpleAnimator>();
         ComponentNames.Add<AssetAnimationConfiguration>();
@@ -42,6 +48,8 @@ public static class TemplateTypes
         ComponentNames.Add<TextStyler>();
         ComponentNames.Add<IconStyler>();
         ComponentNames.Add<ElevationStyler>();
+        ComponentNames.Add<UIComponentVisibilityModifier>();
+        ComponentNames.Add<UIVisibilityCascadeControl>();
         ComponentNames.Add<TemplateParameterDesignator>();
         ComponentNames.Add<TemplateEventCallerWithValue>();
     }
