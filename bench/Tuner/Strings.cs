@@ -15,6 +15,7 @@ internal static class Strings
         ("nail", LoopString.Play),
         ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
         ("partials", PartialString.Play),
+        ("hard", HardPluck.Play),
         ("short", pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2 })),
         ("weak base", pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
     ];
