@@ -60,11 +60,7 @@ public sealed class SimpleAnimator : AssetAnimator, ISimpleAnimator
     {
         InitAnimations();
         if (!_isStarted && ShownAtStart)
-        {
-            Scrub(0, false);
-            _isShown = true;
-        }
-
+            Scrub(1, true);
         _isStarted = true;
     }
 

@@ -1,0 +1,45 @@
+namespace Orvo.UI;
+
+/// Lets something grow and shrink for as long as it is enabled. Several may beat as one.
+public sealed class ActivityPulseAnimator : Behaviour
+{
+    private bool _isSlave;
+    private float _phase;
+    private Vector2 _initialScale;
+
+    public float PulseCycleInSeconds { get; init; } = 1;
+
+    public float AmplitudeMin { get; init; } = 1;
+
+    public float AmplitudeMax { get; init; } = 1;
+
+    /// Without one, the animator's own object.
+    public SceneObject? Target { get; init; }
+
+    /// These follow this one.
+    public IReadOnlyList<ActivityPulseAnimator> SyncAnimations { get; init; } = [];
+
+    private RectNode Scaled => (Target ?? Object).Rect;
+
+    /// From now on another one gives the beat.
+    public void SyncState(float amplitude)
+    {
+        _isSlave = true;
+        Scaled.Scale = new(amplitude);
+    }
+
+    protected override void EnableStep() => _initialScale = Scaled.Scale;
+
+    protected override void DisableStep() => Scaled.Scale = _initialScale;
+
+    protected override void UpdateStep()
+    {
+        if (_isSlave)
+            return;
+        _phase = (_phase + Stage.Running.Clock.Delta) % PulseCycleInSeconds;
+        var amplitude = float.Lerp(AmplitudeMin, AmplitudeMax, MathF.Sin(MathF.PI * _phase / PulseCycleInSeconds));
+        Scaled.Scale = new(amplitude);
+        foreach (var other in SyncAnimations)
+            other.SyncState(amplitude);
+    }
+}

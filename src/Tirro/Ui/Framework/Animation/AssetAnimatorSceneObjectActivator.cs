@@ -1,0 +1,36 @@
+namespace Orvo.UI;
+
+/// Lets the object of an animator be active only while something of it is seen.
+public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimator
+{
+    private SimpleAnimator Animator => Object.Get<SimpleAnimator>()
+        ?? throw new InvalidOperationException($"{Object.Name} has no animator.");
+
+    public void Appear(Action? onComplete = null)
+    {
+        Object.Active = true;
+        Animator.Appear(onComplete);
+    }
+
+    public void Disappear(Action? onComplete = null) => Animator.Disappear(() =>
+    {
+        Object.Active = false;
+        onComplete?.Invoke();
+    });
+
+    public void SimpleAppear() => Appear();
+
+    public void SimpleDisappear() => Disappear();
+
+    public void AppearImmediate()
+    {
+        Object.Active = true;
+        Animator.AppearImmediate();
+    }
+
+    public void DisappearImmediate()
+    {
+        Animator.DisappearImmediate();
+        Object.Active = false;
+    }
+}
