@@ -47,6 +47,29 @@ public sealed class LayoutManagerTests : StageTest
             [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)], static c => c.Item2).Item1);
     }
 
+    /// The last of them never comes.
+    [Fact]
+    public void TheScreenMayBeTurnedAgainAfterTheLastPopup()
+    {
+        var manager = Begin(1080, 2340);
+        manager.AllowAutorotationToLandscape();
+        RectNode container = RectNode.Fill();
+        GestureBlocker blocker = new();
+        PopupManager popups = new() { Container = container, GestureBlocker = blocker, LockPortraitWhenShowing = true };
+        Host.Stage.Scenes.Load("Popups", new SceneObject("Popups")
+        {
+            popups, new SceneObject("Container") { container }, new SceneObject("Blocker") { RectNode.Fill(), blocker },
+        });
+        Promise<SceneObject> withdrawn = new();
+        popups.Enqueue(new SceneObject("Popup", active: false));
+        popups.Enqueue(withdrawn);
+        Host.Step(5);
+        Assert.False(manager.IsAutorotationAllowed);
+        blocker.Tap();
+        withdrawn.Reject(new PopupManager.CancelException());
+        Assert.True(manager.IsAutorotationAllowed);
+    }
+
     [Fact]
     public void TheLayoutIsStableOnceTheScreenHasTheShape()
     {

@@ -26,7 +26,7 @@ public sealed class PageTests : StageTest
 
     private readonly SceneObject _parent = new("Parent") { RectNode.Fill() };
 
-    private CounterLink.View Open(VisibilityAndActiveStatus mode)
+    private CounterLink.View Open(VisibilityAndActiveStatus mode, bool active = true)
     {
         CounterLink.Page.Told.Clear();
         CounterLink.View view = new()
@@ -37,7 +37,7 @@ public sealed class PageTests : StageTest
                 Content = static () => new SceneObject("Page") { new CounterLink.Page() }, ContentParent = _parent, VisibilityMode = mode,
             },
         };
-        Show(new SceneObject("View") { view }, _parent);
+        Show(new SceneObject("View", active) { view }, _parent);
         return view;
     }
 
@@ -57,10 +57,13 @@ public sealed class PageTests : StageTest
         Assert.Equal(5, view.Value);
     }
 
-    [Fact]
-    public void ContentThatIsAskedForActivatesItsHost()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ContentThatIsAskedForActivatesItsHost(bool isActiveAtFirst)
     {
-        var view = Open(VisibilityAndActiveStatus.ShowWhenEnabled | VisibilityAndActiveStatus.ActivateHostWhenShown);
+        var view = Open(
+            VisibilityAndActiveStatus.ShowWhenEnabled | VisibilityAndActiveStatus.ActivateHostWhenShown, isActiveAtFirst);
         view.ShowContent = false;
         Assert.Equal((false, 0), (view.Object.Active, _parent.Children.Count));
         view.ShowContent = true;

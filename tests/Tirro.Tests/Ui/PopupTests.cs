@@ -71,6 +71,21 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void APopupThatSomebodyElseDestroysMakesRoomForTheNext()
+    {
+        Dismissible ending = new();
+        var lost = MessagePopup.Build("Lost", "Some words.", new()).With(ending);
+        Popups.Enqueue(lost, ending.Dismissed.Then(static _ => { }));
+        Ask("next");
+        Host.Step(40);
+        lost.Destroy();
+        Host.Step(40);
+        Click("Yes");
+        Host.Step(40);
+        Assert.Equal((false, "next:Yes"), (Popups.IsPopupOpen, Assert.Single(_answers)));
+    }
+
+    [Fact]
     public void ABrokenPopupIsLoggedAndAWithdrawnOneIsNot()
     {
         List<string> spinner = [];

@@ -22,7 +22,11 @@ public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedD
     public override bool ShowContent
     {
         get => ViewContainer.ShowContent;
-        set => ViewContainer.ShowContent = value;
+        set
+        {
+            ViewContainer.SetUp(Object, this);
+            ViewContainer.ShowContent = value;
+        }
     }
 
     public override SceneObject? ContentViewObject => ViewContainer.ContentViewObject;

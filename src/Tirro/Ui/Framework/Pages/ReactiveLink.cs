@@ -27,7 +27,11 @@ public abstract class ReactiveLink<TModelType, TSceneData>
         public virtual bool ShowContent
         {
             get => ViewContainer.ShowContent;
-            set => ViewContainer.ShowContent = value;
+            set
+            {
+                ViewContainer.SetUp(Object, this);
+                ViewContainer.ShowContent = value;
+            }
         }
 
         public virtual SceneObject? ContentViewObject => ViewContainer.ContentViewObject;

@@ -68,7 +68,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         }
     }
 
-    /// From the host's wake step.
+    /// From the host's wake step, and before the host shows anything: an inactive one has not woken yet.
     public void SetUp(SceneObject host, IContentLinker contentLinker)
     {
         Contract.Assert(Content is not null, RequiredField(host, "content") + " is required!");

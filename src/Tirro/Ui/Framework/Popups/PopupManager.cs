@@ -119,7 +119,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         }
 
         if (_queue.Count == 0 && _currentItem is null)
-            _waitForPendingPopups.TryResolve();
+            Rest();
+    }
+
+    private void Rest()
+    {
+        if (_needToUnlockRotation)
+            LayoutManager.Instance?.AllowAutorotationToLandscape();
+        _needToUnlockRotation = false;
+        _waitForPendingPopups.TryResolve();
     }
 
     private async Task ShowPopup(QueueItem item, SceneObject popup)
@@ -142,6 +150,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             GestureBlocker.StartBlocking();
             popup.SetParent(Container.Object);
             popup.Active = true;
+            popup.Require<UIComponentVisibilityTemplateRoot>();
             PopupFit.Shrink(popup, Container);
             item.IsPlaced = true;
             popup.Get<SimpleAnimator>()?.Appear();
@@ -163,7 +172,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         // Between two popups no tap falls through.
         if (!_queue.Exists(static i => i.Popup is not null))
             GestureBlocker.StopBlocking();
-        if (item.Popup?.Get<SimpleAnimator>() is { } animator)
+        // One that somebody has destroyed would never come to the end of its way out.
+        if (item.Popup is { ActiveInTree: true } popup && popup.Get<SimpleAnimator>() is { } animator)
             animator.Disappear(() => End(item));
         else
             End(item);
@@ -180,9 +190,5 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
         _currentItem = null;
         TryDequeue();
-        if (_queue.Count > 0 || _currentItem is not null || !_needToUnlockRotation)
-            return;
-        _needToUnlockRotation = false;
-        LayoutManager.Instance?.AllowAutorotationToLandscape();
     }
 }
