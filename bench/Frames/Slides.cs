@@ -11,7 +11,10 @@ internal static class Slides
     {
         TransitionController transitions = new();
         TimedTransitionDriver driver = new();
-        SlideTransition slide = new() { ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromRightDismissToLeft };
+        SlideTransition slide = new()
+        {
+            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromRightDismissToLeft,
+        };
         View home = new(), settings = new();
         return new SceneObject("Slides")
         {
@@ -19,7 +22,10 @@ internal static class Slides
             new SceneObject("Ways")
             {
                 transitions, driver, slide,
-                new SwitchNavigationController { TransitionController = transitions, DefaultTransition = slide, InitialView = home },
+                new SwitchNavigationController
+                {
+                    TransitionController = transitions, DefaultTransition = slide, InitialView = home,
+                },
             },
         }.With(Page(home, HomeScene.Build()), Page(settings, KitScene.Build()));
     }
@@ -27,9 +33,12 @@ internal static class Slides
     public static void Move(Stage stage)
     {
         var pages = stage.Scenes.Find<SwitchNavigationController>()!;
-        if (pages.State == TransitionState.None)
-            pages.SwitchViewAnimated(stage.Scenes.Active.Roots[0].GetAllBelow<View>(withInactive: true).First(view => view != pages.CurrentView));
+        if (pages.State != TransitionState.None)
+            return;
+        var views = stage.Scenes.Active.Roots[0].GetAllBelow<View>(withInactive: true);
+        pages.SwitchViewAnimated(views.First(view => view != pages.CurrentView));
     }
 
-    private static SceneObject Page(View view, SceneObject content) => new("Page") { RectNode.Fill(), new Group(), view, content };
+    private static SceneObject Page(View view, SceneObject content) =>
+        new("Page") { RectNode.Fill(), new Group(), view, content };
 }

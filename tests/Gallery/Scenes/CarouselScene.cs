@@ -8,15 +8,17 @@ namespace Gallery;
 public static class CarouselScene
 {
     private static readonly string[] Titles = ["Tune", "Strum", "Sing"];
+    private static readonly string[] Grounds = ["songs gradient", "chords gradient", "skill gradient"];
 
     public static SceneObject Build()
     {
         ViewStatusController status = new() { ControlActiveStatus = true };
-        SceneObject[] cards = [.. Titles.Select(static (title, i) => Card(title, new[] { "songs gradient", "chords gradient", "skill gradient" }[i]))];
+        SceneObject[] cards = [.. Titles.Zip(Grounds, Card)];
         var (banner, toast) = Banner();
         CarouselController carousel = new()
         {
-            Pages = cards, SelectedPageIndex = 0, SubviewStatusDelegate = status, Transition = CarouselController.AnimationDirection.LeftToRight,
+            Pages = cards, SelectedPageIndex = 0, SubviewStatusDelegate = status,
+            Transition = CarouselController.AnimationDirection.LeftToRight,
             OnDidSelectPageIndex = { index => toast.Appear($"{Titles[index]}, and then?") },
         };
         return new("Carousel")
@@ -33,7 +35,8 @@ public static class CarouselScene
     private static SceneObject Card(string title, string gradient) => new(title, active: false)
     {
         RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient), Radius = 24 },
-        Text(title, "Heading 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Text(title, "Heading 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
+            VerticalAlignment.Middle),
     };
 
     private static (SceneObject, ToastPresenter) Banner()
@@ -41,13 +44,14 @@ public static class CarouselScene
         var text = Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
         SceneObject banner = new("Banner", active: false)
         {
-            Place.Bottom(56, 40, 20), new Group(), new RoundedImage { Colour = Looks.Colour("surface-dark"), Radius = 18 },
+            Place.Bottom(56, 40, 20), new Group(),
+            new RoundedImage { Colour = Looks.Colour("surface-dark"), Radius = 18 },
             new SceneObject("Text") { Place.Inside(20, 0, 20, 0), text },
         };
-        AssetAnimationProperty[] way = [new(PropertyType.Opacity) { AppearDuration = 0.25f, DisappearDuration = 0.25f }];
+        AssetAnimationProperty fade = new(PropertyType.Opacity) { AppearDuration = 0.25f, DisappearDuration = 0.25f };
         SimpleAnimator animator = new() { AssetAnimationContainers = [banner] };
         ToastPresenter toast = new() { Message = text, ToastDuration = 2, TransitionAnimator = animator };
-        banner.Add(new AssetAnimationConfiguration { Asset = banner, Props = [.. way] });
+        banner.Add(new AssetAnimationConfiguration { Asset = banner, Props = [fade] });
         banner.Add(animator);
         banner.Add(toast);
         return (banner, toast);

@@ -10,7 +10,10 @@ public static class PagesScene
     {
         TransitionController transitions = new();
         TimedTransitionDriver driver = new() { Duration = 0.35f };
-        SlideTransition slide = new() { ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromRightDismissToLeft };
+        SlideTransition slide = new()
+        {
+            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromRightDismissToLeft,
+        };
         (string Title, string Colour, BasicTransition Way)[] ways =
         [
             ("First page", "surface-page", slide), ("From the right", "blue/50", slide),
@@ -36,7 +39,9 @@ public static class PagesScene
             PageFrame.TitleBar(way.Title, i == 0 ? null : stack.PopViewAnimated),
             i == ways.Length - 1
                 ? Buttons.Secondary("To the first page", stack.PopToRoot, Place.Middle(300, 52))
-                : Buttons.Primary($"Next: {ways[i + 1].Title.ToLowerInvariant()}", () => stack.PushViewAnimated(views[i + 1]), Place.Middle(300, 52)),
+                : Buttons.Primary(
+                    $"Next: {ways[i + 1].Title.ToLowerInvariant()}", () => stack.PushViewAnimated(views[i + 1]),
+                    Place.Middle(300, 52)),
         }));
     }
 }

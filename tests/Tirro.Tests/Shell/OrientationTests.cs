@@ -6,7 +6,10 @@ namespace Tirro.Tests.Shell;
 public sealed class OrientationTests : StageTest
 {
     private static readonly LayoutConfig[] Configs =
-        [new(LayoutType.Any, new(412, 892)), new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1 }];
+    [
+        new(LayoutType.Any, new(412, 892)),
+        new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1 },
+    ];
 
     private readonly Canvas _canvas = new();
 
@@ -35,13 +38,15 @@ public sealed class OrientationTests : StageTest
     [Fact]
     public void TheWindowFollowsTheScreenThatAsksMostAndGoesBackToItsOwnShape()
     {
-        var (free, video, other, form) = (Screen(OrientationOverride.AllowAutorotateLandscape),
-            Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockPortrait));
+        var (video, other) = (Screen(OrientationOverride.LockLandscape), Screen(OrientationOverride.LockLandscape));
+        var free = Screen(OrientationOverride.AllowAutorotateLandscape);
+        var form = Screen(OrientationOverride.LockPortrait);
         Begin(free, video, other, form);
         List<string> shapes = [];
         foreach (var (screen, shown) in new[]
         {
-            (free, true), (video, true), (other, true), (video, false), (form, true), (form, false), (other, false), (free, false),
+            (free, true), (video, true), (other, true), (video, false), (form, true),
+            (form, false), (other, false), (free, false),
         })
         {
             screen.Active = shown;
@@ -57,7 +62,8 @@ public sealed class OrientationTests : StageTest
     public void AScreenIsRearrangedWhenItIsTurned()
     {
         SceneObject tools = new("Tools"), below = new("Below") { tools }, beside = new("Beside");
-        SceneObject hint = new("Hint") { new DisableOnLandscape() }, wideHint = new("Wide hint") { new DisableOnPortrait() };
+        SceneObject hint = new("Hint") { new DisableOnLandscape() };
+        SceneObject wideHint = new("Wide hint") { new DisableOnPortrait() };
         List<string> heard = [];
         OrientationHelper helper = new()
         {
@@ -66,7 +72,8 @@ public sealed class OrientationTests : StageTest
         };
         SceneObject first = new("First"), second = new("Second");
         DynamicLayoutGroup buttons = new() { ForceExpand = (true, true), LandscapePadding = new(46) };
-        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint, new SceneObject("Buttons") { buttons, first, second } });
+        SceneObject group = new("Buttons") { buttons, first, second };
+        Begin(new SceneObject("Screen") { helper, below, beside, hint, wideHint, group });
         Assert.Equal((below, true, false), (tools.Parent, hint.Active, wideHint.Active));
         Assert.Equal((new Vector2(412, 446), 0), (first.Rect.Size, second.Rect.Position.X - first.Rect.Position.X));
         LayoutManager.Instance!.LimitAutorotationToLandscape(() => heard.Add("there"));

@@ -12,7 +12,10 @@ public sealed class PageControllerTests : StageTest
     private Promise _firstIsReady = Promise.Resolved();
 
     public PageControllerTests() =>
-        _pages = [.. Enumerable.Range(0, 3).Select(i => new SceneObject($"Page {i}") { RectNode.Fill(), new Diary(this, i) })];
+        _pages =
+        [
+            .. Enumerable.Range(0, 3).Select(i => new SceneObject($"Page {i}") { RectNode.Fill(), new Diary(this, i) }),
+        ];
 
     private sealed class Diary(PageControllerTests test, int index) : Component, IViewLifecycle
     {
@@ -61,14 +64,18 @@ public sealed class PageControllerTests : StageTest
         Assert.Equal(["will 0"], _heard);
         _firstIsReady.Resolve();
         Assert.Equal(
-            ["will 0", "did 0", "will 1", "leaving 0", "did 1", "left 0", "will 2", "leaving 1", "did 2", "left 1"], _heard);
+            ["will 0", "did 0", "will 1", "leaving 0", "did 1", "left 0", "will 2", "leaving 1", "did 2", "left 1"],
+            _heard);
         Assert.Equal([2], Seen());
     }
 
     [Fact]
     public void WhatWasHiddenAltogetherComesBackAsItWas()
     {
-        var pages = Open(new SwitchController { Pages = _pages, SubviewStatusDelegate = Status, SelectedPageIndex = 2 });
+        var pages = Open(new SwitchController
+        {
+            Pages = _pages, SubviewStatusDelegate = Status, SelectedPageIndex = 2,
+        });
         Assert.Equal([2], Seen());
         pages.SelectPageImmediate(1);
         pages.Object.Active = false;
@@ -99,7 +106,10 @@ public sealed class PageControllerTests : StageTest
     {
         SceneObject below = new("Below");
         Show(below);
-        ModalTransitionController modal = new() { Pages = _pages, SubviewStatusDelegate = Status, OccludedViews = [below] };
+        ModalTransitionController modal = new()
+        {
+            Pages = _pages, SubviewStatusDelegate = Status, OccludedViews = [below],
+        };
         CameraBackgroundSwap background = new() { Bright = Colour.White, Dark = Colour.Black };
         _pages[1].Add(new DarkBackgroundOnAppear { BackgroundSwap = background });
         SceneObject holder = new("Modal") { new SimpleAnimator(), modal, modal.SubviewStatusDelegate, background };

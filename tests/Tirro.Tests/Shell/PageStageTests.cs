@@ -30,7 +30,8 @@ public sealed class PageStageTests : StageTest
 
     private string[] Seen() =>
     [
-        .. _pages.Scene.GetAllBelow<PageView>().Where(static view => view is { Active: true, Visible: true, Interactive: true })
+        .. _pages.Scene.GetAllBelow<PageView>()
+            .Where(static view => view is { Active: true, Visible: true, Interactive: true })
             .Select(static view => view.Entry.Title),
     ];
 
@@ -108,7 +109,8 @@ public sealed class PageStageTests : StageTest
         Host.MoveTo(new(way + 2, 300));
         // A hand may rest on the way for as long as it likes.
         Host.Step(60);
-        var pages = _pages.Scene.GetAllBelow<PageView>().ToDictionary(static view => view.Entry.Title, static view => view.Rect.Position.X);
+        var pages = _pages.Scene.GetAllBelow<PageView>()
+            .ToDictionary(static view => view.Entry.Title, static view => view.Rect.Position.X);
         Assert.Equal(412, pages["About"] - pages["Settings"], 3);
         Assert.InRange(pages["About"], way - 12, way);
         Assert.Empty(Seen());

@@ -48,7 +48,8 @@ public sealed class ShellTransitionTests : StageTest
     public void APanelThatGoesAsideLeavesAStripUntilItComesBack()
     {
         var view = Add("Panel page");
-        SceneObject container = new("Container") { RectNode.Fill() }, wrapper = new("Strip", active: false) { RectNode.Fill() };
+        SceneObject container = new("Container") { RectNode.Fill() };
+        SceneObject wrapper = new("Strip", active: false) { RectNode.Fill() };
         RawImage strip = new();
         wrapper.Add(strip);
         SidePanelTransitionContext context = new() { Container = container, Wrapper = wrapper, StripImage = strip };
@@ -86,7 +87,8 @@ public sealed class ShellTransitionTests : StageTest
         List<bool> seen = [];
         foreach (var step in new Action[]
         {
-            () => modals[0].Appear(true), () => modals[1].Appear(false), () => modals[0].Disappear(true), modals[1].Object.Destroy,
+            () => modals[0].Appear(true), () => modals[1].Appear(false), () => modals[0].Disappear(true),
+            modals[1].Object.Destroy,
         })
         {
             step();

@@ -10,7 +10,10 @@ public sealed class SlidingTests : StageTest
     [Fact]
     public void APanelSlidesInByItsOwnSizeAndBack()
     {
-        SlideFromDirection slide = new() { SlideFrom = SlideFromDirection.Direction.Left, OnAppear = { () => _heard.Add("there") } };
+        SlideFromDirection slide = new()
+        {
+            SlideFrom = SlideFromDirection.Direction.Left, OnAppear = { () => _heard.Add("there") },
+        };
         _panel.Add(slide);
         Show(_panel);
         slide.Appear();
@@ -67,7 +70,10 @@ public sealed class SlidingTests : StageTest
     [InlineData(10, 400, "")]
     public void ASwipeAcrossAlmostTheWholeScreenCounts(float from, float to, string expected)
     {
-        SlideSwipeDetector detector = new() { Target = _panel, SwipeReleased = { way => _heard.Add($"released {way}") } };
+        SlideSwipeDetector detector = new()
+        {
+            Target = _panel, SwipeReleased = { way => _heard.Add($"released {way}") },
+        };
         _panel.Add(detector);
         Show(_panel);
         Host.Drag(new(from, 700), new(to, 700));
@@ -83,7 +89,8 @@ public sealed class SlidingTests : StageTest
     public void CellsFillTheWidthAlsoOfAnotherWindow(AdjustGridLayoutCellSize.RatioMode ratio, float height)
     {
         GridGroup grid = new() { Columns = 3, Spacing = new(10), Padding = new(20, 0), CellSize = new(5, 80) };
-        Show(new SceneObject("Grid") { RectNode.Fill(), grid, new AdjustGridLayoutCellSize { Ratio = ratio, CellRatio = 0.5f } });
+        AdjustGridLayoutCellSize adjust = new() { Ratio = ratio, CellRatio = 0.5f };
+        Show(new SceneObject("Grid") { RectNode.Fill(), grid, adjust });
         Host.Resize(330, 700);
         Host.Step(2);
         Assert.Equal(new Vector2(90, height), grid.CellSize);
@@ -94,7 +101,8 @@ public sealed class SlidingTests : StageTest
     {
         LeakyScrollRect row = new() { Horizontal = true, Vertical = false, OnBeginDrag = { _ => _heard.Add("row") } };
         ScrollView page = new();
-        SceneObject rowContent = new("Row content") { WideContent(900) }, content = new("Content") { LongContent(2000) };
+        SceneObject rowContent = new("Row content") { WideContent(900) };
+        SceneObject content = new("Content") { LongContent(2000) };
         content.Add(new SceneObject("Row") { At(0, 100, 412, 200), row, rowContent });
         row.Content = rowContent.Rect;
         Show(new SceneObject("Page") { RectNode.Fill(), page, content });

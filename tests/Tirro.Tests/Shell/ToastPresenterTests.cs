@@ -18,16 +18,19 @@ public sealed class ToastPresenterTests : StageTest
         RoundedImage ground = new();
         ToastPresenter toast = new()
         {
-            Message = _text, ToastDuration = 3, TransitionAnimator = animator, ErrorMessageWrapper = errors, Image = icon, Bg = ground,
+            Message = _text, ToastDuration = 3, TransitionAnimator = animator, ErrorMessageWrapper = errors,
+            Image = icon, Bg = ground,
             Configs =
             [
                 new(ToastType.Success, Looks.Icon("check"), "white/default", "surface-dark"),
                 new(ToastType.StreakTrack, Looks.Icon("flame"), "coral/500", "surface-white"),
             ],
         };
-        foreach (var part in new Component[] { new AssetAnimationConfiguration { Asset = _banner, Props = [fade] }, animator, toast })
-            _banner.Add(part);
-        Show(_banner.With(new SceneObject("Text") { _text }, new SceneObject("Icon") { icon }, new SceneObject("Ground") { ground }));
+        _banner.Add(new AssetAnimationConfiguration { Asset = _banner, Props = [fade] });
+        _banner.Add(animator);
+        _banner.Add(toast);
+        Show(_banner.With(
+            new SceneObject("Text") { _text }, new SceneObject("Icon") { icon }, new SceneObject("Ground") { ground }));
         return toast;
     }
 
@@ -59,7 +62,7 @@ public sealed class ToastPresenterTests : StageTest
         var toast = Place(new());
         toast.Appear(new InvalidOperationException(error));
         Assert.Equal(shown, _text.Text);
-        toast.Appear(new AggregateException(new InvalidOperationException("first"), new CloudException(default, error)));
+        toast.Appear(new AggregateException(new IOException("first"), new CloudException(default, error)));
         Assert.Equal(shown, _text.Text);
         toast.Appear(new AggregateException(new IOException("a string broke"), new IOException("Login failed")));
         Assert.Equal("Login failed.", _text.Text);

@@ -21,22 +21,26 @@ public sealed class ContainerViewTests : StageTest
         var inner = Ways();
         _stack = new()
         {
-            TransitionController = inner.Get<TransitionController>()!, DefaultTransition = inner.Get<FadeTransition>()!, InitialView = _list,
+            TransitionController = inner.Get<TransitionController>()!,
+            DefaultTransition = inner.Get<FadeTransition>()!, InitialView = _list,
         };
         inner.Add(_stack);
         _section = new()
         {
             Navigation = _stack, NavigationBar = _bar,
-            OnDismissContained = { _stack.PopViewAnimated }, OnDismissContainer = { () => _pages!.SwitchViewAnimated(_other) },
+            OnDismissContained = { _stack.PopViewAnimated },
+            OnDismissContainer = { () => _pages!.SwitchViewAnimated(_other) },
         };
         _stack.OnBeginTransition.AddListener(_section.UpdateNavigationBar);
         var outer = Ways();
         _pages = new()
         {
-            TransitionController = outer.Get<TransitionController>()!, DefaultTransition = outer.Get<FadeTransition>()!, InitialView = _section,
+            TransitionController = outer.Get<TransitionController>()!,
+            DefaultTransition = outer.Get<FadeTransition>()!, InitialView = _section,
         };
         outer.Add(_pages);
-        Show(outer, Place(_other), Place(_section).With(new SceneObject("Bar") { _bar, _bar.Title }, Place(_list), Place(_song), inner));
+        SceneObject bar = new("Bar") { _bar, _bar.Title };
+        Show(outer, Place(_other), Place(_section).With(bar, Place(_list), Place(_song), inner));
         Host.Step(30);
     }
 
@@ -50,7 +54,11 @@ public sealed class ContainerViewTests : StageTest
 
     private static SceneObject Place(View view) => new("View") { RectNode.Fill(), new Group(), view };
 
-    private View[] Live() => [.. new[] { _list, _song, _other }.Where(static v => v is { Visible: true, Interactive: true, Object.ActiveInTree: true })];
+    private View[] Live() =>
+    [
+        .. new[] { _list, _song, _other }
+            .Where(static v => v is { Visible: true, Interactive: true, Object.ActiveInTree: true }),
+    ];
 
     [Fact]
     public void BackLeadsOutOfTheFirstScreenOnly()

@@ -19,10 +19,14 @@ public sealed class FacadeViewTests : StageTest
         _facade = new() { ContentTemplate = MakeContent };
         _stack = new()
         {
-            TransitionController = _transitions, DefaultTransition = new SlideTransition { ConfiguredDriver = _driver }, InitialView = _root,
+            TransitionController = _transitions, InitialView = _root,
+            DefaultTransition = new SlideTransition { ConfiguredDriver = _driver },
         };
         Page.Add(new SceneObject("Root") { RectNode.Fill(), new Group(), _root });
-        Page.Add(new SceneObject("Facade") { RectNode.Fill(), new Group(), _facade, new Source(), new SnapshotMixin() });
+        Page.Add(new SceneObject("Facade")
+        {
+            RectNode.Fill(), new Group(), _facade, new Source(), new SnapshotMixin(),
+        });
         Show(new SceneObject("Stack") { _transitions, _driver, _stack.DefaultTransition, _stack });
         Host.Stage.Scenes.Lasting.Add(new SceneObject("System") { new EngineFirst(), new EngineLast() });
         Host.Step();

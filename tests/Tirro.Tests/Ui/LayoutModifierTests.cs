@@ -143,7 +143,10 @@ public sealed class LayoutModifierTests : StageTest
                     LayoutElementConfigs =
                     [
                         new(LayoutType.Any, new() { Columns = 2, CellSize = new(150, 80) }),
-                        new(LayoutType.PhoneLandscapeAny, new() { Columns = 4, CellSize = new(90, 50), Padding = new(7) }),
+                        new(LayoutType.PhoneLandscapeAny, new()
+                        {
+                            Columns = 4, CellSize = new(90, 50), Padding = new(7),
+                        }),
                     ],
                 },
             },
@@ -154,9 +157,13 @@ public sealed class LayoutModifierTests : StageTest
                 {
                     LayoutElementConfigs = [new(LayoutType.Any, new() { Spacing = 9, ForceExpand = (true, false) })],
                 },
-                new UIComponentLayoutElementModifier { LayoutElementConfigs = [new(LayoutType.Any, new() { Preferred = new(30, 40) })] },
+                new UIComponentLayoutElementModifier
+                {
+                    LayoutElementConfigs = [new(LayoutType.Any, new() { Preferred = new(30, 40) })],
+                },
             }, scaled);
-        Assert.Equal((2, new(150, 80), 9, (true, false)), (grid.Columns, grid.CellSize, column.Spacing, column.ForceExpand));
+        Assert.Equal((2, new Vector2(150, 80)), (grid.Columns, grid.CellSize));
+        Assert.Equal((9, (true, false)), (column.Spacing, column.ForceExpand));
         Assert.Equal(new Vector2(30, 40), element.Preferred);
         Assert.Equal((4, 24, 16), (columns.Children.Count(static c => c.Active), row.Padding.Left, row.Spacing));
         Assert.Equal(892 / _canvas.Scale / 892, scaled.Rect.Scale.X, 3);

@@ -8,7 +8,8 @@ public static class OrientationLockHub
     private static readonly Dictionary<OrientationOverride, int> OrientationCounters = [];
 
     /// With the manager that was told, for the next one starts anew.
-    private static (LayoutManager? Manager, OrientationOverride Override) _current = (null, OrientationOverride.Unspecified);
+    private static (LayoutManager? Manager, OrientationOverride Override) _current =
+        (null, OrientationOverride.Unspecified);
 
     public static void PushOrientation(OrientationOverride mode)
     {
@@ -38,7 +39,8 @@ public static class OrientationLockHub
             manager.LimitAutorotationToLandscape();
         else
             manager.LimitAutorotationToPortrait();
-        Log.Message($"[Orientation] {wanted} ({string.Join(", ", Asked.Select(static asked => $"{asked.Key}: {asked.Value}"))})");
+        var asked = string.Join(", ", Asked.Select(static asked => $"{asked.Key}: {asked.Value}"));
+        Log.Message($"[Orientation] {wanted} ({asked})");
     }
 
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>

@@ -19,7 +19,10 @@ public sealed class PageStage
         SceneObject ways = new("Transitions") { transitions, driver };
         FadeTransition fade = new() { ConfiguredDriver = driver };
         SlideTransition deeper = new() { ConfiguredDriver = driver };
-        SlideTransition back = new() { ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromLeftDismissToLeft };
+        SlideTransition back = new()
+        {
+            ConfiguredDriver = driver, Way = SlideTransition.Direction.PresentFromLeftDismissToLeft,
+        };
         var matrix = Matrix(fade, deeper, back);
         foreach (var part in new Component[] { fade, deeper, back, matrix })
             ways.Add(part);
@@ -90,9 +93,11 @@ public sealed class PageStage
     };
 
     /// A page lies to the right of those that lead to it, wherever one comes from.
-    private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(PageView view, SlideTransition right, SlideTransition left) =>
+    private IReadOnlyList<TransitionMatrix.TransitionMapping> Ways(
+        PageView view, SlideTransition right, SlideTransition left) =>
     [
         .. _views.Where(other => other.Entry.Depth != view.Entry.Depth)
-            .Select(other => new TransitionMatrix.TransitionMapping(other, other.Entry.Depth < view.Entry.Depth ? right : left)),
+            .Select(other => new TransitionMatrix.TransitionMapping(
+                other, other.Entry.Depth < view.Entry.Depth ? right : left)),
     ];
 }

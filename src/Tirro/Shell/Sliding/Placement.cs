@@ -1,19 +1,23 @@
 namespace Tirro.Shell;
 
 /// Everything that says where a rectangle lies in its parent.
-internal readonly record struct Placement(Vector2 Pivot, Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 SizeDelta)
+internal readonly record struct Placement(
+    Vector2 Pivot, Vector2 Position, Vector2 AnchorMin, Vector2 AnchorMax, Vector2 SizeDelta)
 {
-    public static Placement Of(RectNode rect) => new(rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta);
+    public static Placement Of(RectNode rect) =>
+        new(rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta);
 
     public void GiveTo(RectNode rect) =>
-        (rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) = (Pivot, Position, AnchorMin, AnchorMax, SizeDelta);
+        (rect.Pivot, rect.Position, rect.AnchorMin, rect.AnchorMax, rect.SizeDelta) =
+        (Pivot, Position, AnchorMin, AnchorMax, SizeDelta);
 
     /// Takes a rectangle there; a move that is still going on ends where it is.
     public void Move(RectNode rect, float seconds, Ease ease, Action done)
     {
         var (from, to, way) = (Of(rect), this, 0f);
         Stage.Running.Tweens.Kill(rect);
-        rect.TweenFloat(() => way, value => Between(from, to, way = value).GiveTo(rect), 1, seconds).Ease(ease).Completed(done);
+        rect.TweenFloat(() => way, value => Between(from, to, way = value).GiveTo(rect), 1, seconds)
+            .Ease(ease).Completed(done);
     }
 
     private static Placement Between(Placement from, Placement to, float way) => new(

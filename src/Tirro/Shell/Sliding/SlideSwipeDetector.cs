@@ -68,7 +68,8 @@ public sealed class SlideSwipeDetector : Behaviour
         switch (touch.Phase)
         {
             case PointerPhase.Pressed:
-                (_touchStartPos, _touchCurrentPos, _touchStartTime, _touchActive) = (place, place, Stage.Running.Clock.Time, true);
+                _touchStartPos = _touchCurrentPos = place;
+                (_touchStartTime, _touchActive) = (Stage.Running.Clock.Time, true);
                 TouchesTarget = Target is { ActiveInTree: true } && Target.Rect.Contains(touch.Position);
                 break;
             case PointerPhase.Moved when _touchActive:

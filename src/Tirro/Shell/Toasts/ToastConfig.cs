@@ -9,4 +9,5 @@ public enum ToastType
 }
 
 /// How a kind of toast looks. Colours are keys of the house style.
-public sealed record ToastConfig(ToastType Type, IconShape Image, string TextColorId, string BgColorId, bool UseParticleEffect = false);
+public sealed record ToastConfig(
+    ToastType Type, IconShape Image, string TextColorId, string BgColorId, bool UseParticleEffect = false);

@@ -57,7 +57,8 @@ public sealed class ToastPresenter : Behaviour
 
     public void SetToast(string type)
     {
-        var config = Configs.FirstOrDefault(c => c.Type.ToString().Equals(type, StringComparison.OrdinalIgnoreCase)) ?? Configs[0];
+        var config = Configs.FirstOrDefault(c => $"{c.Type}".Equals(type, StringComparison.OrdinalIgnoreCase))
+            ?? Configs[0];
         Image?.Shape = config.Image;
         Image?.Colour = ColorStyler.GetColor(config.TextColorId);
         Bg?.Colour = ColorStyler.GetColor(config.BgColorId);
@@ -115,7 +116,8 @@ public sealed class ToastPresenter : Behaviour
     {
         if (ErrorMessageWrapper is not { } wrapper)
             return exception.Message;
-        IReadOnlyList<Exception> errors = exception is AggregateException several ? several.Flatten().InnerExceptions : [exception];
+        IReadOnlyList<Exception> errors =
+            exception is AggregateException several ? several.Flatten().InnerExceptions : [exception];
         return errors.OfType<CloudException>().FirstOrDefault() is { } fromCloud
             ? wrapper.GetWrappedCopy(fromCloud)
             : wrapper.GetWrappedCopy(string.Join("; ", errors.Select(static error => error.Message)));

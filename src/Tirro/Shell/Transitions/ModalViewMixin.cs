@@ -7,7 +7,8 @@ public sealed class ModalViewMixin : ViewOcclusion
 {
     private IReadOnlyList<string>? _historyBookmark;
 
-    private View View => Object.Get<View>() ?? throw new InvalidOperationException($"{Object.Name} has no view to show.");
+    private View View =>
+        Object.Get<View>() ?? throw new InvalidOperationException($"{Object.Name} has no view to show.");
 
     public void Appear(bool animated) => Try(() =>
     {
@@ -17,11 +18,13 @@ public sealed class ModalViewMixin : ViewOcclusion
         view.Interactive = false;
         view.WillAppear(animated);
         view.PrepareAppear();
-        Play(static animator => animator.Appear, static animator => animator.AppearImmediate(), animated, isAnimated =>
+        Play(static animator => animator.Appear, static animator => animator.AppearImmediate(), animated, Arrive);
+
+        void Arrive(bool isAnimated)
         {
             view.DidAppear(isAnimated);
             view.Interactive = true;
-        });
+        }
     });
 
     public void Disappear(bool animated) => Try(() =>
@@ -29,11 +32,13 @@ public sealed class ModalViewMixin : ViewOcclusion
         var view = View;
         view.Interactive = false;
         view.WillDisappear(animated);
-        Play(static animator => animator.Disappear, static animator => animator.DisappearImmediate(), animated, isAnimated =>
+        Play(static animator => animator.Disappear, static animator => animator.DisappearImmediate(), animated, Leave);
+
+        void Leave(bool isAnimated)
         {
             view.DidDisappear(isAnimated);
             view.Visible = view.Active = false;
-        });
+        }
     });
 
     /// Goes back to where one was before the view opened.

@@ -3,7 +3,8 @@ using Orvo.UI;
 namespace Tirro.Shell;
 
 /// The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow back.
-public sealed class PageAnimator(View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
+public sealed class PageAnimator(
+    View view, bool present, PageTransition.Direction direction, float shrink) : ITransitionAnimator
 {
     private readonly RectNode _rect = view.Rect;
     private readonly Vector2 _init = view.Rect.Position;

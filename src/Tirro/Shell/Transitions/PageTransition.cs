@@ -18,7 +18,9 @@ public sealed class PageTransition : BasicTransition
     /// In per cent of the size.
     public float Shrink { get; init; } = 5;
 
-    public override ITransitionAnimator PresenterAnimator(View view, View? source) => new PageAnimator(view, true, Way, Shrink);
+    public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
+        new PageAnimator(view, true, Way, Shrink);
 
-    public override ITransitionAnimator DismissalAnimator(View view, View? target) => new PageAnimator(view, false, Way, Shrink);
+    public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
+        new PageAnimator(view, false, Way, Shrink);
 }

@@ -1,5 +1,6 @@
 using Orvo.UI;
 using Orvo.UI.Visual;
+using Direction = Tirro.Shell.SidePanelTransition.Direction;
 
 namespace Tirro.Shell;
 
@@ -29,15 +30,16 @@ public sealed class SidePanelAnimator : ITransitionAnimator
     private bool _isOver;
 
     public SidePanelAnimator(
-        View view, bool present, SidePanelTransition.Direction direction, SidePanelTransitionContext context, bool animateNavigationBar)
+        View view, bool present, Direction direction, SidePanelTransitionContext context,
+        bool animateNavigationBar)
     {
         (View, _present, _context, _animateNavigationBar) = (view, present, context, animateNavigationBar);
         _rect = context.Container.Rect;
         _init = _rect.Position;
-        _moves = present == direction is SidePanelTransition.Direction.PresentFromLeft or SidePanelTransition.Direction.PresentFromRight;
-        var isLeft = direction is SidePanelTransition.Direction.PresentFromLeft or SidePanelTransition.Direction.DismissToLeft;
+        _moves = present == direction is Direction.PresentFromLeft or Direction.PresentFromRight;
+        var isLeft = direction is Direction.PresentFromLeft or Direction.DismissToLeft;
         _aside = _init + new Vector2((isLeft ? -1 : 1) * (_rect.Width - MainPanelShownX), 0);
-        _swing = direction is SidePanelTransition.Direction.PresentFromLeft or SidePanelTransition.Direction.DismissToRight
+        _swing = direction is Direction.PresentFromLeft or Direction.DismissToRight
             ? -MainPanelIntermediateX
             : MainPanelIntermediateX;
         if (present && _moves && context.StripView != view)
@@ -65,7 +67,9 @@ public sealed class SidePanelAnimator : ITransitionAnimator
         if (!_moves || _isPendingSnapshot)
             return;
         var time = phase * Length;
-        var (first, last) = _present ? (Steps.At(time, 0, 2), Steps.At(time, 2, 1)) : (Steps.At(time, 0, 1), Steps.At(time, 1, 2));
+        var (first, last) = _present
+            ? (Steps.At(time, 0, 2), Steps.At(time, 2, 1))
+            : (Steps.At(time, 0, 1), Steps.At(time, 1, 2));
         var (from, over, to) = _present
             ? (_aside.X, _init.X + _swing, _init.X)
             : (_init.X, _init.X - _swing, _aside.X);

@@ -1,6 +1,7 @@
 namespace Orvo.UI;
 
-/// Makes two sequences of all that is configured on its containers: one that brings everything in, one that takes it out.
+/// Makes two sequences of all that is configured on its containers: one that brings everything in, one that takes it
+/// out.
 public abstract class AssetAnimator : LifecycleBehaviour
 {
     public List<SceneObject> AssetAnimationContainers { get; set; } = [];
@@ -18,7 +19,9 @@ public abstract class AssetAnimator : LifecycleBehaviour
         AppearSequence = MakeSequence();
         DisappearSequence = MakeSequence();
         // A rectangle that an asset gets on the way is one more component, perhaps of the same object.
-        foreach (var configuration in CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>()).ToArray())
+        AssetAnimationConfiguration[] configurations =
+            [.. CurrentAssetAnimationContainers.SelectMany(c => c.GetAll<AssetAnimationConfiguration>())];
+        foreach (var configuration in configurations)
             if (configuration.Asset is { } asset)
                 foreach (var property in configuration.Props)
                     if (LayoutManager.IsCurrentLayoutCompatibleTo(property.LayoutType))
@@ -98,7 +101,9 @@ public abstract class AssetAnimator : LifecycleBehaviour
     private void PlaceOpacity(SceneObject asset, AssetAnimationProperty property)
     {
         if (asset.Get<Group>() is { } group)
-            Add(property, (to, seconds) => group.TweenFloat(() => group.Alpha, a => group.Alpha = a, to, seconds), property.Offset, group.Alpha);
+            Add(
+                property, (to, seconds) => group.TweenFloat(() => group.Alpha, a => group.Alpha = a, to, seconds),
+                property.Offset, group.Alpha);
         else if (asset.Get<Graphic>() is { } graphic)
             Add(property, graphic.TweenAlpha, property.Offset, graphic.Colour.A);
         else

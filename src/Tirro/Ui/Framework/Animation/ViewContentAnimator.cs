@@ -8,9 +8,10 @@ public sealed class ViewContentAnimator : AssetAnimator
 
     public bool IsPresenting { get; set; }
 
-    protected override IEnumerable<SceneObject> CurrentAssetAnimationContainers => TransitionIndex < AssetAnimationContainers.Count
-        ? [AssetAnimationContainers[TransitionIndex]]
-        : AssetAnimationContainers;
+    protected override IEnumerable<SceneObject> CurrentAssetAnimationContainers =>
+        TransitionIndex < AssetAnimationContainers.Count
+            ? [AssetAnimationContainers[TransitionIndex]]
+            : AssetAnimationContainers;
 
     /// For the layout that there is now. What was moved out before is first put back, for that is where it belongs.
     public void Begin()

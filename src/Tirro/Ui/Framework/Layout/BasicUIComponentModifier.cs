@@ -16,7 +16,8 @@ public abstract class BasicUIComponentModifier : LifecycleBehaviour
 
     /// For settings that every kind of screen needs.
     protected T Required<T>(IReadOnlyList<T> configs, Func<T, LayoutType> type) where T : class =>
-        Best(configs, type) ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");
+        Best(configs, type)
+            ?? throw new InvalidOperationException($"{Object.Path} has nothing set for this kind of screen.");
 
     private void Initialize()
     {

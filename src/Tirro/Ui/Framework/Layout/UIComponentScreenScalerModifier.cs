@@ -1,7 +1,8 @@
 namespace Orvo.UI;
 
 /// The screen for which something has its natural size, and whether it follows the width (0) or the height (1).
-public sealed record UIComponentScreenScalerConfig(float ScalingResolutionX, float ScalingResolutionY, float MatchWidthOrHeight = 0);
+public sealed record UIComponentScreenScalerConfig(
+    float ScalingResolutionX, float ScalingResolutionY, float MatchWidthOrHeight = 0);
 
 /// Scales its object with the screen.
 public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
@@ -10,8 +11,10 @@ public sealed class UIComponentScreenScalerModifier : BasicUIComponentModifier
 
     public override void Refresh()
     {
-        var canvas = Object.GetAbove<Canvas>() ?? throw new InvalidOperationException($"{Object.Path} stands on no canvas.");
-        var size = Stage.Running.Surface.Size / canvas.Scale / new Vector2(Config.ScalingResolutionX, Config.ScalingResolutionY);
+        var canvas = Object.GetAbove<Canvas>()
+            ?? throw new InvalidOperationException($"{Object.Path} stands on no canvas.");
+        var natural = new Vector2(Config.ScalingResolutionX, Config.ScalingResolutionY);
+        var size = Stage.Running.Surface.Size / canvas.Scale / natural;
         var match = Math.Clamp(Config.MatchWidthOrHeight, 0, 1);
         Rect.Scale = new((float)Math.Pow(2, double.Lerp(Math.Log2(size.X), Math.Log2(size.Y), match)));
     }

@@ -78,7 +78,8 @@ public sealed class Link(object source)
 
     private static IEnumerable<FieldInfo> MarkedFields(object owner)
     {
-        const BindingFlags own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+        const BindingFlags own =
+            BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var type = owner.GetType(); type is not null; type = type.BaseType)
             foreach (var field in type.GetFields(own))
                 if (field.IsDefined(typeof(LinkedFieldAttribute)))

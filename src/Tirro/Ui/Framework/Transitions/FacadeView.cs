@@ -26,7 +26,8 @@ public class FacadeView<TContent, TLinked> : View, IFacadeView
     public TContent? Content { get => _contentInstance.OrNone(); set => _contentInstance = value; }
 
     public TLinked Linked => _source ??= Object.Get<TLinked>()
-        ?? throw new InvalidOperationException($"FacadeView requires a LinkedBehaviour of type {typeof(TLinked).FullName}");
+        ?? throw new InvalidOperationException(
+            $"FacadeView requires a LinkedBehaviour of type {typeof(TLinked).FullName}");
 
     public LinkedBehaviour ConcreteTypeLinked => Linked;
 

@@ -34,7 +34,8 @@ public abstract class NavigationController : BasicBehaviour
 
     /// A driver handed in follows a finger, which may take its time.
     public void Transition(
-        View? source, View? target, bool animated, Action<bool>? complete = null, ContinuousTransitionDriver? finger = null)
+        View? source, View? target, bool animated, Action<bool>? complete = null,
+        ContinuousTransitionDriver? finger = null)
     {
         OnBeginTransition.Raise(target);
         target?.PrepareAppear();
