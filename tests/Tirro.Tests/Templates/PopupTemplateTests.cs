@@ -78,25 +78,6 @@ public sealed class PopupTemplateTests : CloudTest
         Assert.Equal(["reward.xml: button_2"], answers);
     }
 
-    [Theory]
-    [InlineData(412, 892, 360)]
-    [InlineData(892, 412, 295)]
-    public void ALowWindowShowsAPopupWhole(int width, int height, int shown)
-    {
-        Host.Resize(width, height);
-        var popups = Begin();
-        popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
-        {
-            ["Body"] = "Three lines of words. ".PadRight(150, 'n'), ["SecondaryButton"] = "Later", ["SecondaryButtonActive"] = "True",
-        });
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
-        Host.Step(60);
-        var (card, picture) = (Host.Find("Reward").Rect.WorldCorners(), Host.Find("Picture").Rect.WorldCorners());
-        Assert.Equal(shown, card[2].X - card[0].X, 1f);
-        Assert.InRange(card[0].Y, 11, height);
-        Assert.InRange(picture[2].Y, 0, height - 11);
-    }
-
     [Fact]
     public void TheFirstAnswerCounts()
     {

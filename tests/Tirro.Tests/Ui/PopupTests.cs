@@ -70,6 +70,22 @@ public sealed class PopupTests : StageTest
         Assert.Equal(fillsTheScreen, Popups.IsPopupOpen);
     }
 
+    [Theory]
+    [InlineData(892, 300, 196, 746)]
+    [InlineData(412, 215, 8, 403)]
+    public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int height, int width, int bottom, int top)
+    {
+        Host.Resize(412, height);
+        SceneObject popup = new("Popup", active: false)
+        {
+            Place.Middle(300, 500), new SceneObject("Picture") { Place.Top(100, -50) },
+        };
+        Popups.Enqueue(popup);
+        Host.Step(5);
+        var (card, picture) = (popup.Rect.WorldCorners(), popup.Children[0].Rect.WorldCorners());
+        Assert.Equal((width, bottom, top), ((int)(card[2].X - card[0].X), (int)card[0].Y, (int)picture[2].Y));
+    }
+
     [Fact]
     public void APopupThatSomebodyElseDestroysMakesRoomForTheNext()
     {
