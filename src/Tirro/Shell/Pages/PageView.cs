@@ -10,6 +10,7 @@ public sealed class PageView : View
     public required PageEntry Entry { get; init; }
 
     /// The part of the address below the page, with its query, each time that the page is opened.
+    [Derived]
     public Url Address
     {
         get => _address;
