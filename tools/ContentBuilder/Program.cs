@@ -25,7 +25,9 @@ var cacheFolder = Path.Combine(
     Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tirro-content");
 Cache cache = new(cacheFolder, HashOfSource());
 var sounds = Catalogue.Pieces.Select(static piece => new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
-Parallel.ForEach([.. songs.Recordings, .. sounds], product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
+// A recording in the making takes some 200 MB, and whoever builds wants to go on working.
+ParallelOptions half = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
+Parallel.ForEach(songs.Recordings.Concat(sounds), half, product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
 cache.Clean();
 return 0;
 
