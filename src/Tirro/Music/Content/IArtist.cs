@@ -1,0 +1,6 @@
+namespace Modules.Content.Music;
+
+public interface IArtist : IExpandableContent<ISong>
+{
+    List<string> Tags { get; }
+}

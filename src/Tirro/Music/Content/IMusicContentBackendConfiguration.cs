@@ -1,0 +1,24 @@
+using Modules.Init;
+using Orvo.Remoting.Storage;
+
+namespace Modules.Content.Music;
+
+/// Where the documents are.
+public interface IMusicContentBackendConfiguration : IModuleConfiguration
+{
+    IAssetProvider SongsGeneratedAssets { get; }
+
+    IAssetProvider CatalogAssets { get; }
+
+    IAssetProvider? CatalogOverlayAssets { get; }
+
+    string SongCatalogPath { get; }
+
+    string CatalogOverlayPath { get; }
+
+    string PublishInfoPath { get; }
+
+    string BlacklistPath { get; }
+
+    string GenreGroupsPath { get; }
+}

@@ -1,0 +1,31 @@
+namespace Modules.Content.Music;
+
+/// All that is known of the songs. It exists once their catalogue has been read.
+public interface IMusicContentService
+{
+    Action<ISongCatalog>? OnCatalogChanged { get; set; }
+
+    ISongCatalog? SongCatalog { get; }
+
+    /// <exception cref="KeyNotFoundException">It is not offered; the catalogue tells.</exception>
+    ISong SongForId(string id);
+
+    IArtist ArtistForId(string id);
+
+    ISongMusicAttributes MusicAttributesForSong(ISong song);
+
+    /// Nothing, if nothing is known.
+    Promise<ISongPublishInfo?> PublishInfoForSong(ISong song);
+
+    Promise<SongStructure> GetSongStructure(ISong song);
+
+    ISongStreamingOptions StreamingOptionsForSong(ISong song);
+
+    string MainCategoryForSongId(string songId);
+
+    List<ISong> SongsWithString(string? key);
+
+    List<IArtist> ArtistsWithString(string? key);
+
+    List<string> CategoriesForSongId(string songId, bool normalized);
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Content.Music;
+
+using Promise = Orvo.Core.Promise;
+
+/// Loads the catalogue and its companions for as long as it takes, and the documents of single songs when asked.
+public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfiguration config) : IMusicContentProvider
+{
+    private volatile JsonNode? _songCatalog, _catalogOverlay, _songBlacklist;
+
+    public JsonNode? SongCatalog => _songCatalog;
+
+    public JsonNode? CatalogOverlay => _catalogOverlay;
+
+    public JsonNode? SongBlacklist => _songBlacklist;
+
+    /// The catalogue brings its own categories.
+    public JsonNode? GenreGroups => null;
+
+    /// Never rejects.
+    public Promise<MusicContentFromAssetProvider> Begin()
+    {
+        var companions = config.CatalogOverlayAssets ?? config.CatalogAssets;
+        return Promise.All(
+            Load("song catalog", new(config.CatalogAssets, config.SongCatalogPath), document =>
+            {
+                _songCatalog = document;
+                LogTimestamp(document);
+            }),
+            Load("song backlist", new(companions, config.BlacklistPath), document => _songBlacklist = document),
+            Load("catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document))
+            .Then(() => this);
+    }
+
+    /// Finds songs that are not offered here, too.
+    public Promise<string> ContentForSong(string id)
+    {
+        var song = SongCatalog?["songs"].Items.FirstOrDefault(entry => entry.Has(id))?[id];
+        if (song is null)
+            return Promise<string>.Rejected(new KeyNotFoundException("Song not found in catalog"));
+        var path = song.Members.FirstOrDefault(static member => member.Key is "structureUrl" or "structureUrls").Value;
+        return path is null
+            ? Promise<string>.Rejected(new KeyNotFoundException($"Song {id} has no structure."))
+            : config.SongsGeneratedAssets.Text(path.AsText);
+    }
+
+    public Promise<JsonNode> LoadPublishInfo(string file) =>
+        config.SongsGeneratedAssets.Text(config.PublishInfoPath + file).Then(JsonNode.Parse);
+
+    private static Promise Load(string name, AssetReference reference, Action<JsonNode> store) => Extensions.PromiseRetryer(
+        () => LoadOnce(name, reference, store).ProcessTask(),
+        error => Log.Message($"Retrying {name} loading, {error}"));
+
+    private static async Task LoadOnce(string name, AssetReference reference, Action<JsonNode> store)
+    {
+        var performance = Analytics.Performance("load_catalog_content");
+        var text = await reference.Text();
+        store(await Task.Run(() => JsonNode.Parse(text)).ProcessTask());
+        var url = await reference.Url();
+        performance.Realtime(new() { ["content_type"] = "json", ["content_id"] = name, ["content_uri"] = url.ToString() });
+    }
+
+    private static void LogTimestamp(JsonNode catalog)
+    {
+        try
+        {
+            var time = DateTime.UnixEpoch.AddMilliseconds(catalog["timestamp"].AsDouble);
+            Log.Message("Song Catalog " + time.ToString(CultureInfo.CurrentCulture));
+        }
+        catch (Exception error)
+        {
+            Log.Error("Could not print catalog timestamp due to " + error.Message);
+        }
+    }
+}

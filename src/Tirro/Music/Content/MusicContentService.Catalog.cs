@@ -1,0 +1,162 @@
+using System.Globalization;
+using Orvo.Music;
+
+namespace Modules.Content.Music;
+
+public sealed partial class MusicContentService
+{
+    private const string FallbackStrumId = "strum-8-1";
+    private const string NewTag = "new";
+    private const float UsualPriority = 50;
+
+    private static readonly TimeSpan AgeOfSongs = TimeSpan.FromDays(100);
+
+    private static readonly string[] Traditional = ["Traditional", "traditional"];
+
+    private static readonly Dictionary<string, SongStreamVersion> StreamVersions = new()
+    {
+        ["BandFull"] = SongStreamVersion.BandFull, ["BandNoVocals"] = SongStreamVersion.BandNoVocals,
+        ["PracticeFull"] = SongStreamVersion.PracticeFull, ["PracticeNoGuitars"] = SongStreamVersion.PracticeNoGuitars,
+        ["PracticeNoUkuleles"] = SongStreamVersion.PracticeNoUkukeles, ["Metronome"] = SongStreamVersion.Metronome,
+    };
+
+    private SongCatalogImplementation ParseSongCatalog(
+        JsonNode catalogJson, JsonNode blacklistJson, JsonNode? genreGroups, JsonNode? catalogOverlay)
+    {
+        SongCatalogImplementation catalog = new();
+        var withdrawn = Texts(blacklistJson["songs"]).ToHashSet();
+        var offered = Entries(catalogJson["locales"]).Where(locale => locale.Key == _countryCode)
+            .SelectMany(static locale => Texts(locale.Value)).Except(withdrawn).ToHashSet();
+        if (offered.Count > 0)
+            Log.Message("Locale found");
+        foreach (var (id, artist) in Entries(catalogJson["artists"]))
+            catalog.Artists.Add(catalog.ArtistById[id] = new(artist["name"].AsText));
+        ArtistImplementation traditional = new(Traditional[0]);
+        catalog.Artists.Add(traditional);
+        foreach (var id in Traditional)
+            catalog.ArtistById[id] = traditional;
+
+        var beginning = DateTime.Now - AgeOfSongs;
+        foreach (var (id, song) in Entries(catalogJson["songs"]))
+            if (offered.Contains(id))
+                AddSong(catalog, id, song, beginning);
+        if (catalogOverlay is not null)
+            AddTags(catalog, catalogOverlay);
+        catalog.Categories = SetCategories(genreGroups ?? catalogJson, catalog.Songs);
+        return catalog;
+    }
+
+    private void AddSong(SongCatalogImplementation catalog, string id, JsonNode entry, DateTime beginning)
+    {
+        var order = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
+        SongImplementation song = new(
+            id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText], beginning.AddMilliseconds(order));
+        song.Tags.AddRange(Texts(entry["tags"]));
+
+        List<string> chords = [.. Texts(entry["chords"]).Distinct()];
+        var counts = entry["chordCount"].Kind == JsonKind.Object
+            ? entry["chordCount"].Members.ToDictionary(static count => count.Key, static count => count.Value.AsInt)
+            : chords.ToDictionary(static chord => chord, static _ => 1);
+        var metre = Texts(entry["timeSignatures"]).FirstOrDefault() ?? throw new FormatException($"Song {id} has no time signature.");
+        var tempo = entry["bpm"].AsFloat;
+        catalog.AttributesById[id] = new SongMusicAttributesImplementation(
+            chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major), new TimeSignature(metre));
+
+        List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
+        AddMetronomeStream(streams);
+        catalog.StreamingById[id] = new SongStreamingOptionsImplementation(streams);
+        catalog.SongById[id] = song;
+        foreach (var artist in Texts(entry["artist"]))
+            catalog.ArtistById[artist].Contents.Add(song);
+        catalog.Songs.Add(song);
+    }
+
+    private string StrumOf(string songId, string name)
+    {
+        var strum = name.Length > 0 ? ("strum-" + name).Trim() : null;
+        try
+        {
+            if (strum is not null && _strumming?.StrummingForId(strum) is not null)
+                return strum;
+        }
+        catch (Exception error)
+        {
+            Log.Message(error.Message);
+        }
+
+        Log.Warning($"[track] Invalid strum in song catalog, songId: {songId}, strumId: {strum}");
+        return FallbackStrumId;
+    }
+
+    private static SongStreamImplementation ReadStream(JsonNode stream, float tempo)
+    {
+        var (type, speed) = (stream["type"].AsText, stream["speed"].AsFloat);
+        if (!StreamVersions.TryGetValue(type, out var version))
+        {
+            Log.Error("No stream version found for id: " + type);
+            version = SongStreamVersion.BandFull;
+        }
+
+        return new(version, speed, (int)MathF.Round(speed * tempo), stream["url"].AsText, stream["margin"].AsFloat);
+    }
+
+    /// The metronome plays at the speeds of the practice recordings.
+    private static void AddMetronomeStream(List<ISongStream> streams)
+    {
+        var first = Math.Max(0, streams.FindIndex(static stream => stream.SongStreamVersion == SongStreamVersion.PracticeFull));
+        streams.AddRange([
+            .. streams.Skip(first).TakeWhile(stream => stream.SongStreamVersion == streams[first].SongStreamVersion)
+                .Select(static stream => new SongStreamImplementation(
+                    SongStreamVersion.Metronome, stream.Speed, stream.Tempo, stream.Url, stream.Margin)),
+        ]);
+    }
+
+    private static void AddTags(SongCatalogImplementation catalog, JsonNode overlay)
+    {
+        var yesterday = DateTime.Now.AddDays(-1);
+        foreach (var (tag, songs) in overlay["tags"].Members)
+            foreach (var id in Texts(songs))
+            {
+                if (!catalog.SongById.TryGetValue(id, out var song))
+                    continue;
+                song.Tags.Add(tag);
+                if (tag == NewTag)
+                    song.CreatedDate = yesterday.AddSeconds(long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture));
+            }
+    }
+
+    /// A category takes the songs with a tag that one of its own is a part of.
+    private static IReadOnlyList<ISongCategory> SetCategories(JsonNode json, List<SongImplementation> songs)
+    {
+        List<SongCategoryImplementation> categories = [];
+        foreach (var entry in Items(json["categories"]).OrderByDescending(
+            static category => category.Has("priority") ? category["priority"].AsFloat : UsualPriority))
+        {
+            SongCategoryImplementation category = new(entry["id"].AsText, entry["title"].AsText)
+            {
+                Published = entry["published"] is not { Exists: true, IsNull: false } published || published.AsBool,
+            };
+            string[] tags = [.. Texts(entry["tags"])];
+            foreach (var song in songs)
+            {
+                if (!song.Tags.Exists(tag => Array.Exists(tags, part => tag.Contains(part, StringComparison.OrdinalIgnoreCase))))
+                    continue;
+                category.Contents.Add(song);
+                song.Categories.Add(category.Title);
+            }
+
+            categories.Add(category);
+        }
+
+        return categories;
+    }
+
+    /// The members of all objects of a list.
+    private static IEnumerable<KeyValuePair<string, JsonNode>> Entries(JsonNode list) => Items(list).SelectMany(
+        static entry => entry.Kind == JsonKind.Object ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));
+
+    private static IEnumerable<string> Texts(JsonNode list) => Items(list).Select(static text => text.AsText);
+
+    private static IEnumerable<JsonNode> Items(JsonNode list) => list.Kind is JsonKind.Array or JsonKind.Missing or JsonKind.Null
+        ? list.Items : throw new FormatException("A list of the song catalogue is none.");
+}

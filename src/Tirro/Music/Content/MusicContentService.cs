@@ -1,0 +1,109 @@
+using System.Text.RegularExpressions;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Music.Strum;
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Content.Music;
+
+/// Reads the catalogue once, and answers from memory afterwards.
+public sealed partial class MusicContentService : IMusicContentService
+{
+    private const string TagOfUntagged = "rock";
+
+    private IMusicContentProvider? _provider;
+    private IStrummingProvider? _strumming;
+    private string _countryCode = "";
+    private SongCatalogImplementation? _catalog;
+
+    public Action<ISongCatalog>? OnCatalogChanged { get; set; }
+
+    public ISongCatalog? SongCatalog => _catalog;
+
+    private SongCatalogImplementation Catalog => _catalog ?? throw new InvalidOperationException("There is no song catalogue yet.");
+
+    private IMusicContentProvider Provider => _provider ?? throw new InvalidOperationException("The service has not begun.");
+
+    [GeneratedRegex(@"\W")]
+    private static partial Regex NoWord { get; }
+
+    public async Task<IMusicContentService> Begin(
+        IMusicContentProvider contentProvider, IStrummingProvider strummingProvider, string contryCode)
+    {
+        Log.Message("ContentService.Begin");
+        (_provider, _strumming, _countryCode) = (contentProvider, strummingProvider, contryCode);
+        await SetCatalog(contentProvider);
+        return this;
+    }
+
+    public ISong SongForId(string id) => Catalog.SongById[id];
+
+    public IArtist ArtistForId(string id) => Catalog.ArtistById[id];
+
+    public ISongMusicAttributes MusicAttributesForSong(ISong song) => Catalog.AttributesById[song.Id];
+
+    public ISongStreamingOptions StreamingOptionsForSong(ISong song) => Catalog.StreamingById[song.Id];
+
+    public Promise<SongStructure> GetSongStructure(ISong song) => Provider.ContentForSong(song.Id).Then(SongStructure.Parse);
+
+    public Promise<ISongPublishInfo?> PublishInfoForSong(ISong song) =>
+        Provider.LoadPublishInfo(song.Id + "_publishInfo.json").Then(ReadPublishInfo).Catch(static _ => null);
+
+    public string MainCategoryForSongId(string songId)
+    {
+        Log.Warning("Somehow this placeholder code got live.");
+        var song = SongForId(songId);
+        return (Catalog.Categories.FirstOrDefault(category => category.Contents.Contains(song)) ?? Catalog.Categories[0])
+            .Title.ToLowerInvariant();
+    }
+
+    public List<ISong> SongsWithString(string? key) =>
+        key is null ? [] : [.. Catalog.Songs.Where(song => Has(song.Title, key))];
+
+    public List<IArtist> ArtistsWithString(string? key) =>
+        string.IsNullOrEmpty(key) ? [] : [.. Catalog.Artists.Where(artist => Has(artist.Title, key))];
+
+    /// The song's own tags, or all their words in one form.
+    public List<string> CategoriesForSongId(string songId, bool normalized)
+    {
+        var tags = SongForId(songId).Tags;
+        if (tags.Count == 0)
+        {
+            Log.Error("[MusicContentService] No tags for song");
+            tags.Add(TagOfUntagged);
+        }
+
+        return normalized
+            ? [.. tags.SelectMany(static tag => tag.Split('/')).Select(static piece => NoWord.Replace(piece, "").ToLowerInvariant())]
+            : tags;
+    }
+
+    private static bool Has(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
+
+    private async Task SetCatalog(IMusicContentProvider provider)
+    {
+        if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
+            throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
+        var performance = Analytics.Performance("setup_song_catalog");
+        _catalog = await Task.Run(() => ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
+        OnCatalogChanged?.Invoke(_catalog);
+        performance.Realtime();
+    }
+
+    /// A line for the learner's country wins over those for all.
+    private ISongPublishInfo? ReadPublishInfo(JsonNode document)
+    {
+        Log.Message(document.ToJson());
+        string? publisher = null;
+        foreach (var copyright in document["copyrights"].Items)
+        {
+            var locale = copyright["locale"].AsText;
+            if (locale != "default" && locale != _countryCode)
+                continue;
+            publisher = copyright["copyright"].AsText;
+            if (locale == _countryCode)
+                break;
+        }
+
+        return new SongPublishInfoImplementation(document["uid"].AsText, document["writers"].AsText, publisher);
+    }
+}

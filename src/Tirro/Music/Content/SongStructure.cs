@@ -1,0 +1,79 @@
+namespace Modules.Content.Music;
+
+/// When each bar of a song begins in its recording, and what is in it.
+public sealed class SongStructure(float[] clock, SongStructure.Bar[] structure, int countInBarIndex, int songStartBarIndex)
+{
+    public enum ElementType
+    {
+        Chord,
+        Lyric,
+        TimeSignature,
+    }
+
+    /// In seconds. An entry after the last bar is its end.
+    public float[] Clock { get; } = clock;
+
+    public Bar[] Structure { get; } = structure;
+
+    /// The bar in which the learner hears the beat.
+    public int CountInBarIndex { get; } = countInBarIndex;
+
+    public int SongStartBarIndex { get; } = songStartBarIndex;
+
+    /// <exception cref="FormatException">The text is not JSON, or a bar or an event is no object.</exception>
+    public static SongStructure Parse(string json)
+    {
+        var document = JsonNode.Parse(json);
+        List<Bar> bars = [];
+        var countIn = 0;
+        foreach (var bar in document["bars"].Items)
+        {
+            List<StructureElement> elements = [];
+            foreach (var e in AsObject(bar)["events"].Items)
+            {
+                if (AsObject(e)["type"].AsText == "countIn")
+                    countIn = bars.Count;
+                else if (Element(e) is { } element)
+                    elements.Add(element);
+            }
+
+            bars.Add(new([.. elements]));
+        }
+
+        return new([.. document["clock"].Items.Select(static time => time.AsFloat)], [.. bars], countIn, countIn + 1);
+    }
+
+    private static StructureElement? Element(JsonNode e) => e["type"].AsText switch
+    {
+        "chord" => new() { Type = ElementType.Chord, Start = e["position"].AsFloat, Content = e["name"].AsText },
+        "lyric" => new()
+        {
+            Type = ElementType.Lyric, Start = e["start"].AsFloat, Duration = e["duration"].AsFloat, Id = e["wordId"].AsInt,
+            Content = e["text"].AsText,
+        },
+        "meta" when e["content"]["type"].AsText == "timeSignature" =>
+            new() { Type = ElementType.TimeSignature, Content = e["content"]["meter"].AsText },
+        _ => null,
+    };
+
+    private static JsonNode AsObject(JsonNode node) =>
+        node.Kind == JsonKind.Object ? node : throw new FormatException("A bar or an event of the song is no object.");
+
+    public sealed record Bar(StructureElement[] Elements);
+
+    /// Places and lengths are shares of the bar.
+    public sealed class StructureElement
+    {
+        public ElementType Type { get; set; }
+
+        /// Parts of a word have the same.
+        public int Id { get; set; }
+
+        public float Start { get; set; }
+
+        public float Duration { get; set; }
+
+        /// The name of the chord, the words, or the metre.
+        public string? Content { get; set; }
+    }
+}

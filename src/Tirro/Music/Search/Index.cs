@@ -1,0 +1,58 @@
+namespace Modules.Content.Search;
+
+/// Finds keys by pieces of their texts, in the order in which they came.
+public class Index<T>
+    where T : notnull
+{
+    private readonly OrderedDictionary<Trigram, OrderedDictionary<T, float>> _index = [];
+    private readonly OrderedDictionary<T, float> _allKeys = [];
+
+    /// The more of the phrase a key has, the more it weighs.
+    public readonly record struct Result(T Key, float Weight);
+
+    /// Returns how many pieces the text has.
+    public int Add(T key, string? fullText, float weight)
+    {
+        var count = 0;
+        foreach (var trigram in Trigram.FromString(fullText))
+        {
+            Add(key, trigram, weight);
+            count++;
+        }
+
+        return count;
+    }
+
+    public void Add(T key, Trigram trigram, float weight)
+    {
+        _allKeys[key] = 1;
+        if (!_index.TryGetValue(trigram, out var weights))
+            _index.Add(trigram, weights = []);
+        weights[key] = weights.GetValueOrDefault(key) + weight;
+    }
+
+    /// Everything, if there is nothing to look for.
+    public IEnumerable<Result> Search(string? searchPhrase, IEnumerable<string>? keywords)
+    {
+        // One or two letters are found wherever they are, as they were typed.
+        var pieces = searchPhrase?.Length is 1 or 2
+            ? _index.Keys.Where(trigram => trigram.Contains(searchPhrase))
+            : Trigram.FromString(searchPhrase);
+        return Search(pieces.Concat((keywords ?? []).Select(Trigram.FromKeyword)));
+    }
+
+    public IEnumerable<Result> Search(IEnumerable<Trigram> trigrams)
+    {
+        OrderedDictionary<T, float> scores = [];
+        var isEmpty = true;
+        foreach (var trigram in trigrams)
+        {
+            isEmpty = false;
+            if (_index.TryGetValue(trigram, out var weights))
+                foreach (var (key, weight) in weights)
+                    scores[key] = scores.GetValueOrDefault(key) + weight;
+        }
+
+        return (isEmpty ? _allKeys : scores).Select(static score => new Result(score.Key, score.Value));
+    }
+}

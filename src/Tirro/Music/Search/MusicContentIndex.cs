@@ -1,0 +1,87 @@
+using System.Text.RegularExpressions;
+using Modules.Content.Music;
+using Orvo.Core.Extensions.Promise;
+
+namespace Modules.Content.Search;
+
+/// Finds songs by their titles, artists, tags and chords.
+public sealed partial class MusicContentIndex : Index<string>
+{
+    private const float TagWeight = 2;
+
+    private readonly Dictionary<string, HashSet<string>> _idByChord = [];
+    private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
+    private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
+
+    /// The tags of each category.
+    public IReadOnlyDictionary<string, IEnumerable<string>> Categories => _categories;
+
+    [GeneratedRegex("(maj)?[567913]*(b[913]+)?(/[69])?(sus4)?(sus2)?(add9)?(add2)?$")]
+    private static partial Regex ChordSimplifier { get; }
+
+    /// "Am" for "Am7".
+    public static string RootChord(string chord) => ChordSimplifier.Replace(chord, "");
+
+    public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider) => Task.Run(() =>
+    {
+        CreateIndex(contentProvider);
+        return this;
+    }).PromiseOnMainThread();
+
+    public void CreateIndex(IMusicContentProvider provider)
+    {
+        if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
+            throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
+        var withdrawn = blacklist["songs"].Items.Select(static id => id.AsText).ToHashSet();
+        HashSet<string> songs = [];
+        foreach (var (id, song) in catalog["songs"].Items.SelectMany(static entry => entry.Members))
+            if (!withdrawn.Contains(id))
+            {
+                AddSong(id, song);
+                songs.Add(id);
+            }
+
+        foreach (var artist in catalog["artists"].Items.SelectMany(static entry => entry.Items))
+            foreach (var id in artist["songs"].Items.Select(static song => song.AsText))
+                if (!withdrawn.Contains(id))
+                    Add(id, artist["name"].AsText, 1);
+        foreach (var category in (provider.GenreGroups ?? catalog)["categories"].Items)
+            if (category["tags"].Count > 0)
+                _categories[category["title"].AsText] = [.. category["tags"].Items.Select(static tag => tag.AsText)];
+        foreach (var (tag, tagged) in provider.CatalogOverlay?["tags"].Members ?? [])
+            AddTag(tag.ToLowerInvariant(), tagged.Items.Select(static id => id.AsText).Where(songs.Contains));
+    }
+
+    public IReadOnlyCollection<string> SongsByChord(string chordTag) => _idByChord.GetValueOrDefault(chordTag) ?? [];
+
+    public IReadOnlyCollection<string> SongsByKeyword(string keyword) => _idByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
+
+    public IEnumerable<string> TagsForCategory(string category) => _categories.GetValueOrDefault(category) ?? [];
+
+    private static HashSet<string> SetOf(Dictionary<string, HashSet<string>> sets, string name) =>
+        sets.TryGetValue(name, out var set) ? set : sets[name] = [];
+
+    private void AddSong(string id, JsonNode song)
+    {
+        Add(id, song["title"].AsText, 1);
+        foreach (var tag in song["tags"].Items)
+            AddTag(tag.AsText.ToLowerInvariant(), [id]);
+        foreach (var chord in song["chords"].Items)
+        {
+            var root = RootChord(chord.AsText);
+            Add(id, Trigram.FromKeyword(root), 1);
+            SetOf(_idByChord, root).Add(id);
+        }
+    }
+
+    /// A tag that no song has is known all the same.
+    private void AddTag(string tag, IEnumerable<string> songs)
+    {
+        var tagged = SetOf(_idByKeyword, tag);
+        foreach (var id in songs)
+        {
+            Add(id, Trigram.FromKeyword(tag), TagWeight);
+            tagged.Add(id);
+        }
+    }
+}

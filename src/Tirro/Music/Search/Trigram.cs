@@ -1,0 +1,31 @@
+using System.Text.RegularExpressions;
+
+namespace Modules.Content.Search;
+
+/// Three characters in a row. Keywords become one that no text contains, for its last character is 0.
+public readonly partial record struct Trigram(char c1, char c2, char c3)
+{
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces { get; }
+
+    /// Of all words, with their borders.
+    public static IEnumerable<Trigram> FromString(string? phrase)
+    {
+        if (string.IsNullOrEmpty(phrase))
+            yield break;
+        var text = $"  {Spaces.Replace(phrase.Trim(), "  ").ToLowerInvariant()} ";
+        for (var i = 1; i <= text.Length - 2; i++)
+            yield return new(text[i - 1], text[i], text[i + 1]);
+    }
+
+    /// The same for any case.
+    public static Trigram FromKeyword(string keyword)
+    {
+        var hash = keyword.ToLowerInvariant().GetHashCode();
+        return new((char)(hash % 65535), (char)(hash / 65536), '\0');
+    }
+
+    public bool Contains(string part) => ToString().Contains(part, StringComparison.Ordinal);
+
+    public override string ToString() => string.Concat([c1, c2, c3]);
+}
