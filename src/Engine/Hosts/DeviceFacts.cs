@@ -21,7 +21,8 @@ public sealed record DeviceFacts
     /// In megabytes. The processor draws, so it is the machine's own memory.
     public int GraphicsMemory { get; init; } = (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    private static string SystemName =>
+    /// As a person calls it.
+    public static string SystemName =>
         OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
     internal static DeviceFacts Of(Surface surface, bool isTablet = false) =>

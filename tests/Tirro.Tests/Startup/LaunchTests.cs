@@ -1,3 +1,4 @@
+using Backend;
 using Orvo.UI;
 using Tirro.Shell;
 
@@ -102,5 +103,23 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => IsOpen);
         Assert.Equal((true, true), (earlier.IsResolved, TirroDynamicLinkHandler.DynamicLinkReadyPromise.IsResolved));
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+    }
+
+    /// One that has waited for the start comes first, like any other page; later ones open at once.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AMessageLeadsToItsPage(bool hasWaited)
+    {
+        if (!hasWaited)
+            Open();
+        CloudMessage message = new("Practise", null, new Dictionary<string, string> { ["url"] = "settings/" });
+        Wait(Cloud.Messaging.SendAsync(Wait(Cloud.Messaging.GetTokenAsync()), message));
+        if (hasWaited)
+            Open();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("About Tirro") is not null);
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 }

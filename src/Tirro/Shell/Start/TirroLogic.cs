@@ -52,7 +52,7 @@ public sealed partial class TirroLogic : BasicBehaviour
     }
 
     /// "desktop" to the program; a person is told the system's own name.
-    public static string Platform => Stage.Running.Host.Device.Model;
+    public static string Platform => DeviceFacts.SystemName;
 
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
 
