@@ -22,7 +22,7 @@ public sealed class ShareTests : ApplicationTest
         Host.WaitUntil(() =>
         {
             var records = Wait(Cloud.Records.ReadAsync(20));
-            reports = [.. records.Where(static record => record.Name == "share").Select(static record => record.Parameters)];
+            reports = [.. from record in records where record.Name == "share" select record.Parameters];
             return reports.Length > 0;
         });
         var report = Assert.Single(reports);
@@ -40,7 +40,8 @@ public sealed class ShareTests : ApplicationTest
     {
         var sharing = Begin();
         Choose("Copy the link");
-        Assert.Equal(("clipboard", "https://links.tirro.example/to/play%2Fplaylist%3Fid%3D7"), (Wait(sharing), Host.Clipboard));
+        Assert.Equal("clipboard", Wait(sharing));
+        Assert.Equal("https://links.tirro.example/to/play%2Fplaylist%3Fid%3D7", Host.Clipboard);
         Assert.Equal("playlist 7 clipboard", Report());
     }
 

@@ -20,7 +20,8 @@ public sealed class SupportTests : ApplicationTest
     [Theory]
     [InlineData("Linux 6.1 (Debian) (x64)", "Linux 6.1 (Debian)")]
     [InlineData("(x64) ", "(x64)")]
-    public void TheLastTagOfASystemIsLeftOut(string description, string name) => Assert.Equal(name, Feedback.GetOS(description));
+    public void TheLastTagOfASystemIsLeftOut(string description, string name) =>
+        Assert.Equal(name, Feedback.GetOS(description));
 
     [Fact]
     public void ABuildKnowsItself()

@@ -18,7 +18,7 @@ public sealed class HinderedStartTests : ApplicationTest
     public void AProgressThatCannotBeReadIsWaitedForAndKept(bool isHurried)
     {
         var isBroken = true;
-        Cloud.Interference = call => isBroken && call.StartsWith("read", StringComparison.Ordinal) && call.Contains("apps/tirro")
+        Cloud.Interference = call => isBroken && call.StartsWith("read v1/users") && call.Contains("apps/tirro")
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         Startup.Begin(Host.Stage, Cloud);
@@ -30,7 +30,8 @@ public sealed class HinderedStartTests : ApplicationTest
             Host.Click(Retry);
         Host.StepUntil(() => IsOpen);
         Host.Step(60);
-        Assert.Equal((true, false), (CoreModelLocator.CoreModel.Value.ProfileLoaded, PopupManager.Instance!.IsPopupOpen));
+        Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
     [Theory]
@@ -41,12 +42,14 @@ public sealed class HinderedStartTests : ApplicationTest
     public void AVersionThatWasSwitchedOffOnlyLeadsToTheNextOne(string list, string killed, bool isBlocked)
     {
         Host.Stage.Preferences.Set(Killed, killed);
-        Cloud.Web.Interference = request => Task.FromResult(
-            request.RequestUri?.AbsolutePath == "/kill-switch.txt" ? new HttpResponseMessage { Content = new StringContent(list) } : null);
+        Cloud.Web.Interference = request => Task.FromResult(request.RequestUri?.AbsolutePath == "/kill-switch.txt"
+            ? new HttpResponseMessage { Content = new StringContent(list) }
+            : null);
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => IsOpen || IsShown(Download));
         Host.Step(60);
-        Assert.Equal((isBlocked, isBlocked ? "1.0.0" : killed), (IsShown(Download), Host.Stage.Preferences.GetText(Killed)));
+        Assert.Equal(isBlocked, IsShown(Download));
+        Assert.Equal(isBlocked ? "1.0.0" : killed, Host.Stage.Preferences.GetText(Killed));
         if (!isBlocked)
             return;
         Host.Click(Download);

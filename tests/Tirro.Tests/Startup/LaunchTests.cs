@@ -46,7 +46,8 @@ public sealed class LaunchTests : ApplicationTest
         Welcome!.Dismiss("done");
         Host.StepUntil(() => IsOpen);
         Host.Step(120);
-        Assert.Equal((false, 0, "home/"), (PopupManager.Instance!.IsPopupOpen, PendingOnboarding, RouterSingleton.CurrentUrl));
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
     }
 
     [Theory]

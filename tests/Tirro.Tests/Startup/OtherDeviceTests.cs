@@ -13,7 +13,7 @@ public sealed class OtherDeviceTests : ApplicationTest
     private void PlayElsewhere()
     {
         var owner = Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro/owner");
-        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Sofa","deviceModel":"Tablet","timestamp":"2030","owner":"other"}"""));
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Sofa","deviceModel":"Tablet","owner":"other"}"""));
         Host.StepUntil(() => !CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Step(60);
     }
@@ -26,7 +26,8 @@ public sealed class OtherDeviceTests : ApplicationTest
         Open();
         if (hasAccount)
             Wait(Cloud.Accounts.LinkAsync(new EmailCredential("mira@x.example", "long enough")));
-        CoreModelLocator.CoreModel.Swap(m => m with { DailyChallengeData = m.DailyChallengeData with { StreakCount = 7 } });
+        CoreModelLocator.CoreModel.Swap(static model =>
+            model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } });
         Host.Step(2);
         PlayElsewhere();
         Assert.Equal((0, hasAccount), (Streak, PopupManager.Instance!.IsPopupOpen));

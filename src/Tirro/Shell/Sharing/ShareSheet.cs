@@ -17,7 +17,8 @@ public static class ShareSheet
     private const string ByMail = "mail";
 
     /// Without a link only the text is shared.
-    public static async Task<(ShareResult Result, string Target)> Show(string? link, string title, string subject, string text)
+    public static async Task<(ShareResult Result, string Target)> Show(
+        string? link, string title, string subject, string text)
     {
         var target = await SheetFrame.Show("Share", sheet =>
         [

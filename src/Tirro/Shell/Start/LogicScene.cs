@@ -13,17 +13,20 @@ public static class LogicScene
     {
         TirroLogic logic = new()
         {
-            Configuration = configuration, WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
+            Configuration = configuration,
+            WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
             TemplateUrlSettings = [new(TirroLogic.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
         };
         UsageManager usage = new();
         // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
-        usage.Launched.Add(type => logic.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
+        usage.Launched.Add(type =>
+            logic.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
         // What a new learner answers decides which page comes first.
         logic.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !logic.ShouldBlockLaunch);
         Notice unreadable = new("Your progress can't be read right now",
-            "Tirro keeps trying. Nothing is lost, and nothing is written over it.", "Try again", () => logic.Sync.TryAgain());
+            "Tirro keeps trying. Nothing is lost, and nothing is written over it.",
+            "Try again", () => logic.Sync.TryAgain());
         logic.ProfileUnavailable.Add(unreadable.Show);
         logic.ProfileLoaded.Add(unreadable.Hide);
         Notice elsewhere = new("You play on another device now",
@@ -33,7 +36,8 @@ public static class LogicScene
         return new("Logic")
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
-            new SceneObject("Links") { new TirroDynamicLinkHandler() }, new SceneObject("Funnel") { new Funnel5Experiment() },
+            new SceneObject("Links") { new TirroDynamicLinkHandler() },
+            new SceneObject("Funnel") { new Funnel5Experiment() },
             new SceneObject("Usage") { usage },
         };
     }

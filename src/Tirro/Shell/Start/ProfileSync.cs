@@ -8,8 +8,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile that can't be
-/// read is tried again, and nothing is written over it meanwhile.
+/// Loads the learner's model from the profile of whoever is signed in, and saves each change there. A profile that
+/// can't be read is tried again, and nothing is written over it meanwhile.
 public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 {
     private const int LongestPause = 60;

@@ -112,7 +112,8 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         var url = Url.Parse(link);
         if (url.GetQueryFirstParameter("instrument") is not { Length: > 0 } instrument)
             return;
-        var tuning = instrument.Equals("ukulelebaritone", StringComparison.OrdinalIgnoreCase) ? TuningType.Baritone : TuningType.Standard;
+        var isBaritone = instrument.Equals("ukulelebaritone", StringComparison.OrdinalIgnoreCase);
+        var tuning = isBaritone ? TuningType.Baritone : TuningType.Standard;
         if (url.GetQueryFirstParameter("type") is { } type)
         {
             if (!Enum.GetNames<TuningType>().Contains(type))

@@ -50,7 +50,7 @@ public sealed partial class TirroLogic
             await Sync.ModelSyncReady;
             Analytics.Track("app_start");
             Guard(SetDeviceTypeUserProperty());
-            // Links may come until then. From here on nothing waits, so that none falls between the two ways to open it.
+            // Links may come until then. Nothing waits after it, so that none falls between the two ways to open it.
             var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
             Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);
             AppReadyPromise.Resolve();
@@ -90,7 +90,8 @@ public sealed partial class TirroLogic
     {
         try
         {
-            RouterSingleton.PushUrl(page, route: isSeen).Catch(static _ => RouterSingleton.Route(RouterSingleton.CurrentUrl));
+            RouterSingleton.PushUrl(page, route: isSeen)
+                .Catch(static _ => RouterSingleton.Route(RouterSingleton.CurrentUrl));
         }
         catch (Exception error)
         {
@@ -105,8 +106,8 @@ public sealed partial class TirroLogic
     {
         var page = HomePage;
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
-        if (TryGetRemoteOption(
-            isBaritone ? FirstPageAfterInstallBaritoneRemoteConfigKey : FirstPageAfterInstallRemoteConfigKey, out var configured))
+        var pageKey = isBaritone ? FirstPageAfterInstallBaritoneRemoteConfigKey : FirstPageAfterInstallRemoteConfigKey;
+        if (TryGetRemoteOption(pageKey, out var configured))
             page = configured!;
         if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
             && TryGetRemoteOption(key, out var suited))
@@ -121,7 +122,8 @@ public sealed partial class TirroLogic
     private static string? KeyOfSkill(string? answer) => answer switch
     {
         "I'm new to ukulele" => "t3_first_page_beginners",
-        "I've played a little bit" or "I can play most songs" or "I'm an advanced player" => "t3_first_page_nonbeginners",
+        "I've played a little bit" or "I can play most songs" or "I'm an advanced player" =>
+            "t3_first_page_nonbeginners",
         _ => null,
     };
 

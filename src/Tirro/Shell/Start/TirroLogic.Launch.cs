@@ -16,7 +16,8 @@ public sealed partial class TirroLogic
 {
     private const int RemotingWait = 3;
 
-    private readonly ApplicationPersistentValue<int> _pendingOnboarding = new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
+    private readonly ApplicationPersistentValue<int> _pendingOnboarding =
+        new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
     private bool _isDeciding;
 
     /// Are not seen while the onboarding is.
@@ -88,7 +89,8 @@ public sealed partial class TirroLogic
             await _remoting.Timeout(RemotingWait);
             await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
             await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
-            if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null && _pendingOnboarding.Value == 0)
+            if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null
+                && _pendingOnboarding.Value == 0)
                 return;
             // What the learner answers is kept in their profile, which has to be there first.
             await Sync.ModelSyncReady;
@@ -138,6 +140,7 @@ public sealed partial class TirroLogic
         var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
         return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
 
-        static string? TextOf(JsonNode node) => node is { Exists: true, Kind: JsonKind.Text } && node.AsText is { Length: > 0 } text ? text : null;
+        static string? TextOf(JsonNode node) =>
+            node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
     }
 }

@@ -73,7 +73,7 @@ public sealed partial class TirroLogic
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
             profile.Subscribe(node => Guard(Sync.SetProfileNode(node)), ObservableSubscription.Hot);
             var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
-            session.Subscribe(state => Guard(UpdateSession(state.IsOwner, state.Session, profile)), ObservableSubscription.Hot);
+            session.Subscribe(state => Guard(UpdateSession(state.IsOwner, state.Session, profile)));
         }
         finally
         {
@@ -84,7 +84,8 @@ public sealed partial class TirroLogic
     private async Task UpdateSession(bool isThisDevice, SessionDescriptor session, FirebaseUserProfile profile)
     {
         Log.Attention(
-            $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} ({session.owner}) at {session.timestamp}");
+            $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
+            $"({session.owner}) at {session.timestamp}");
         await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
         if (isThisDevice)
             LoginOnThisDevice.Raise();

@@ -46,11 +46,12 @@ public sealed partial class TirroLogic
     private void RemoteConfigChanged()
     {
         foreach (var (type, key) in TemplateUrlSettings)
-            if (type == TemplateUrlType.Onboarding && ValuesOf(key).FirstOrDefault(static value => value.Length > 0) is { } url)
+            if (type == TemplateUrlType.Onboarding
+                && ValuesOf(key).FirstOrDefault(static value => value.Length > 0) is { } url)
                 OnboardingTemplateUrl = url;
         _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
     }
 
     private IEnumerable<string> ValuesOf(string prefix) =>
-        prefix.Length == 0 || _remoteConfig is not { } config ? [] : config.GetKeysByPrefix(prefix).Select(config.GetString);
+        prefix.Length > 0 && _remoteConfig is { } config ? config.GetKeysByPrefix(prefix).Select(config.GetString) : [];
 }

@@ -18,11 +18,15 @@ public static class Feedback
     {
         var host = Stage.Running.Host;
         var subject = $"{applicationName} {platform} Feedback";
-        var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, device: {host.Device.Model}, id: {commonUserId}\n";
-        var body = $"\n\n{Rule}\n\n{details}\n\nBy contacting Velmora customer services you are agreeing upon associating your " +
-            "email address with application data for the purpose of handling your feedback/support request.";
+        var details = $"version: {host.Program.Version}, OS: {GetOS(host.Device.System)}, " +
+            $"device: {host.Device.Model}, id: {commonUserId}\n";
+        var body = $"\n\n{Rule}\n\n{details}\n\n" +
+            "By contacting Velmora customer services you are agreeing upon associating " +
+            "your email address with application data for the purpose of handling your feedback/support request.";
         if (!Mail.Open(support.Email, subject, body))
-            CopyPopup.Show("Write to us", $"No mail program has opened. Our address is\n{support.Email}", "Copy the address", support.Email);
+            CopyPopup.Show(
+                "Write to us", $"No mail program has opened. Our address is\n{support.Email}",
+                "Copy the address", support.Email);
     }
 
     /// Without the tag in brackets at its end.
@@ -34,5 +38,6 @@ public static class Feedback
 
     /// Where the store can ask for a review by itself, it does; a desktop's can't, so the application's page opens.
     public static void ForwardToStoreForRating(IAppIdentityConfiguration identity) =>
-        Stage.Running.Host.OpenAddress($"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}");
+        Stage.Running.Host.OpenAddress(
+            $"{Deployment.DownloadPage}?id={Uri.EscapeDataString(identity.AndroidBundleId)}");
 }

@@ -21,13 +21,17 @@ public static class KillSwitchScene
 
     private static SceneObject Message(KillSwitch kill) => new("Message")
     {
-        Place.Middle(340, 380), new VerticalGroup { Spacing = 12, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
+        Place.Middle(340, 380),
+        new VerticalGroup { Spacing = 12, ForceExpand = (true, false), Alignment = new(0.5f, 0.5f) },
         new SceneObject("Picture")
         {
-            new LayoutElement { Preferred = new(-1, 150) }, Pictures.Medal(Place.Middle(128, 128), "sparkle", "streak gradient"),
+            new LayoutElement { Preferred = new(-1, 150) },
+            Pictures.Medal(Place.Middle(128, 128), "sparkle", "streak gradient"),
         },
         Line("Time for a new Tirro", "Heading 1"),
-        Line("This version no longer works. Your songs and your progress are safe and wait for you in the new one.", "Body 1"),
+        Line(
+            "This version no longer works. Your songs and your progress are safe and wait for you in the new one.",
+            "Body 1"),
         new SceneObject("Gap") { new LayoutElement { Preferred = new(-1, 4) } },
         Buttons.Primary("Get the new version", kill.OpenStore),
     };

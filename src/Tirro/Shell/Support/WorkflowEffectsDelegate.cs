@@ -26,7 +26,8 @@ public sealed class WorkflowEffectsDelegate
 
     public static void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
 
-    public static void SendAnalyticsEvent(string name, Dictionary<string, object?> parameters) => Analytics.Track(name, parameters);
+    public static void SendAnalyticsEvent(string name, Dictionary<string, object?> parameters) =>
+        Analytics.Track(name, parameters);
 
     public static void SendAnalyticsEvent(ITypedEvent data) => Analytics.Track(data);
 

@@ -5,7 +5,8 @@ public sealed record PopupContentConfiguration
 {
     public string MicrophoneTitle { get; init; } = "Microphone access";
 
-    public string MicrophoneBody { get; init; } = "We'll need to hear your ukulele while you tune or play to provide feedback.";
+    public string MicrophoneBody { get; init; } =
+        "We'll need to hear your ukulele while you tune or play to provide feedback.";
 
     public IReadOnlyList<string> MicrophoneButtonTexts { get; init; } = ["Continue"];
 
