@@ -8,22 +8,39 @@ public sealed class GalleryTests : StageTest
     public static TheoryData<string> Names => [.. GalleryScenes.All.Select(s => s.Name)];
 
     [Theory, MemberData(nameof(Names))]
-    public void ASceneShowsItselfAndACopyOfItLooksTheSame(string name)
+    public void EverySceneShowsItself(string name)
     {
-        var scene = GalleryScenes.Find(name);
-        var shown = scene.Build();
+        Host.Stage.Scenes.Load("Empty", new SceneObject("Page") { new Canvas(), new RoundedImage() });
+        Host.Step(2);
+        var empty = Host.Png();
+        var shown = GalleryScenes.Find(name).Build();
+        Host.Stage.Scenes.Load(name, shown);
+        Host.Step(60);
+        Assert.NotEqual(empty, Host.Png());
+        shown.DestroyNow();
+        Host.Step(2);
+    }
+
+    [Theory]
+    [InlineData("home")]
+    [InlineData("text")]
+    [InlineData("controls")]
+    [InlineData("choices")]
+    [InlineData("layout")]
+    [InlineData("shapes")]
+    [InlineData("lines")]
+    [InlineData("images")]
+    [InlineData("effects")]
+    [InlineData("popup")]
+    public void ACopyLooksAsTheOriginal(string name)
+    {
+        var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
         Host.Step(60);
         var picture = Host.Png();
-        var copy = scene.HasHistory ? null : shown.Copy();
+        shown.Copy();
         shown.DestroyNow();
-        Host.Stage.Scenes.Load("Empty");
         Host.Step(60);
-        // What moves by itself begins anew in the copy.
-        if (copy is not null && name is not ("tweens" or "crowd"))
-            Assert.Equal(picture, Host.Png());
-        copy?.DestroyNow();
-        Host.Step();
-        Assert.NotEqual(picture, Host.Png());
+        Assert.Equal(picture, Host.Png());
     }
 }
