@@ -16,7 +16,8 @@ public static class TunerScene
         ModeSwitch modes = new();
         var (advice, turned) = (new TextLabel(), 0);
         TunerAdvice words = new(advice);
-        (advice.Style, advice.Colour) = (Looks.Text("Body 1") with { Align = HorizontalAlignment.Center }, Looks.Colour("text-primary"));
+        advice.Style = Looks.Text("Body 1") with { Align = HorizontalAlignment.Center };
+        advice.Colour = Looks.Colour("text-primary");
         for (var i = 0; i < modes.Toggles.Count; i++)
         {
             var place = i;
@@ -26,7 +27,8 @@ public static class TunerScene
         return new("Tuner")
         {
             new Canvas(), PageFrame.Ground(), new Starting { Begin = Begin },
-            new SceneObject("Ways") { Place.Top(44, 20), modes.Object }, new SceneObject("Upper half") { Place.Top(240, 84), meter.Object },
+            new SceneObject("Ways") { Place.Top(44, 20), modes.Object },
+            new SceneObject("Upper half") { Place.Top(240, 84), meter.Object },
             new SceneObject("Advice") { Place.Top(24, 340), advice },
             Sliders.Build(0.4f, part => Turn((part - 0.5f) * 2 * Range), Place.At(20, 372, 372, Sliders.Height)),
             Buttons.Secondary("In tune", Finish, Place.At(20, 424, 372, Buttons.CardHeight)),

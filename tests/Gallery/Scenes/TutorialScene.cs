@@ -19,7 +19,11 @@ public static class TutorialScene
         return new("Tutorial")
         {
             new Canvas(), PageFrame.Ground(),
-            new SceneObject("Demonstration") { Place.Top(140, 20, 50), new VerticalGroup { ForceExpand = (true, false) }, TunerStatusIndicatorTutorial.Build() },
+            new SceneObject("Demonstration")
+            {
+                Place.Top(140, 20, 50), new VerticalGroup { ForceExpand = (true, false) },
+                TunerStatusIndicatorTutorial.Build(),
+            },
             new SceneObject("Cards")
             {
                 Place.Top(500, 170, 20), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },

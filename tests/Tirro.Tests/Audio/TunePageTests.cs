@@ -39,7 +39,8 @@ public sealed class TunePageTests : CloudTest
         Host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
         CoreModelLocator.CoreModel.Swap(model => model with
         {
-            InstrumentDefinitionData = new(tuning), TirrookeData = model.TirrookeData with { TuneTutorialShown = !isFirstVisit },
+            InstrumentDefinitionData = new(tuning),
+            TirrookeData = model.TirrookeData with { TuneTutorialShown = !isFirstVisit },
         });
         Host.Step();
         RouterSingleton.PushUrl(address);

@@ -38,7 +38,8 @@ public sealed class TuningSettingsTests : CloudTest
             Assert.Equal(name, Chosen());
         }
 
-        Assert.Equal(["Low G Tuning mode set!", "D Tuning mode set!", "D Tuning mode set!", "Baritone Mode set!"], words);
+        Assert.Equal(
+            ["Low G Tuning mode set!", "D Tuning mode set!", "D Tuning mode set!", "Baritone Mode set!"], words);
         Assert.Equal(new InstrumentDefinitionData(TuningType.Baritone), instrument.Value);
         Host.Click("back");
         Host.Step(60);

@@ -14,9 +14,13 @@ public sealed class HighlightTests : StageTest
     [Fact]
     public void AnAddressPointsAtOneElementUntilTheNext()
     {
-        UIHighlighter highlighter = new() { HighlightLayer = _layer, CrossHairs = static () => new("Marker") { new RectNode() } };
+        UIHighlighter highlighter = new()
+        {
+            HighlightLayer = _layer, CrossHairs = static () => new("Marker") { new RectNode() },
+        };
         Show(Element("Search", 30), Element("Filter", 90), new("Highlighter") { highlighter }, _layer);
-        string[] Shown() => [.. _layer.Children.Where(static c => c.Exists).Select(static c => $"{c.Name} {c.Rect.WorldMiddle.X}")];
+        string[] Shown() =>
+            [.. _layer.Children.Where(static c => c.Exists).Select(static c => $"{c.Name} {c.Rect.WorldMiddle.X}")];
 
         highlighter.OnNavigation("play/#Search?page=2");
         Assert.Equal(["Search(Clone) 50", "Marker 50"], Shown());

@@ -43,13 +43,15 @@ public sealed class TunerTests : IDisposable
         foreach (var (name, y) in new[] { ("G", 663), ("C", 575) })
         {
             window.WaitFor(p => p.GetPixel(60, y) is { Red: < 80, Blue: > 150 }, $"the blue peg of {name}");
-            window.WaitFor(p => p.GetPixel(60, y) is { Red: > 200, Green: > 235, Blue: < 240 }, $"the green peg of {name}");
+            window.WaitFor(
+                p => p.GetPixel(60, y) is { Red: > 200, Green: > 235, Blue: < 240 }, $"the green peg of {name}");
         }
 
         Assert.Equal(0, window.End());
     }
 
-    private static float[] TurnUp(double note) => Pluck(note - 0.6, 1).Then(Pluck(note - 0.15, 1)).Then(Pluck(note + 0.01, 1.6));
+    private static float[] TurnUp(double note) =>
+        Pluck(note - 0.6, 1).Then(Pluck(note - 0.15, 1)).Then(Pluck(note + 0.01, 1.6));
 
     private static float[] Pluck(double note, double seconds) =>
         PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05);

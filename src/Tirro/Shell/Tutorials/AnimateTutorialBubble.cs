@@ -18,7 +18,8 @@ public sealed class AnimateTutorialBubble : Behaviour
         _startPosition = Rect.Position;
         var away = _startPosition - (Horizontal ? new Vector2(Distance, 0) : new(0, Distance));
         _hoverSequence = new(Rect);
-        _hoverSequence.Append(Rect.TweenPosition(away, Speed)).Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(-1);
+        _hoverSequence.Append(Rect.TweenPosition(away, Speed))
+            .Append(Rect.TweenPosition(_startPosition, Speed)).Repeat(-1);
     }
 
     protected override void DisableStep()

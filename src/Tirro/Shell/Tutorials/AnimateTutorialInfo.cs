@@ -55,8 +55,9 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         Background.Alpha = isOpening ? 0 : 1;
         var time = isOpening ? OpenTime : CloseTime;
         _openSequence = new(this);
-        _openSequence.Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))
-            .Join(Background.TweenFloat(() => Background.Alpha, alpha => Background.Alpha = alpha, isOpening ? 1 : 0, time))
+        _openSequence
+            .Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))
+            .Join(Background.TweenFloat(() => Background.Alpha, a => Background.Alpha = a, isOpening ? 1 : 0, time))
             .Completed(() => Object.Active = _isOpen);
     }
 }

@@ -33,14 +33,16 @@ public static class HighlightScene
             RectNode.Fill(-8),
             new RoundedImage
             {
-                Radius = Radii.Capsule, Colour = Colour.Clear, Border = 4, BorderColour = Looks.Colour("action-primary"), TakesHits = false,
+                Radius = Radii.Capsule, Colour = Colour.Clear, Border = 4,
+                BorderColour = Looks.Colour("action-primary"), TakesHits = false,
             },
         },
     };
 
     private sealed class Pulse : Behaviour
     {
-        protected override void EnableStep() => Rect.TweenScale(1.08f, 0.6f).Ease(Ease.InOutQuad).Repeat(-1, LoopKind.BackAndForth);
+        protected override void EnableStep() =>
+            Rect.TweenScale(1.08f, 0.6f).Ease(Ease.InOutQuad).Repeat(-1, LoopKind.BackAndForth);
 
         protected override void DisableStep() => Stage.Running.Tweens.Kill(Rect);
     }

@@ -23,9 +23,11 @@ public sealed class ProgressionWidgetSelectedEvent : ITypedEvent
 /// Tells which parts of the home page learners use.
 public static class HomePageAnalytics
 {
-    public static void OnPracticeWidgetSelected(string link) => Analytics.Track(new PracticeWidgetClickedEvent { Value = link });
+    public static void OnPracticeWidgetSelected(string link) =>
+        Analytics.Track(new PracticeWidgetClickedEvent { Value = link });
 
-    public static void OnContinueWidgetSelected(string link) => Analytics.Track(new ContinueWidgetClickedEvent { Value = link });
+    public static void OnContinueWidgetSelected(string link) =>
+        Analytics.Track(new ContinueWidgetClickedEvent { Value = link });
 
     public static void OnProgressionWidgetSelected() => Analytics.Track(new ProgressionWidgetSelectedEvent());
 }

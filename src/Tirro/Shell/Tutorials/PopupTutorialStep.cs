@@ -3,7 +3,8 @@ using Orvo.UI;
 namespace Tirro.Shell;
 
 /// What stands there on one kind of screen only.
-public sealed record PopupTutorialConfig(IReadOnlyList<SceneObject> PortraitObjects, IReadOnlyList<SceneObject> LandscapeObjects);
+public sealed record PopupTutorialConfig(
+    IReadOnlyList<SceneObject> PortraitObjects, IReadOnlyList<SceneObject> LandscapeObjects);
 
 /// One step of a tutorial, on its own object.
 public sealed class PopupTutorialStep : Behaviour

@@ -37,7 +37,8 @@ public sealed class SongsPageIAM : Behaviour
         await PopupManager.WaitForPendingPopups;
         _ = MessagePopup.Show(
             "Good to see you again!",
-            "Coming back is what makes playing easy. Tune your ukulele first, and everything sounds better.", "Let's play");
+            "Coming back is what makes playing easy. Tune your ukulele first, and everything sounds better.",
+            "Let's play");
     }
 
     protected override void StartStep() => _ = Init();

@@ -16,7 +16,10 @@ public sealed class Spotlight : Behaviour
     {
         new RectNode { Anchor = Vector2.Zero, Pivot = Vector2.Zero }, new Group(), new Spotlight { Target = target },
         // Its border is the shade, and the light falls through the middle.
-        new RoundedImage { Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Looks.Colour("surface-veil") },
+        new RoundedImage
+        {
+            Colour = Colour.Clear, Border = Shade, Radius = Shade + Radius, BorderColour = Looks.Colour("surface-veil"),
+        },
     };
 
     /// The element's lower left and upper right corner, as the parent of this object counts.

@@ -22,7 +22,8 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
     public static SceneObject Build()
     {
         const float track = 58;
-        RectNode left = Place.Middle(0, 0, -track, 42), right = Place.Middle(0, 0, track, 42), centre = Place.Middle(0, 0, 0, 42);
+        var (left, right) = (Place.Middle(0, 0, -track, 42), Place.Middle(0, 0, track, 42));
+        var centre = Place.Middle(0, 0, 0, 42);
         var pointer = Place.Middle(14, 14, 0, 42);
         Ring ring = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
         Group name = new(), check = new() { Alpha = 0 };
@@ -33,7 +34,8 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
             new LayoutElement { Preferred = new(-1, 116) },
             new TunerStatusIndicatorTutorial
             {
-                Ring = ring, ChordNameText = name, CompleteCheckmark = check, TooHighText = high, TooLowText = low, Pointer = pointer,
+                Ring = ring, ChordNameText = name, CompleteCheckmark = check, TooHighText = high, TooLowText = low,
+                Pointer = pointer,
                 LeftPosition = left, RightPosition = right, CenterPosition = centre,
             },
             new SceneObject("Track") { Place.Middle(2 * track, 4, 0, 42), Bar("bar-track") },
@@ -44,10 +46,12 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
             new SceneObject("Ring") { Place.Middle(72, 72, 0, -12), ring },
             new SceneObject("Name")
             {
-                Place.Middle(64, 64, 0, -12), name, Parts.Label("C", "Heading 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+                Place.Middle(64, 64, 0, -12), name,
+                Parts.Label("C", "Heading 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle),
             },
             Parts.Icon("check", Place.Middle(34, 34, 0, -12), "icon-success").With(check),
-            new SceneObject("Too low") { Place.Left(0, 90, 20), low }, new SceneObject("Too high") { Place.Right(0, 90, 20), high },
+            new SceneObject("Too low") { Place.Left(0, 90, 20), low },
+            new SceneObject("Too high") { Place.Right(0, 90, 20), high },
         };
     }
 

@@ -23,8 +23,9 @@ public static class TutorialScene
         SceneObject body = new SceneObject("Tutorial") { RectNode.Fill() }.With(backgrounds).With(steps);
         PopupTutorials tutorial = new()
         {
-            Body = body, Steps = [.. steps.Select(static step => step.Get<PopupTutorialStep>()).OfType<PopupTutorialStep>()],
-            Backgrounds = [.. backgrounds.Select(static dimmer => dimmer.Get<SimpleAnimator>()).OfType<SimpleAnimator>()],
+            Body = body,
+            Steps = [.. steps.Select(static step => step.Get<PopupTutorialStep>()).OfType<PopupTutorialStep>()],
+            Backgrounds = [.. backgrounds.Select(static b => b.Get<SimpleAnimator>()).OfType<SimpleAnimator>()],
             OnTutorialStarted = started, TutorialDone = done,
         };
         _ = new SceneObject("Tutorial") { RectNode.Fill(), tutorial, body };
@@ -36,7 +37,8 @@ public static class TutorialScene
         RectNode bubble = new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(Width, 0) };
         var shown = new SceneObject("Bubble")
         {
-            bubble, new SizeToContent { Vertical = Fit.Preferred }, new AnimateTutorialBubble(), new RoundedImage { Radius = 24, Shadow = Looks.Elevation("3") },
+            bubble, new SizeToContent { Vertical = Fit.Preferred }, new AnimateTutorialBubble(),
+            new RoundedImage { Radius = 24, Shadow = Looks.Elevation("3") },
             new VerticalGroup { Padding = new(20, 18), Spacing = 8, ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(page.Title, "Heading 3") },
             new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },

@@ -27,8 +27,11 @@ public sealed class UIHighlighter : Behaviour
         if (UIHighlightable.GetObjectByName(objectName) is not { } element)
             return;
         _highlightedObjectOriginal = element;
-        var shown = element.Copy(HighlightLayer, keepPlace: true);
         element.Active = false;
+        var shown = element.Copy(HighlightLayer, keepPlace: true);
+        // Only the original has the name.
+        shown.Get<UIHighlightable>()?.Destroy();
+        shown.Active = true;
         if (CrossHairs?.Invoke() is not { } marker)
             return;
         HighlightLayer.Add(marker);

@@ -9,6 +9,10 @@ public static class Place
     public static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = TopLeft, Pivot = TopLeft, Position = new(x, -y), SizeDelta = new(width, height) };
 
+    /// From the upper right corner.
+    public static RectNode TopRight(float x, float y, float width, float height) =>
+        new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(width, height) };
+
     public static RectNode Middle(float width, float height, float x = 0, float y = 0) =>
         new() { Position = new(x, y), SizeDelta = new(width, height) };
 

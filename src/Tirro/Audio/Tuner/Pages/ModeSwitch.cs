@@ -30,10 +30,12 @@ internal sealed class ModeSwitch
         };
         Object = new SceneObject("Modes")
         {
-            Place.Middle(Width, Height), group, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            Place.Middle(Width, Height), group,
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
             new SceneObject("Chosen")
             {
-                Place.Left(Inset, Item, Height - 2 * Inset), Mover, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                Place.Left(Inset, Item, Height - 2 * Inset), Mover,
+                new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
             },
         }.With(Items.Select((item, i) => Choice(item.Text, i)));
     }

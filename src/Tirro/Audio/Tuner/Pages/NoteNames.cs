@@ -7,7 +7,7 @@ public static class NoteNames
     private const int Highest = 108;
     private static readonly string[] Letters = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
     private static readonly string[] Names =
-        [.. Enumerable.Range(Lowest, Highest - Lowest + 1).Select(static note => $"{Letters[note % 12]} {note / 12 - 1}")];
+        [.. Enumerable.Range(Lowest, Highest - Lowest + 1).Select(static n => $"{Letters[n % 12]} {n / 12 - 1}")];
 
     /// "C 4"; empty for what no instrument here can play.
     public static string Of(int note) => note is < Lowest or > Highest ? "" : Names[note - Lowest];

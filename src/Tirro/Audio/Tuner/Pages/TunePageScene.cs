@@ -12,7 +12,11 @@ public static class TunePageScene
 {
     public static Feature Feature(Configuration configuration) => new()
     {
-        Pages = [new("tune", "Tune", () => Build(configuration.TunerDefinition)) { Icon = "tuner" }, TuningSettingsPage.Entry],
+        Pages =
+        [
+            new("tune", "Tune", () => Build(configuration.TunerDefinition)) { Icon = "tuner" },
+            TuningSettingsPage.Entry,
+        ],
     };
 
     public static SceneObject Build(Func<TuningType, TunerInstrumentDefinition> definitions)
@@ -40,20 +44,24 @@ public static class TunePageScene
         TunerHead head = new();
         ModeSwitch modes = new();
         var hint = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-        var go = Buttons.Primary("Go on", TunePageViewContent.BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
+        var go = Buttons.Primary(
+            "Go on", TunePageViewContent.BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
         var skip = Skip(() => content, TunePageViewContent.BackFromTuner);
         var skipFirst = Skip(() => content, static () => RouterSingleton.PushUrl("home/"));
         var tutorial = TunerTutorial.Build(modes, meter, head, () => content);
         var panel = TunerHelp.Panel(() => content?.OpenTunerInfo(), out var info);
         var bubble = TunerHelp.Bubble(() => content?.OpenTunerInfo(), out var bubbleAnimator);
-        var help = Buttons.Icon("help", () => content?.OpenTunerInfo(), TopRight(10, 12, Buttons.IconSize));
+        var help = Buttons.Icon(
+            "help", () => content?.OpenTunerInfo(), Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         var back = Buttons.Icon("back", TunePageViewContent.BackFromTuner, colour: "text-primary");
         content = new()
         {
             Pegs = head.Pegs, ModeToggles = modes.Toggles, ModeMover = modes.Mover, ModeToggleParent = modes.Object,
-            TooLowText = meter.TooLow, TooHighText = meter.TooHigh, HiLowParent = meter.Hints, NoteName = meter.Disc.Note,
+            TooLowText = meter.TooLow, TooHighText = meter.TooHigh, HiLowParent = meter.Hints,
+            NoteName = meter.Disc.Note,
             DogHouse = meter.Disc.Object, HintText = new(hint), TunerLogic = logic, TunerReferenceSound = player,
-            InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go, SkipTunerButton = skip,
+            InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go,
+            SkipTunerButton = skip,
             SkipTunerButtonFtux = skipFirst, BackButton = back, TunerTutorial = tutorial, ToggleTutorials = help,
             TunerInfo = info, TunerInfoBubble = bubbleAnimator,
         };
@@ -64,8 +72,9 @@ public static class TunePageScene
             RectNode.Fill(), content,
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
-            Title(back), TuningChip.Build(TopRight(60, 16, 0)), skip, skipFirst,
-            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint), TunerPlaces.Instrument(head),
+            Title(back), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), skip, skipFirst,
+            TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint),
+            TunerPlaces.Instrument(head),
             tutorial.Object, help, panel, bubble,
         };
     }
@@ -76,17 +85,9 @@ public static class TunePageScene
         new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
     };
 
-    private static SceneObject Skip(Func<TunePageViewContent?> content, Action leave)
+    private static SceneObject Skip(Func<TunePageViewContent?> content, Action leave) => Buttons.Quiet("Skip", () =>
     {
-        var place = TopRight(4, 12, Buttons.IconSize);
-        place.Width = 56;
-        return Buttons.Quiet("Skip", () =>
-        {
-            content()?.OnSkipTuneLesson();
-            leave();
-        }, place);
-    }
-
-    private static RectNode TopRight(float x, float y, float size) =>
-        new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-x, -y), SizeDelta = new(size) };
+        content()?.OnSkipTuneLesson();
+        leave();
+    }, Place.TopRight(4, 12, 56, Buttons.IconSize));
 }

@@ -62,7 +62,7 @@ public sealed partial class TunePageViewContent
     {
         if (!_micActivated || Mode == TunerMode.Reference)
             return;
-        if (Stage.Running.Microphone.State is MicrophoneState.Missing or MicrophoneState.Busy or MicrophoneState.Refused)
+        if (Stage.Running.Microphone.State is not (MicrophoneState.Open or MicrophoneState.Off))
         {
             ShowNeedsPermission();
             return;
@@ -134,7 +134,9 @@ public sealed partial class TunePageViewContent
         if (!_animationFreeze)
             ShowHints(offset);
         if (!_animationFreeze && Mode == TunerMode.Automatic)
-            Advise(Math.Abs(offset) < TunerLogic.TuningErrorThreshold ? 0 : offset, Page.Value.TunedStrings.Contains(ActiveString));
+            Advise(
+                Math.Abs(offset) < TunerLogic.TuningErrorThreshold ? 0 : offset,
+                Page.Value.TunedStrings.Contains(ActiveString));
         _tunerUpdateTime = Stage.Running.Clock.Time;
         TunerVisualisation.ActiveLedIndex = _animationFreeze && Mode == TunerMode.Automatic ? 0 : offset;
     }

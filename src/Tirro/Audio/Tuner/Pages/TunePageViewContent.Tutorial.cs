@@ -66,7 +66,8 @@ public sealed partial class TunePageViewContent
 
     private void BeginTutorial()
     {
-        if (TunerTutorial is not { Object.Active: true } tutorial || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
+        if (TunerTutorial is not { Object.Active: true } tutorial
+            || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
             || !TutorialOverlays.IsTutorialAllowed(Tune.TunerTutorial.Key))
             return;
         _ = tutorial.Activate();

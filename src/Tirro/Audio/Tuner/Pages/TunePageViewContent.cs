@@ -67,7 +67,8 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public SceneEvent OnPegChange { get; } = new();
     public SceneEvent OnTunerModeChanged { get; } = new();
 
-    private IMutableObservable<TunePageData> Page => _page ?? throw new InvalidOperationException("The tuner has not begun.");
+    private IMutableObservable<TunePageData> Page =>
+        _page ?? throw new InvalidOperationException("The tuner has not begun.");
 
     private TunerMode Mode => Page.Value.Mode;
 
@@ -209,7 +210,8 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     private void ApplyTunerType(TunerType type)
     {
         ModeToggleParent.Active = type != TunerType.Slim;
-        SkipTunerButton?.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
+        SkipTunerButton?.Active =
+            type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
         SkipTunerButtonFtux?.Active = type == TunerType.TunerFtux;
         BackButton?.Active = type == TunerType.Slim;
         TunerTutorial?.Object.Active = type == TunerType.Standard;

@@ -25,20 +25,26 @@ internal sealed class TunerDisc
         };
         var small = Check("Small check", 26, 28);
         var big = Check("Big check", 78, 0);
-        var words = Parts.Text("In tune", "Title 2", Place.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
+        var words = Parts.Text(
+            "In tune", "Title 2", Place.Middle(120, 24, 0, -18), "text-success", HorizontalAlignment.Center);
         SceneObject track = new("Track")
         {
             RectNode.Fill(-RingWidth), new Ring { Thickness = RingWidth, Colour = Looks.Colour("bar-track") },
         };
         InTune = new()
         {
-            NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring, RingBackground = track, Tuner = logic,
+            NoteText = name, IntuneText = words, SmallCheck = small, BigCheck = big, Ring = ring,
+            RingBackground = track, Tuner = logic,
         };
         Object = new("Disc")
         {
             Place.At(middle.X - Size / 2, middle.Y - Size / 2, Size, Size), Note, InTune,
-            new SceneObject("Frame") { RectNode.Fill(-4), frame }, track, new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
-            new SceneObject("Ground") { RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") } },
+            new SceneObject("Frame") { RectNode.Fill(-4), frame }, track,
+            new SceneObject("Fill") { RectNode.Fill(-RingWidth), ring },
+            new SceneObject("Ground")
+            {
+                RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            },
             name, small, big, words,
         };
     }

@@ -22,8 +22,8 @@ internal sealed class TunerHead
     ];
 
     private static readonly OutlineShape Wood = new(
-        "M0 34 C0 14 8 7 30 8 C48 11 54 0 68 0 C82 0 88 11 106 8 C128 7 136 14 136 34 L128 188 C122 208 108 212 108 233" +
-        " L28 233 C28 212 14 208 8 188 Z",
+        "M0 34 C0 14 8 7 30 8 C48 11 54 0 68 0 C82 0 88 11 106 8 C128 7 136 14 136 34 L128 188" +
+        " C122 208 108 212 108 233 L28 233 C28 212 14 208 8 188 Z",
         136, 233);
 
     public TunerHead()
@@ -36,10 +36,15 @@ internal sealed class TunerHead
                 Place.At(138, 0, 136, 233), new Outline { Shape = Wood, Gradient = Shade(), TakesHits = false },
             },
             // The neck goes on below the screen's edge.
-            new SceneObject("Neck") { Place.At(166, NutTop, 80, 300), new RoundedImage { Colour = Looks.Colour("fretboard"), TakesHits = false } },
+            new SceneObject("Neck")
+            {
+                Place.At(166, NutTop, 80, 300),
+                new RoundedImage { Colour = Looks.Colour("fretboard"), TakesHits = false },
+            },
             new SceneObject("Nut")
             {
-                Place.At(164, NutTop, 84, NutHeight), new RoundedImage { Radius = 2, Colour = Looks.Colour("yellow/50"), TakesHits = false },
+                Place.At(164, NutTop, 84, NutHeight),
+                new RoundedImage { Radius = 2, Colour = Looks.Colour("yellow/50"), TakesHits = false },
             },
         };
         for (var i = 0; i < Strings.Length; i++)
@@ -68,41 +73,59 @@ internal sealed class TunerHead
         var (from, to) = (Math.Min(peg.X, post.X), Math.Max(peg.X, post.X));
         return new("Shaft")
         {
-            Place.At(from, peg.Y - 5, to - from, 10), new RoundedImage { Colour = Looks.Colour("grey/300"), TakesHits = false },
+            Place.At(from, peg.Y - 5, to - from, 10),
+            new RoundedImage { Colour = Looks.Colour("grey/300"), TakesHits = false },
         };
     }
 
     private TunerPeg Peg(int index)
     {
         var (middle, post, nut) = Strings[index];
-        Line wire = new() { Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)], Thickness = 2, TakesHits = false };
+        Line wire = new()
+        {
+            Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)], Thickness = 2,
+            TakesHits = false,
+        };
         Object.Add(new SceneObject("String") { RectNode.Fill(), wire });
         Object.Add(new SceneObject("Post")
         {
             Place.At(post.X - PostSize / 2, post.Y - PostSize / 2, PostSize, PostSize),
-            new RoundedImage { Radius = Radii.Capsule, Border = 3, BorderColour = Looks.Colour("grey/400"), TakesHits = false },
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Border = 3, BorderColour = Looks.Colour("grey/400"), TakesHits = false,
+            },
         });
         RoundedImage ground = new() { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") };
         var label = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         SceneObject pointer = new("Chosen")
         {
-            RectNode.Fill(-6), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/100"), TakesHits = false },
+            RectNode.Fill(-6),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/100"), TakesHits = false },
         };
         SceneObject check = new("Done")
         {
             Place.Middle(26, 26, 24, 24),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success"), Border = 2, BorderColour = Colour.White, TakesHits = false },
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Looks.Colour("icon-success"), Border = 2, BorderColour = Colour.White,
+                TakesHits = false,
+            },
             Parts.Icon("check", Place.Middle(16, 16), "white/default"),
         };
         Toggle toggle = new();
-        TuneIndicatorHelper hint = new() { Type = TuneIndicatorHelper.HelperType.Scaler, Speed = 0.6f, Enabled = false };
+        TuneIndicatorHelper hint = new()
+        {
+            Type = TuneIndicatorHelper.HelperType.Scaler, Speed = 0.6f, Enabled = false,
+        };
         TunerPeg peg = new()
         {
-            Toggle = toggle, Label = label, Ground = ground, CheckMark = check, ActivePointer = pointer, StringImage = wire, Hint = hint,
+            Toggle = toggle, Label = label, Ground = ground, CheckMark = check, ActivePointer = pointer,
+            StringImage = wire, Hint = hint,
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
-            Place.At(middle.X - PegSize / 2, middle.Y - PegSize / 2, PegSize, PegSize), new Touchable(), toggle, new FocusRing(), peg,
+            Place.At(middle.X - PegSize / 2, middle.Y - PegSize / 2, PegSize, PegSize), new Touchable(), toggle,
+            new FocusRing(), peg,
             pointer, new SceneObject("Ground") { RectNode.Fill(), ground },
             new SceneObject("Name") { RectNode.Fill(), label }, check,
         });

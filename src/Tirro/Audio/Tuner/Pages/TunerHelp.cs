@@ -7,12 +7,12 @@ namespace Tirro.Tune;
 /// What helps when a string will not come in tune, and a bubble that shows where to find it.
 internal static class TunerHelp
 {
-    private static readonly (string Icon, string Title, string Words)[] Tips =
+    private static readonly Tip[] Tips =
     [
-        ("volume", "One string at a time", "Pluck it with your thumb and let it ring. Keep a hand on the others."),
-        ("tuner", "Turn slowly", "A tighter string sounds higher. Half a turn can be a whole note."),
-        ("replay", "Too high? Go below", "Loosen the string a little too far, then come up to the green. It stays in tune longer."),
-        ("clock", "New strings stretch", "Tune them often in the first days. That is normal, and it gets better."),
+        new("volume", "One string at a time", "Pluck it with your thumb and let it ring. Keep a hand on the others."),
+        new("tuner", "Turn slowly", "A tighter string sounds higher. Half a turn can be a whole note."),
+        new("replay", "Too high? Go below", "Loosen the string a little more, then come up again. That lasts longer."),
+        new("clock", "New strings stretch", "Tune them often in the first days. That is normal, and it gets better."),
     ];
 
     public static SceneObject Panel(Action close, out AnimateTutorialInfo info)
@@ -26,8 +26,7 @@ internal static class TunerHelp
             upright, Screens.Places(upright, Place.Top(292, 64, 24)), background, info,
             new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
             Parts.Text("Good to know", "Heading 2", Place.At(24, 22, 240, 32)),
-            Buttons.Round("close", close, new() { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-16, -16), SizeDelta = new(40, 40) },
-                "grey/700", "surface-sunken"),
+            Buttons.Round("close", close, Place.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
         };
     }
@@ -36,10 +35,15 @@ internal static class TunerHelp
     {
         SceneObject bubble = new("Help bubble", active: false)
         {
-            new RectNode { Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-12, -60), SizeDelta = new(212, 44) }, new Group(),
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("2") },
+            Place.TopRight(12, 60, 212, 44), new Group(),
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("2"),
+            },
             new Button { Clicked = { clicked } }, new FocusRing(),
-            Parts.Text("Tips are here any time", "Title 3", RectNode.Fill(), "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
+            Parts.Text(
+                "Tips are here any time", "Title 3", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
+                VerticalAlignment.Middle),
         };
         bubble.Add(new AssetAnimationConfiguration
         {
@@ -54,23 +58,28 @@ internal static class TunerHelp
         RectNode.Fill(),
     }.With(Column("Left", 0, 0.5f, Tips[..2]), Column("Right", 0.5f, 1, Tips[2..]));
 
-    private static SceneObject Column(
-        string name, float left, float right, IEnumerable<(string Icon, string Title, string Words)> tips) => new SceneObject(name)
+    private static SceneObject Column(string name, float left, float right, Tip[] tips) => new SceneObject(name)
     {
         new RectNode { AnchorMin = new(left, 0), AnchorMax = new(right, 1) },
         new VerticalGroup { Padding = new(24, 76, 24, 16), Spacing = 20, ForceExpand = (true, false) },
-    }.With(tips.Select(static tip => new SceneObject(tip.Title)
+    }.With(tips.Select(Row));
+
+    private static SceneObject Row(Tip tip) => new(tip.Title)
     {
         new HorizontalGroup { Spacing = 14 },
         new SceneObject("Icon")
         {
-            new LayoutElement { Preferred = new(44), Min = new(44) }, new RoundedImage { Radius = 14, Colour = Looks.Colour("blue/50") },
+            new LayoutElement { Preferred = new(44), Min = new(44) },
+            new RoundedImage { Radius = 14, Colour = Looks.Colour("blue/50") },
             Parts.Icon(tip.Icon, Place.Middle(24, 24), "blue/700"),
         },
         new SceneObject("Text")
         {
             new LayoutElement { Flexible = new(1, 0) }, new VerticalGroup { Spacing = 2, ForceExpand = (true, false) },
-            new SceneObject("Title") { Parts.Label(tip.Title, "Title 2") }, new SceneObject("Words") { Parts.Label(tip.Words, "Body 2") },
+            new SceneObject("Title") { Parts.Label(tip.Title, "Title 2") },
+            new SceneObject("Words") { Parts.Label(tip.Words, "Body 2") },
         },
-    }));
+    };
+
+    private readonly record struct Tip(string Icon, string Title, string Words);
 }

@@ -33,7 +33,8 @@ internal sealed class TunerMeter
         SceneObject hand = new("Needle") { group };
         Visualisation = new()
         {
-            Left = left, Right = right, Pointer = even, PointerCanvasGroup = group, PointerImages = needle, LedForeground = hand,
+            Left = left, Right = right, Pointer = even, PointerCanvasGroup = group, PointerImages = needle,
+            LedForeground = hand,
             PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Looks.Colour("tuner-off"));
@@ -76,14 +77,22 @@ internal sealed class TunerMeter
             place.Rotation = -i * TickAngle;
             yield return new("Mark")
             {
-                place, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(isNear ? "tuner-in-tune" : "switch-off-track") },
+                place,
+                new RoundedImage
+                {
+                    Radius = Radii.Capsule, Colour = Looks.Colour(isNear ? "tuner-in-tune" : "switch-off-track"),
+                },
             };
         }
 
         yield return new("In tune")
         {
             Place.At(Middle.X - GreenRadius, Middle.Y - GreenRadius, 2 * GreenRadius, 2 * GreenRadius),
-            new Ring { Thickness = 8, Amount = 2 * TickAngle / 360, Start = -90 - TickAngle, Colour = Looks.Colour("icon-success") },
+            new Ring
+            {
+                Thickness = 8, Amount = 2 * TickAngle / 360, Start = -90 - TickAngle,
+                Colour = Looks.Colour("icon-success"),
+            },
         };
     }
 

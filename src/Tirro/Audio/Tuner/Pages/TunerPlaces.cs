@@ -21,7 +21,10 @@ internal static class TunerPlaces
     public static SceneObject Hint(TextLabel hint)
     {
         var upright = Share(0, Head, 1, 0.556f, bottom: 52);
-        return new("Hint") { upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), Share(0, 0.3f, 0.5f, 0.4f)), hint };
+        return new("Hint")
+        {
+            upright, Screens.Places(upright, Share(0, 0, 0.5f, 0.14f), Share(0, 0.3f, 0.5f, 0.4f)), hint,
+        };
     }
 
     /// The neck ends below the lower edge.
@@ -35,7 +38,8 @@ internal static class TunerPlaces
         return new(name) { upright, Screens.Places(upright, wide, tablet), content };
     }
 
-    private static RectNode Share(float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
+    private static RectNode Share(
+        float left, float bottomEdge, float right, float topEdge, float top = 0, float bottom = 0)
     {
         RectNode place = new() { AnchorMin = new(left, bottomEdge), AnchorMax = new(right, topEdge) };
         place.SetOffsets(new(0, bottom), new(0, -top));

@@ -12,7 +12,8 @@ internal sealed class TunerTrouble : Behaviour
 
     public static SceneObject Build(Action allowMicrophone)
     {
-        var button = Buttons.Secondary("Allow the microphone", allowMicrophone, Place.At(76, 192, 260, Buttons.CardHeight), "microphone");
+        var button = Buttons.Secondary(
+            "Allow the microphone", allowMicrophone, Place.At(76, 192, 260, Buttons.CardHeight), "microphone");
         TunerTrouble trouble = new(button);
         return new("No microphone")
         {

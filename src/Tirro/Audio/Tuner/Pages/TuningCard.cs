@@ -33,19 +33,23 @@ public sealed class TuningCard : Component
         RoundedImage[] balls = [.. notes.Select(static _ => new RoundedImage { Radius = Radii.Capsule })];
         TuningCard card = new()
         {
-            Title = Parts.Label("", "Title 1"), Subtitle = Parts.Label("", "Caption 1"), Notes = notes, NoteBackgrounds = balls,
+            Title = Parts.Label("", "Title 1"), Subtitle = Parts.Label("", "Caption 1"), Notes = notes,
+            NoteBackgrounds = balls,
             Border = new(), CheckMark = new(),
         };
         return new SceneObject("Tuning")
         {
-            new LayoutElement { Preferred = new(-1, Height) }, card, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-            new Button { Clicked = { card.OnClick } }, new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
+            new LayoutElement { Preferred = new(-1, Height) }, card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { card.OnClick } }, new FocusRing { Radius = Cards.Radius },
+            new HoverShade { Radius = Cards.Radius },
             new SceneObject("Chosen")
             {
                 card.Border,
                 new RoundedImage
                 {
-                    Radius = Cards.Radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+                    Radius = Cards.Radius, Colour = Looks.Colour("blue/50"), Border = 2,
+                    BorderColour = Looks.Colour("border-selected"),
                 },
             },
             new SceneObject("Title") { Place.Inside(Cards.Padding, 20, 180, 0), card.Title },
@@ -58,7 +62,8 @@ public sealed class TuningCard : Component
             },
         }.With(notes.Select((note, i) => new SceneObject("Note")
         {
-            Place.Right(Cards.Padding + (Strings - 1 - i) * BallStep, Ball, Ball), balls[i], new SceneObject("Name") { note },
+            Place.Right(Cards.Padding + (Strings - 1 - i) * BallStep, Ball, Ball), balls[i],
+            new SceneObject("Name") { note },
         }));
     }
 

@@ -41,5 +41,8 @@ public static class TuningSettingsPage
         };
     }
 
-    private static SceneObject Explanation() => new("Explanation") { Parts.Label(UkuleleModel.Ukulele.description, "Body 1") };
+    private static SceneObject Explanation() => new("Explanation")
+    {
+        Parts.Label(UkuleleModel.Ukulele.description, "Body 1"),
+    };
 }

@@ -46,7 +46,7 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
     /// The page behind is opened anew where its content is another one for the baritone.
     public void Close()
     {
-        if (SelectedTuning != _initialTuning && TuningType.Baritone is var other && (SelectedTuning == other || _initialTuning == other))
+        if (SelectedTuning == TuningType.Baritone != (_initialTuning == TuningType.Baritone))
             RouterSingleton.GoBack();
         else
             SceneData.OnClose.Raise();
@@ -55,7 +55,8 @@ public sealed class UkuleleSettingsViewContent : UkuleleSettingsLink.Content
     protected override void StartStep()
     {
         var view = Observable as IMutableObservable<UkuleleSettingsViewModelData> ?? this;
-        _selectedTuning = view.CursorGetSet(static v => v.TuningType, static (_, type) => new UkuleleSettingsViewModelData(type));
+        _selectedTuning = view.CursorGetSet(
+            static v => v.TuningType, static (_, type) => new UkuleleSettingsViewModelData(type));
         _initialTuning = SelectedTuning;
         foreach (var tuning in AllTunings.ukuleleTunings)
             _cards.Add(Make(tuning));
