@@ -29,6 +29,7 @@ public static class GalleryScenes
         new("tweens", TweensScene.Build),
         new("pages", PagesScene.Build),
         new("carousel", CarouselScene.Build),
+        new("question", QuestionScene.Build),
         new("popup", PopupScene.Build),
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),

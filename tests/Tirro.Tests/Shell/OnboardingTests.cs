@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.Shell;
@@ -57,4 +58,23 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Step(Switch);
         Assert.Equal(("Focus", "I've played a little bit"), (Host.Find("Onboarding").Get<OnboardingWithPermissions>()!.PageName, Answer("user_skill_level")));
     }
+
+    [Fact]
+    public void WhatWasAskedOnceIsNotAskedAgain()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        foreach (var next in new[] { "Let's begin", "LowG", "New", "Skip this question", "Skip this question", "Start playing" })
+            Click(next);
+        Host.StepUntil(() => IsOpen);
+        PopupManagerHelper.Service.Value.ShowModalTemplatePlain("onboarding.xml");
+        foreach (var next in new[] { "Let's begin", "LowG", "New" })
+            Click(next);
+        Assert.Equal("Genres", Host.Find("Onboarding").Get<OnboardingWithPermissions>()!.PageName);
+    }
+
+    [Theory]
+    [InlineData("lesson?collection=c&id=7", "lesson/7")]
+    [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
+    [InlineData("chords#top?p=a%2Fb&id=1", "chords/a/b")]
+    public void APageIsKnownByWhatItShows(string address, string key) => Assert.Equal(key, ContentVisitData.GetUrlKey(address));
 }

@@ -47,7 +47,7 @@ public sealed class OnboardingPage : Component
         var align = isStory ? HorizontalAlignment.Center : HorizontalAlignment.Left;
         SceneObject heading = new("Heading")
         {
-            new VerticalGroup { Padding = new(0, isStory ? 72 : 20, 0, 28), Spacing = 10, ForceExpand = (true, false) },
+            new VerticalGroup { Padding = new(0, isStory ? 72 : 16, 0, 28), Spacing = 8, ForceExpand = (true, false) },
         };
         if (isStory)
             heading.Add(Picture());
