@@ -4,6 +4,7 @@ using Tirro;
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
 //   --cloud FILE                    keeps the cloud there, where other devices find it too
+//   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
 var words = args.ToList();
@@ -13,6 +14,7 @@ Dictionary<string, Uri> servers = [];
 while (Take("--server")?.Split('=', 2) is [var name, var address])
     servers[name] = new Uri(address);
 var isTimed = words.Remove("--times");
+var isTablet = words.Remove("--tablet");
 var link = words.FirstOrDefault() ?? "";
 if (isTimed)
     StartTimes.Print("program");
@@ -28,7 +30,10 @@ using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLin
 if (claim is null)
     return;
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
-host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version) { Folders = folders, LaunchLink = link });
+host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
+{
+    Folders = folders, LaunchLink = link, IsTablet = isTablet,
+});
 using (host)
 {
     CloudOptions options = new(cloudFile, folders.Data)

@@ -31,6 +31,16 @@ public sealed class KitTests : StageTest
     }
 
     [Fact]
+    public void TheWordsBesideASwitchTurnIt()
+    {
+        List<bool> states = [];
+        Show(Rows.Card("Settings", Rows.Switch("bell", "Notifications", static () => false, states.Add)));
+        Host.Click("Switch");
+        Host.Click(Host.MiddleOf("Notifications"));
+        Assert.Equal([true, false], states);
+    }
+
+    [Fact]
     public void ASwipeDownPutsASheetAway()
     {
         var answer = OpenSheet();

@@ -57,6 +57,23 @@ public sealed class PopupTests : StageTest
         Assert.Equal(1, _behind);
     }
 
+    [Fact]
+    public void TheKeyboardComesBackToWhereItWas()
+    {
+        Host.Key(Key.Tab);
+        Host.Step();
+        var below = Host.Stage.Keys.Focused;
+        Ask("a");
+        Host.Step(40);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(["a:No"], _answers);
+        Assert.NotNull(below);
+        Assert.Same(below, Host.Stage.Keys.Focused);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -8,6 +8,9 @@ public sealed class HoverShade : Component
     /// Of the control's own corners.
     public Radii Radius { get; init; } = Radii.Capsule;
 
+    /// How far it reaches beyond the control, on the left and on the right.
+    public float Around { get; init; }
+
     protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
 
     private void Show(ControlState state)
@@ -20,7 +23,7 @@ public sealed class HoverShade : Component
 
     private SceneObject Make() => new("Hover")
     {
-        RectNode.Fill(), new LayoutElement { Ignored = true },
+        Place.Inside(-Around, 0, -Around, 0), new LayoutElement { Ignored = true },
         new RoundedImage { Colour = Looks.Colour("text-primary").WithAlpha(0.04f), Radius = Radius, TakesHits = false },
     };
 }

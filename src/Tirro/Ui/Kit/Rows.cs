@@ -30,6 +30,7 @@ public static class Rows
         row.Add(new Touchable());
         row.Add(new Button { Clicked = { clicked } });
         row.Add(new FocusRing { Radius = 8 });
+        row.Add(new HoverShade { Radius = 12, Around = 8 });
         row.Add(Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"));
         if (value is not null)
             row.Add(new SceneObject("Value") { Place.Right(ChevronRoom, 180, Height), value });
@@ -50,9 +51,11 @@ public static class Rows
 
     public static SceneObject Switch(string icon, string text, Func<bool> isOn, Action<bool> changed)
     {
+        var toggle = Switches.Build(isOn, changed, Place.Right(0, Switches.Width, Switches.Height));
         var row = Row(icon, text);
-        row.Add(Switches.Build(isOn, changed, Place.Right(0, Switches.Width, Switches.Height)));
-        return row;
+        row.Add(new Touchable());
+        row.Add(new PressesButton { Button = toggle.Require<Button>() });
+        return row.With(toggle);
     }
 
     private static SceneObject Row(string icon, string text) => new(text)

@@ -52,8 +52,11 @@ public sealed class TuningCard : Component
                     BorderColour = Looks.Colour("border-selected"),
                 },
             },
-            new SceneObject("Title") { Place.Inside(Cards.Padding, 20, 180, 0), card.Title },
-            new SceneObject("Subtitle") { Place.Inside(Cards.Padding, 44, 180, 0), card.Subtitle },
+            new SceneObject("Words")
+            {
+                Place.Inside(Cards.Padding, 0, 180, 0), new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject("Title") { card.Title }, new SceneObject("Subtitle") { card.Subtitle },
+            },
             new SceneObject("Check")
             {
                 new RectNode { Anchor = Vector2.One, Position = new(-8, -6), SizeDelta = new(26, 26) }, card.CheckMark,

@@ -12,6 +12,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     private Promise _waitForPendingPopups = Promise.Resolved();
     private bool _needToUnlockRotation;
 
+    /// Gets the keys back after the last popup.
+    private IFocusable? _focusedBelow;
+
     public required RectNode Container { get; init; }
 
     public required GestureBlocker GestureBlocker { get; init; }
@@ -127,6 +130,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (_needToUnlockRotation)
             LayoutManager.Instance?.AllowAutorotationToLandscape();
         _needToUnlockRotation = false;
+        if (_focusedBelow is Component { ActiveAndEnabled: true } && Stage.Running.Keys.Focused is null)
+            Stage.Running.Keys.Focus(_focusedBelow);
+        _focusedBelow = null;
         _waitForPendingPopups.TryResolve();
     }
 
@@ -148,6 +154,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             if (item != _currentItem)
                 return;
             GestureBlocker.StartBlocking();
+            _focusedBelow ??= Stage.Running.Keys.Focused;
             popup.SetParent(Container.Object);
             popup.Active = true;
             popup.Require<UIComponentVisibilityTemplateRoot>();

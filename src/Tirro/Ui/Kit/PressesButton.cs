@@ -1,0 +1,9 @@
+namespace Tirro.UI;
+
+/// Takes clicks for a small button in it, so that the words beside a switch turn it too. The keyboard knows only the button.
+public sealed class PressesButton : Component, IPointerClick
+{
+    public required Button Button { get; init; }
+
+    public void PointerClick(PointerEvent pointer) => Button.Press();
+}
