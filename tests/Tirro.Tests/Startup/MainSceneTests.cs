@@ -20,4 +20,24 @@ public sealed class MainSceneTests : CloudTest
         var corners = popup.Rect.WorldCorners();
         Assert.Equal(360f / 412, (corners[2].X - corners[0].X) / width, 3);
     }
+
+    [Fact]
+    public void ContentReportsWhatWasTappedAndWhatAPopupWasAnswered()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");
+        var popups = PopupManagerHelper.Service;
+        Host.StepUntil(() => popups.IsResolved);
+        Assert.True(RouterSingleton.Route("event/button_try?colour=red").IsResolved);
+        Assert.True(RouterSingleton.Route("event/purchase").IsRejected);
+        Assert.Null(RouterSingleton.PlaceBehind);
+        popups.Value.ShowDefaultTemplatePopup("Well done!", "", ["Fine"]);
+        Host.StepUntil(() => Host.Stage.Scenes.Find<Dismissible>() is not null);
+        Host.Stage.Scenes.Find<Dismissible>()!.Dismiss("ok");
+        Host.Step(30);
+        var records = Wait(Cloud.Records.ReadAsync(50)).ToLookup(static record => record.Name);
+        Assert.Single(records["button_try"]);
+        Assert.Single(records["modal_popup_result"]);
+        Assert.Empty(records["purchase"]);
+    }
 }

@@ -76,6 +76,10 @@ public sealed class NavigationTests : StageTest
         stack.SetOverrideAnimatedOnce("false");
         stack.SwapViewAnimated(_views[2]);
         Assert.Equal([_views[0], _views[2]], stack.Children);
+        stack.RemoveChild(0);
+        stack.AddChild(_views[3]);
+        stack.RemoveChild(_views[2]);
+        Assert.Equal(_views[3], Assert.Single(stack.Children));
     }
 
     [Fact]

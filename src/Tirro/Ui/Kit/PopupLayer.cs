@@ -1,3 +1,4 @@
+using Orvo.Remoting.Analytics;
 using Orvo.Templating;
 using Orvo.UI;
 using Tirro.Shell;
@@ -13,7 +14,9 @@ public static class PopupLayer
     {
         RectNode container = RectNode.Fill();
         GestureBlocker blocker = new();
-        Group veil = new();
+        Group dimmer = new();
+        RoundedImage shade = new() { Colour = Looks.Colour("surface-veil"), TakesHits = false };
+        BackgroundVeil veil = new() { Veil = shade, MaximumAlpha = shade.Colour.A };
         SwingingStrings loading = new();
         return new SceneObject("Popups")
         {
@@ -24,14 +27,19 @@ public static class PopupLayer
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
             },
             new TemplateHelper(),
-            new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)] },
-            new TirroPopupVeilHelper { VeilBg = veil },
-            new SceneObject("Veil")
+            new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)], OnDismiss = { Report } },
+            new TirroPopupVeilHelper { VeilBg = dimmer },
+            new SceneObject("Veil", active: false) { RectNode.Fill(), dimmer, shade, veil },
+            new SceneObject("Blocker", active: false)
             {
-                RectNode.Fill(), veil, new RoundedImage { Colour = Looks.Colour("surface-veil") }, blocker,
+                RectNode.Fill(), new Touchable(), blocker,
+                new BackgroundVeilHelper { OnEnabled = { veil.PushVeil }, OnDisabled = { veil.PopVeil } },
             },
             new SceneObject("Container") { container },
             new SceneObject("Loading", active: false) { Place.Middle(92, 92), loading },
         };
     }
+
+    private static void Report(string result, string popup) =>
+        Analytics.Track(new ModalPopupResultEvent { PopupId = popup, Result = result });
 }

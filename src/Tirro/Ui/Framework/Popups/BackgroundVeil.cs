@@ -22,7 +22,9 @@ public abstract class BackgroundBlurBase : BasicBehaviour
 
     public virtual void SetSpinnerVisibility(bool visible) { }
 
-    public void PushVeil(bool spinner = false)
+    public void PushVeil() => PushVeil(spinner: false);
+
+    public void PushVeil(bool spinner)
     {
         if (_veilCount++ == 0)
         {
@@ -35,7 +37,9 @@ public abstract class BackgroundBlurBase : BasicBehaviour
             SetSpinnerVisibility(true);
     }
 
-    public void PopVeil(bool spinner = false)
+    public void PopVeil() => PopVeil(spinner: false);
+
+    public void PopVeil(bool spinner)
     {
         if (_veilCount > 0 && --_veilCount == 0)
         {

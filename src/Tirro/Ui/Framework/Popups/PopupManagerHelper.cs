@@ -86,9 +86,18 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     public Promise<ModalResult> ShowDefaultPopup(string title, string body, IReadOnlyList<string>? buttons = null)
     {
-        var answer = MessagePopup.Show(title, body, buttons ?? []);
+        var (popup, answer) = InstantiateDefaultPopup(title, body, buttons);
+        PopupManager.Service.Then(queue => queue.Enqueue(popup, answer.Then(static _ => { })));
         answer.Then(result => OnDismiss.Raise($"{result.index}, {result.buttonTitle}", "default:" + title));
         return answer;
+    }
+
+    /// For whoever hands it to the queue later.
+    public static (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
+        string title, string body, IReadOnlyList<string>? buttons = null)
+    {
+        Promise<ModalResult> answer = new();
+        return (Promise<SceneObject>.Resolved(MessagePopup.Build(title, body, answer, buttons ?? [])), answer);
     }
 
     /// The frame moves for both, so the popup in it is all there from the start.

@@ -11,6 +11,9 @@ public sealed class AnalyticsEventRouter : RouterComponent
     /// What may be reported. Without any pattern, everything.
     public IReadOnlyList<string> ValidEventRegex { get; init; } = [];
 
+    /// To report is no navigation: the place where one is stays the same.
+    public override Promise Route(string uri, string? path) => Dispatch(uri, path ?? uri);
+
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
     {
         if (ValidEventRegex.Count > 0 && !ValidEventRegex.Any(pattern => Regex.IsMatch(file, pattern)))

@@ -30,24 +30,17 @@ public sealed partial class RouterSingleton
         }
 
         url.AddOrReplaceQueryParameter("type", "deeplink");
-        var loader = IsOn("displayLoader") ? ShowLoader() : null;
+        var loader = IsOn("displayLoader") ? PopupManagerHelper.ShowLoader() : null;
         try
         {
             await (IsOn("push") ? PushUrl(url.ToString()) : Route(url.ToString()));
         }
         finally
         {
-            loader?.Reject(new PopupManager.CancelException());
+            if (loader is not null)
+                PopupManagerHelper.DismissLoader(loader);
         }
 
         bool IsOn(string flag) => url.GetQueryFirstParameter(flag) == "true";
-    }
-
-    /// A popup that never comes: the spinner turns in its place until it is called off.
-    private static Promise<SceneObject> ShowLoader()
-    {
-        Promise<SceneObject> popup = new();
-        PopupManager.Instance?.Enqueue(popup, new Promise());
-        return popup;
     }
 }

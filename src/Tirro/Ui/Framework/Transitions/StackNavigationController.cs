@@ -74,6 +74,13 @@ public sealed class StackNavigationController : NavigationController
             PopView(false);
     }
 
+    /// Changes only what lies there; nobody sees anything of it.
+    public void AddChild(View view) => _children.Add(view);
+
+    public void RemoveChild(View view) => _children.Remove(view);
+
+    public void RemoveChild(int atIndex) => _children.RemoveAt(atIndex);
+
     public bool IsRootView(View view) => view == (_children.FirstOrDefault() ?? InitialView) || view == InitialView;
 
     protected override void StartStep()
