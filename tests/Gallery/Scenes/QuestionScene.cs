@@ -13,11 +13,14 @@ public static class QuestionScene
             new OnboardingStep { MultiSelect = true, MinimumSelectionAmount = 1, SetAnalyticsProperty = false },
             new OnboardingPage
             {
-                Title = "What brings you to the ukulele?", Words = "Pick as many as you like. We set up your first week around them.",
+                Title = "What brings you to the ukulele?",
+                Words = "Pick as many as you like. We set up your first week around them.",
                 Step = 3, Steps = 6, Back = "Level", Skip = "Skip this question",
             },
-            Answer("Play my favourite songs", "songs", "blue/500"), Answer("Learn chords from the start", "chord-grid", "icon-primary"),
-            Answer("Get my strumming to flow", "strumming-hand", "text-success"), Answer("Train my ear", "ear", "icon-unit3-4"),
+            Answer("Play my favourite songs", "songs", "blue/500"),
+            Answer("Learn chords from the start", "chord-grid", "icon-primary"),
+            Answer("Get my strumming to flow", "strumming-hand", "text-success"),
+            Answer("Train my ear", "ear", "icon-unit3-4"),
             Answer("Just tune my ukulele", "tuner", "text-upsell-primary"),
         },
     };

@@ -1,4 +1,5 @@
 using Tirro.Shell;
+using static Tirro.Shell.OnboardingPageStatus;
 
 namespace Tirro.Tests.Shell;
 
@@ -11,11 +12,12 @@ public sealed class OnboardingPagerTests : StageTest
     {
         SceneObject onboarding = new("Onboarding");
         OnboardingPageConfig[] configs =
-            [.. pages.Select((status, i) => new OnboardingPageConfig { ShowPageFor = status, PageRoot = new SceneObject("P" + i) })];
+            [.. pages.Select((status, i) => new OnboardingPageConfig { ShowPageFor = status, PageRoot = new("P" + i) })];
         OnboardingWithPermissions pager = new()
         {
             Pages = configs, OnDismiss = { choice => _heard.Add(choice) },
-            OnOnboardingStep = { place => _heard.Add($"at {place}") }, OnOnboardingStepCompleted = { passed => _heard.Add($"left {passed}") },
+            OnOnboardingStep = { place => _heard.Add($"at {place}") },
+            OnOnboardingStepCompleted = { passed => _heard.Add($"left {passed}") },
         };
         onboarding.Add(pager);
         foreach (var config in configs)
@@ -25,12 +27,14 @@ public sealed class OnboardingPagerTests : StageTest
         return pager;
     }
 
-    private string Shown => string.Join(' ', Page.Children[0].Children.Where(static p => p.Active).Select(static p => p.Name));
+    private IEnumerable<SceneObject> ShownPages => Page.Children[0].Children.Where(static page => page.Active);
+
+    private string Shown => string.Join(' ', ShownPages.Select(static page => page.Name));
 
     [Fact]
     public void PagesThatDoNotConcernTheLearnerArePassedOver()
     {
-        var pager = Begin(OnboardingPageStatus.Disable, OnboardingPageStatus.All, OnboardingPageStatus.EmailCredentials, OnboardingPageStatus.OncePerDevice);
+        var pager = Begin(Disable, All, EmailCredentials, OncePerDevice);
         Assert.Equal("P1", Shown);
         pager.OnboardingCompleted("next");
         Host.Step(30);
@@ -39,7 +43,7 @@ public sealed class OnboardingPagerTests : StageTest
         Assert.Equal(
             ["left 0", "left 1", "at 1", "left 0", "left 1", "at 3", "left 0", "at 4", "close"], _heard);
         Page.Children[0].Destroy();
-        Begin(OnboardingPageStatus.Disable, OnboardingPageStatus.All, OnboardingPageStatus.Disable, OnboardingPageStatus.OncePerDevice).GoToPage("P3");
+        Begin(Disable, All, Disable, OncePerDevice).GoToPage("P3");
         Host.Step(30);
         Assert.Equal("close", _heard[^1]);
     }
@@ -47,14 +51,14 @@ public sealed class OnboardingPagerTests : StageTest
     [Fact]
     public void ThereIsAWayBackAndNobodyGoesTwoPagesAtOnce()
     {
-        var pager = Begin(OnboardingPageStatus.All, OnboardingPageStatus.All, OnboardingPageStatus.All);
+        var pager = Begin(All, All, All);
         pager.GoToPage(2);
         Host.Step(60);
         Assert.Equal("P2", Shown);
         pager.GoToPage("P0");
         Host.Step(3);
         Assert.Equal("P0 P2", Shown);
-        Assert.All(Page.Children[0].Children.Where(static p => p.Active), static page => Assert.False(Group.AllowsInteraction(page)));
+        Assert.DoesNotContain(ShownPages, Group.AllowsInteraction);
         Host.Step(30);
         Assert.Equal("P0", Shown);
         Assert.True(Group.AllowsInteraction(Page.Children[0].Children[0]));
@@ -81,7 +85,8 @@ public sealed class OnboardingPagerTests : StageTest
             {
                 SelectedOption = option, ConditionallyVisible =
                 [
-                    new() { Id = "A", Visible = [parts[0], parts[1]] }, new() { Id = "B", Visible = [parts[1], parts[2]] },
+                    new() { Id = "A", Visible = [parts[0], parts[1]] },
+                    new() { Id = "B", Visible = [parts[1], parts[2]] },
                 ],
             },
         }]);

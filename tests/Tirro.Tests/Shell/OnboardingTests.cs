@@ -13,6 +13,8 @@ public sealed class OnboardingTests : ApplicationTest
 
     public OnboardingTests() => Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "onboarding.xml"));
 
+    private string? PageName => Host.Find("Onboarding").Get<OnboardingWithPermissions>()?.PageName;
+
     private void Click(string name)
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
@@ -56,25 +58,27 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Click("Some");
         Host.Click("Some");
         Host.Step(Switch);
-        Assert.Equal(("Focus", "I've played a little bit"), (Host.Find("Onboarding").Get<OnboardingWithPermissions>()!.PageName, Answer("user_skill_level")));
+        Assert.Equal(("Focus", "I've played a little bit"), (PageName, Answer("user_skill_level")));
     }
 
     [Fact]
     public void WhatWasAskedOnceIsNotAskedAgain()
     {
         Startup.Begin(Host.Stage, Cloud);
-        foreach (var next in new[] { "Let's begin", "LowG", "New", "Skip this question", "Skip this question", "Start playing" })
+        const string skip = "Skip this question";
+        foreach (var next in new[] { "Let's begin", "LowG", "New", skip, skip, "Start playing" })
             Click(next);
         Host.StepUntil(() => IsOpen);
         PopupManagerHelper.Service.Value.ShowModalTemplatePlain("onboarding.xml");
         foreach (var next in new[] { "Let's begin", "LowG", "New" })
             Click(next);
-        Assert.Equal("Genres", Host.Find("Onboarding").Get<OnboardingWithPermissions>()!.PageName);
+        Assert.Equal("Genres", PageName);
     }
 
     [Theory]
     [InlineData("lesson?collection=c&id=7", "lesson/7")]
     [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
     [InlineData("chords#top?p=a%2Fb&id=1", "chords/a/b")]
-    public void APageIsKnownByWhatItShows(string address, string key) => Assert.Equal(key, ContentVisitData.GetUrlKey(address));
+    public void APageIsKnownByWhatItShows(string address, string key) =>
+        Assert.Equal(key, ContentVisitData.GetUrlKey(address));
 }

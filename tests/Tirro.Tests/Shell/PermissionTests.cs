@@ -28,7 +28,8 @@ public sealed class PermissionTests : ApplicationTest
         SceneObject prompt = new("Prompt", active: false);
         MicrophonePermissionChecker checker = new()
         {
-            Prompt = prompt, OnMicPermissionGranted = { () => heard += "yes " }, OnMicPermissionDenied = { () => heard += "no " },
+            Prompt = prompt,
+            OnMicPermissionGranted = { () => heard += "yes " }, OnMicPermissionDenied = { () => heard += "no " },
         };
         Show(prompt, new SceneObject("Checker") { checker });
         Host.Step();
@@ -97,7 +98,8 @@ public sealed class PermissionTests : ApplicationTest
         var row = Rows.Switch("mail", "News", static () => false, static _ => { });
         TirroMarketingEmailOptIn page = new()
         {
-            PretickLocales = [isKnownCountry ? country : "Nowhere"], OptInToggle = row.GetBelow<ToggleButton>(), SignUpStarted = isSigningUp,
+            PretickLocales = [isKnownCountry ? country : "Nowhere"], OptInToggle = row.GetBelow<ToggleButton>(),
+            SignUpStarted = isSigningUp,
             OnToNextPage = { () => ways.Add("next") }, OnShowResultPage = { () => ways.Add("result") },
         };
         Show(new SceneObject("Consent") { page, row });

@@ -25,7 +25,8 @@ public sealed class PopupTemplateTests : CloudTest
     [InlineData("Keep it", 1, "Keep it")]
     public void TheStandardPopupAnswersWithItsButton(string button, int index, string answered)
     {
-        var answer = Begin().ShowDefaultTemplatePopup("Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
+        var answer = Begin().ShowDefaultTemplatePopup(
+            "Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
         Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
         Host.Step(40);
         var shown = Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text);
@@ -65,13 +66,16 @@ public sealed class PopupTemplateTests : CloudTest
         popups.OnDismiss.AddListener((result, popup) => answers.Add($"{popup}: {result}"));
         popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
         {
-            ["Title"] = "Five weeks in a row!", ["SecondaryButton"] = "See my calendar", ["SecondaryButtonActive"] = "True",
+            ["Title"] = "Five weeks in a row!",
+            ["SecondaryButton"] = "See my calendar", ["SecondaryButtonActive"] = "True",
         });
         Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
         Host.Step(60);
         var reward = Host.Find("Reward");
-        Assert.Equal(["Five weeks in a row!", "", "Keep it going", "See my calendar"], reward.GetAllBelow<TextLabel>().Select(static l => l.Text));
-        Assert.Equal((360f, new(256)), (reward.Rect.Width, reward.Find("Picture/Drawing")!.Get<Image>()!.Sprite!.Part.Size));
+        var texts = reward.GetAllBelow<TextLabel>().Select(static label => label.Text);
+        Assert.Equal(["Five weeks in a row!", "", "Keep it going", "See my calendar"], texts);
+        var picture = reward.Find("Picture/Drawing")?.Get<Image>()?.Sprite;
+        Assert.Equal((360f, new Vector2(256)), (reward.Rect.Width, picture?.Part.Size));
         Assert.Equal(Vector2.One, reward.Find("Picture")!.Rect.Scale);
         Host.Click("Secondary");
         Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);

@@ -22,7 +22,8 @@ public sealed class UserAttributesNode : IMutableObservable<UserAttributes>
     public void Swap(Func<UserAttributes, UserAttributes> updateFunction, Action? completion)
     {
         var (before, after) = (Members(Value), updateFunction(Value));
-        KeyValuePair<string, object?>[] changes = [.. Members(after).Where(member => !Equals(before[member.Key], member.Value))];
+        KeyValuePair<string, object?>[] changes =
+            [.. Members(after).Where(member => !Equals(before[member.Key], member.Value))];
         Show(after);
         if (changes.Length > 0 && _node is not null)
             _ = Write(_node, changes);
@@ -35,7 +36,9 @@ public sealed class UserAttributesNode : IMutableObservable<UserAttributes>
         var (cloud, identity, user) = await services.Async<Cloud, IAppIdentityConfiguration, IAuthenticatedUser>();
         UserAttributesNode attributes = new();
         var all = cloud.Workflows.Root.Child(identity.WorkflowStoragePath).Child("attributes");
-        user.Subscribe(known => attributes.Follow(string.IsNullOrEmpty(known?.Uid) ? null : all.Child(known.Uid)), ObservableSubscription.Hot);
+        user.Subscribe(
+            known => attributes.Follow(string.IsNullOrEmpty(known?.Uid) ? null : all.Child(known.Uid)),
+            ObservableSubscription.Hot);
         return attributes;
     }
 
@@ -53,8 +56,9 @@ public sealed class UserAttributesNode : IMutableObservable<UserAttributes>
 
     private static Dictionary<string, object?> Members(UserAttributes a) => new()
     {
-        [nameof(a.email)] = a.email, [nameof(a.fcm)] = a.fcm, [nameof(a.utm_campaign)] = a.utm_campaign,
-        [nameof(a.utm_source)] = a.utm_source, [nameof(a.utm_term)] = a.utm_term, [nameof(a.utm_content)] = a.utm_content,
+        [nameof(a.email)] = a.email, [nameof(a.fcm)] = a.fcm,
+        [nameof(a.utm_campaign)] = a.utm_campaign, [nameof(a.utm_source)] = a.utm_source,
+        [nameof(a.utm_term)] = a.utm_term, [nameof(a.utm_content)] = a.utm_content,
     };
 
     private void Follow(DatabaseReference? node)
@@ -73,7 +77,8 @@ public sealed class UserAttributesNode : IMutableObservable<UserAttributes>
             return;
         Show(new()
         {
-            email = Text("email"), fcm = Text("fcm"), utm_campaign = Text("utm_campaign"), utm_source = Text("utm_source"),
+            email = Text("email"), fcm = Text("fcm"),
+            utm_campaign = Text("utm_campaign"), utm_source = Text("utm_source"),
             utm_term = Text("utm_term"), utm_content = Text("utm_content"),
         });
 

@@ -43,14 +43,21 @@ public sealed class OnboardingAnswer : Component
 
     private SceneObject Tile()
     {
-        SceneObject tile = new("Tile", active: Icon.Length > 0) { Place.Left(12, TileSize, TileSize), new RoundedImage { Radius = 14 } };
+        SceneObject tile = new("Tile", active: Icon.Length > 0)
+        {
+            Place.Left(12, TileSize, TileSize), new RoundedImage { Radius = 14 },
+        };
         return Icon.Length > 0 ? tile.With(Parts.Icon(Icon, Place.Middle(24, 24), IconColour)) : tile;
     }
 
     private static SceneObject Chosen() => new("Chosen", active: false)
     {
         RectNode.Fill(),
-        new RoundedImage { Colour = Colour.Clear, Radius = Radius, Border = 2, BorderColour = Looks.Colour("icon-success"), TakesHits = false },
+        new RoundedImage
+        {
+            Colour = Colour.Clear, Radius = Radius, Border = 2, BorderColour = Looks.Colour("icon-success"),
+            TakesHits = false,
+        },
         new SceneObject("Mark")
         {
             Place.Right(MarkMargin, MarkSize, MarkSize),

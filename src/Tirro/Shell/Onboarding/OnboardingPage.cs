@@ -36,10 +36,12 @@ public sealed class OnboardingPage : Component
     {
         _onboarding = Object.GetAbove<OnboardingWithPermissions>();
         var isStory = Icon.Length > 0;
-        SceneObject content = new SceneObject("Content") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
-            .With([.. Object.Children]);
-        Object.With(
-            PageFrame.Ground(), PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content), Header(), Footer());
+        var content = new SceneObject("Content")
+        {
+            new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        }.With([.. Object.Children]);
+        var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content);
+        Object.With(PageFrame.Ground(), column, Header(), Footer());
     }
 
     private SceneObject Heading(bool isStory)
@@ -51,8 +53,9 @@ public sealed class OnboardingPage : Component
         };
         if (isStory)
             heading.Add(Picture());
-        return heading.With(
-            new("Title") { Parts.Label(Title, "Heading 1", align: align) }, new("Words") { Parts.Label(Words, "Body 1", align: align) });
+        heading.Add(new SceneObject("Title") { Parts.Label(Title, "Heading 1", align: align) });
+        heading.Add(new SceneObject("Words") { Parts.Label(Words, "Body 1", align: align) });
+        return heading;
     }
 
     /// The house's ornament around what the page is about.
@@ -72,11 +75,14 @@ public sealed class OnboardingPage : Component
         if (Back.Length > 0)
             header.Add(new SceneObject("Back")
             {
-                new LayoutElement { Preferred = new(30, Buttons.IconSize) }, new BackButton { OnBackButton = { GoBack } },
+                new LayoutElement { Preferred = new(30, Buttons.IconSize) },
+                new BackButton { OnBackButton = { GoBack } },
                 Buttons.Icon("back", GoBack, Place.Left(-13, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             });
-        return Steps == 0 ? header : header.With(
-            Progress.Steps(new(), Step, Steps).With(new LayoutElement { Preferred = new(-1, 6), Flexible = new(1, 0) }));
+        if (Steps == 0)
+            return header;
+        LayoutElement line = new() { Preferred = new(-1, 6), Flexible = new(1, 0) };
+        return header.With(Progress.Steps(new(), Step, Steps).With(line));
     }
 
     private SceneObject Footer()

@@ -62,8 +62,9 @@ public sealed class OnboardingStep : Behaviour
     /// Tells what was answered, and goes on.
     public void SetOnboardingStepsComplete()
     {
+        var template = _onboarding?.Id ?? "";
         foreach (var value in _selectedValues)
-            Analytics.Track(new OnboardingEvent { OnboardingStep = Key, Selection = value, Template = _onboarding?.Id ?? "" });
+            Analytics.Track(new OnboardingEvent { OnboardingStep = Key, Selection = value, Template = template });
         if (SetAnalyticsProperty && _selectedValues.Count > 0)
             UserProps.SetUserProperty(Key, string.Join(',', _selectedValues));
         OnDone.Raise();

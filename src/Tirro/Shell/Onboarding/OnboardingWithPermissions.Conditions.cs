@@ -50,8 +50,10 @@ public sealed partial class OnboardingWithPermissions
             OnboardingPageStatus.OncePerDevice => IsFirstOnDevice(key),
             OnboardingPageStatus.Signup => await ShouldShowSignupAsync(),
             OnboardingPageStatus.EmailCredentials => RequireEmailAndPassword,
-            OnboardingPageStatus.OncePerProfileOnlySignup => SignUpStarted && await ShouldShowPageForCurrentProfile(key),
-            OnboardingPageStatus.MicrophonePermission or OnboardingPageStatus.AttPermission or OnboardingPageStatus.Disable => false,
+            OnboardingPageStatus.OncePerProfileOnlySignup =>
+                SignUpStarted && await ShouldShowPageForCurrentProfile(key),
+            OnboardingPageStatus.MicrophonePermission or OnboardingPageStatus.AttPermission => false,
+            OnboardingPageStatus.Disable => false,
             _ => true,
         };
     }

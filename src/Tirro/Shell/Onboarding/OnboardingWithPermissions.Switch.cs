@@ -28,5 +28,6 @@ public sealed partial class OnboardingWithPermissions
         return done;
     }
 
-    private static void SetPageInteractive(SceneObject page, bool active) => page.Require<Group>().Interactable = active;
+    private static void SetPageInteractive(SceneObject page, bool active) =>
+        page.Require<Group>().Interactable = active;
 }

@@ -10,7 +10,8 @@ public sealed class TuningQuestion : Component
 
     private void Store()
     {
-        if (Object.Get<OnboardingStep>()?.SelectedValues is [var answer] && Enum.TryParse(answer, out TuningType tuning))
+        var answers = Object.Get<OnboardingStep>()?.SelectedValues;
+        if (answers is [var answer] && Enum.TryParse(answer, out TuningType tuning))
             CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
                 current => current.UkuleleTuning == tuning ? current : new InstrumentDefinitionData(tuning));
     }

@@ -32,9 +32,11 @@ public sealed class UIAlternatives : Component
 
     public void UpdateObjectVisibility(string visibleOption)
     {
-        HashSet<SceneObject> shown = [.. ConditionallyVisible.Where(group => group.Id == visibleOption).SelectMany(static group => group.Visible)];
-        foreach (var target in ConditionallyVisible.SelectMany(static group => group.Visible).Distinct())
-            target.Active = shown.Contains(target);
+        var groupsOf = ConditionallyVisible
+            .SelectMany(static group => group.Visible, static (group, part) => (part, group.Id))
+            .ToLookup(static pair => pair.part, static pair => pair.Id);
+        foreach (var groups in groupsOf)
+            groups.Key.Active = groups.Contains(visibleOption);
     }
 
     protected override void EnableStep() => UpdateObjectVisibility(_defaultOption);

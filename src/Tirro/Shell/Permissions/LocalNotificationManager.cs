@@ -8,8 +8,11 @@ namespace Tirro.Shell;
 public static class LocalNotificationManager
 {
     /// A desktop forbids nobody to do so; only the learner does.
-    public static bool PushNotificationsGranted() =>
-        ServiceManager.GetInstance<FirebaseNotificationService>()?.PermissionManager.Value is null or PermissionState.Granted;
+    public static bool PushNotificationsGranted()
+    {
+        var service = ServiceManager.GetInstance<FirebaseNotificationService>();
+        return service?.PermissionManager.Value is null or PermissionState.Granted;
+    }
 
     public static void CheckAndRequestNotification(bool skipSettings) =>
         ServiceManager.Get<FirebaseNotificationService>().Then(service =>
@@ -21,7 +24,10 @@ public static class LocalNotificationManager
         });
 
     /// The system keeps no page for it, so that what would be changed there changes at once.
-    public static void OpenNotificationSettings() => ServiceManager.Get<FirebaseNotificationService>().Then(static service =>
-        service.PermissionManager.Answer(
-            service.PermissionManager.Value == PermissionState.Granted ? PermissionState.Denied : PermissionState.Granted));
+    public static void OpenNotificationSettings() =>
+        ServiceManager.Get<FirebaseNotificationService>().Then(static service =>
+        {
+            var isGranted = service.PermissionManager.Value == PermissionState.Granted;
+            service.PermissionManager.Answer(isGranted ? PermissionState.Denied : PermissionState.Granted);
+        });
 }

@@ -18,7 +18,9 @@ public static class ReminderCard
     private static SceneObject Notifications()
     {
         PushOptinToggle push = new();
-        var row = Rows.Switch("bell", "Notifications", LocalNotificationManager.PushNotificationsGranted, _ => push.TogglePermissionChange());
+        var row = Rows.Switch(
+            "bell", "Notifications", LocalNotificationManager.PushNotificationsGranted,
+            _ => push.TogglePermissionChange());
         push.OptInToggle = row.GetBelow<ToggleButton>();
         return row.With(push);
     }

@@ -16,9 +16,9 @@ internal static class PopupFit
         if (unit <= 0 || !float.IsFinite(unit))
             return;
         var (bottom, top) = (float.MaxValue, float.MinValue);
-        foreach (var part in popup.Children.Where(static child => child.Active).Select(static child => child.Rect).Append(rect))
+        foreach (var part in popup.Children.Where(static child => child.Active).Append(popup))
         {
-            var corners = part.WorldCorners();
+            var corners = part.Rect.WorldCorners();
             (bottom, top) = (Math.Min(bottom, corners[0].Y), Math.Max(top, corners[2].Y));
         }
 

@@ -74,10 +74,12 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
 
     /// From a text that is still on its way.
     public Promise<ModalResult> ShowTemplate(
-        string templateId, Promise<string> xml, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
+        string templateId, Promise<string> xml, IReadOnlyDictionary<string, string>? parameters = null,
+        string? frameName = null)
     {
         var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
-        var popup = xml.Then(text => Template.HydrateFrom(text, null, values)).Then(made => WrapIntoFrame(made, frameName));
+        var popup = xml.Then(text => Template.HydrateFrom(text, null, values))
+            .Then(made => WrapIntoFrame(made, frameName));
         var answer = popup.Then(ResultOf).Then(static result => new ModalResult(-1, result));
         answer.Then(result => OnDismiss.Raise($"{result.index}, {result.buttonTitle}", templateId));
         PopupManager.Service.Then(queue => queue.Enqueue(popup, answer.Then(static _ => { })));
@@ -109,7 +111,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         frame.Active = false;
         popup.SetParent(frame.GetBelow<ContentFrame>(withInactive: true)?.ContentRoot ?? frame);
         popup.Active = true;
-        var animator = popup.Get<SimpleAnimator>() ?? throw new InvalidOperationException($"{popup.Name} has no animator for its frame.");
+        var animator = popup.Get<SimpleAnimator>()
+            ?? throw new InvalidOperationException($"{popup.Name} has no animator for its frame.");
         animator.AppearImmediate();
         return frame;
     }
@@ -122,7 +125,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
         return handle;
     }
 
-    public static void DismissLoader(Promise<SceneObject> handle) => handle.TryReject(new PopupManager.CancelException());
+    public static void DismissLoader(Promise<SceneObject> handle) =>
+        handle.TryReject(new PopupManager.CancelException());
 
     /// What the popup ends with. One that can't end by itself fails.
     private static Promise<string> ResultOf(SceneObject popup) =>

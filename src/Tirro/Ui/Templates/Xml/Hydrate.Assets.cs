@@ -6,12 +6,13 @@ namespace Orvo.Templating;
 /// The pictures that templates name. All templates share them; one that failed to load stays so.
 public sealed partial class Hydrate
 {
+    private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
     private static readonly Dictionary<string, Promise<object>> RemoteAssetCache = [];
 
     internal static void Reset() => RemoteAssetCache.Clear();
 
     private static bool IsUrlString(string text) =>
-        text.StartsWith('#') || Array.Exists(["gs://", "http://", "https://", "data:"], start => text.StartsWith(start, StringComparison.Ordinal));
+        Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
 
     private object Asset(Type kind, string text)
     {
@@ -60,17 +61,19 @@ public sealed partial class Hydrate
         if (kind == typeof(Sprite))
             return IsDescription(address)
                 ? NetworkResource.DownloadJson(address).Then(d => SpriteFrom(d, address))
-                : NetworkResource.DownloadBytes(address).Then(file => (object)new Sprite(Decode(file, address)) { Name = address });
+                : NetworkResource.DownloadBytes(address).Then(
+                    file => (object)new Sprite(Decode(file, address)) { Name = address });
         if (kind == typeof(Texture))
             return NetworkResource.DownloadJson(address)
                 .Then(static description => NetworkResource.DownloadBytes(description["bitmap"].AsText))
                 .Then(file => (object)Decode(file, address));
-        return Promise<object>.Rejected(
-            new NotSupportedException($"Deserialization of remote asset type {kind?.Name} is not implemented. ({address})"));
+        return Promise<object>.Rejected(new NotSupportedException(
+            $"Deserialization of remote asset type {kind?.Name} is not implemented. ({address})"));
     }
 
     private static bool IsDescription(string address) =>
-        address.StartsWith("data:application/json", StringComparison.Ordinal) || address.EndsWith(".sprite", StringComparison.Ordinal);
+        address.StartsWith("data:application/json", StringComparison.Ordinal)
+        || address.EndsWith(".sprite", StringComparison.Ordinal);
 
     private static Texture Decode(byte[] file, string name)
     {
@@ -86,7 +89,10 @@ public sealed partial class Hydrate
         {
             using var decoded = new TemporaryTexture(Texture.Decode(file));
             var (width, height) = (decoded.Texture.Width, decoded.Texture.Height);
-            Texture texture = new(width, height) { Wrap = WrapOf(source["wrapU"]), IsSmooth = IsSmooth(source["filter"]), Name = address };
+            Texture texture = new(width, height)
+            {
+                Wrap = WrapOf(source["wrapU"]), IsSmooth = IsSmooth(source["filter"]), Name = address,
+            };
             var pixels = decoded.Texture.GetPixels();
             if (source["alphaFromGrayscale"].Exists)
                 for (var i = 0; i < pixels.Length; i++)
@@ -94,9 +100,10 @@ public sealed partial class Hydrate
             texture.SetPixels(pixels);
             texture.Seal();
             var part = Deserialize<Region>(description["textureRect"].AsText);
-            var pivot = description["pivot"].Exists ? Deserialize<Vector2>(description["pivot"].AsText) : Vector2.Zero;
-            var border = description["border"].Exists ? Deserialize<Vector4>(description["border"].AsText) : Vector4.Zero;
-            return (object)new Sprite(texture, new(part.X * width, part.Y * height, part.Width * width, part.Height * height))
+            var pivot = OrNothing<Vector2>(description["pivot"]);
+            var border = OrNothing<Vector4>(description["border"]);
+            Region area = new(part.X * width, part.Y * height, part.Width * width, part.Height * height);
+            return (object)new Sprite(texture, area)
             {
                 Name = address, Pivot = new Vector2(part.X, part.Y) + pivot,
                 Border = new(border.X * width, border.W * height, border.Z * width, border.Y * height),
@@ -104,6 +111,9 @@ public sealed partial class Hydrate
             };
         });
     }
+
+    private static T OrNothing<T>(JsonNode text) where T : struct =>
+        text.Exists ? Deserialize<T>(text.AsText) : default;
 
     private static TextureWrap WrapOf(JsonNode mode) => (mode.Exists ? mode.AsText : "Repeat") switch
     {

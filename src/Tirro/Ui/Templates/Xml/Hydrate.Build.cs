@@ -95,7 +95,7 @@ public sealed partial class Hydrate
                 RectOf(target).Scale = Pair(value);
                 break;
             case "rotate":
-                // Everything lies in one plane: turned about an axis in it, a thing only gets narrower, or shows its back.
+                // Everything lies in one plane: turned about an axis in it, a thing gets narrower, or shows its back.
                 var angles = Pair(value) * (MathF.PI / 180);
                 RectOf(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
                 break;
@@ -127,7 +127,8 @@ public sealed partial class Hydrate
         "right" or "top" => Vector2.One,
         "middle" => new(0.5f),
         "stretch" => new(0, 1),
-        _ => word.Split(';') is [var from, var to] ? new(ParseFloat(from), ParseFloat(to)) : throw new FormatException(word),
+        _ when word.Split(';') is [var from, var to] => new(ParseFloat(from), ParseFloat(to)),
+        _ => throw new FormatException(word),
     };
 
     private static float ParseFloat(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);

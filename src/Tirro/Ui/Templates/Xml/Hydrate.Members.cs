@@ -62,7 +62,7 @@ public sealed partial class Hydrate
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
 
-    /// `&lt;click property-="Button.Clicked" target="~" component="Dismissible" operation="Dismiss" argument="ok" /&gt;`
+    /// `&lt;click property-="Button.Clicked" target="~" component="End" operation="Dismiss" argument="ok" /&gt;`
     private void Bind(string path, IBindable scene, XmlElement binding)
     {
         if (_hierarchyComplete.IsPending)
@@ -70,7 +70,11 @@ public sealed partial class Hydrate
         var owner = (SceneObject)Resolve(typeof(SceneObject), binding.GetAttribute("target"), path);
         object? target = owner;
         if (binding.HasAttribute("component"))
-            target = owner.Components.FirstOrDefault(c => ShortNameToComponentType(binding.GetAttribute("component"))?.IsInstanceOfType(c) == true);
+        {
+            var type = ShortNameToComponentType(binding.GetAttribute("component"));
+            target = owner.Components.FirstOrDefault(component => type?.IsInstanceOfType(component) == true);
+        }
+
         if (target is null)
             throw new KeyNotFoundException($"{owner.Path} has no {binding.GetAttribute("component")}.");
         var operation = binding.GetAttribute("operation");
@@ -87,7 +91,11 @@ public sealed partial class Hydrate
             if (attribute.Name is not (ArrayAttributeKey or PropertyAttributeKey or ComponentAttributeKey))
                 Set(attribute.Name, attribute.Value);
         foreach (var child in element.ChildNodes.OfType<XmlElement>())
-            Set(child.GetAttribute(child.HasAttribute(ArrayAttributeKey) ? ArrayAttributeKey : PropertyAttributeKey), child);
+        {
+            var marker = child.HasAttribute(ArrayAttributeKey) ? ArrayAttributeKey : PropertyAttributeKey;
+            Set(child.GetAttribute(marker), child);
+        }
+
         (target as IHydrateCallbackReceiver)?.OnAfterDeserialize();
 
         void Set(string name, object value)
@@ -123,7 +131,8 @@ public sealed partial class Hydrate
     /// Texts first, then values with members, each in the order of its numbers.
     private IEnumerable<object?> ListElements(Type itemType, XmlElement element, string path)
     {
-        foreach (var text in element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_').OrderBy(static a => Number(a.Name)))
+        var texts = element.Attributes.Cast<XmlAttribute>().Where(static a => a.Name[0] == '_');
+        foreach (var text in texts.OrderBy(static a => Number(a.Name)))
             yield return Deserialize(itemType, text.Value, path);
         var inner = element.ChildNodes.OfType<XmlElement>().Where(static e => e.HasAttribute(PropertyAttributeKey));
         foreach (var item in inner.OrderBy(static e => Number(e.GetAttribute(PropertyAttributeKey))))

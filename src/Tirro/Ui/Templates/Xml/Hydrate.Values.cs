@@ -16,7 +16,8 @@ public sealed partial class Hydrate
         if (value is XmlElement element)
             return DeserializeElement(type, element, path);
         var text = (string)value;
-        if (type == typeof(SceneObject) || type == typeof(Sprite) || type == typeof(Texture) || typeof(Component).IsAssignableFrom(type))
+        var isPart = type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type);
+        if (isPart || type == typeof(Sprite) || type == typeof(Texture))
             return IsUrlString(text) ? Asset(type, text) : Reference(type, text, path);
         return Plain(type, text);
     }
@@ -89,7 +90,8 @@ public sealed partial class Hydrate
     {
         if (AliasPattern.Match(text) is { Success: true } match)
         {
-            type = ShortNameToComponentType(match.Groups[1].Value) ?? throw new KeyNotFoundException(match.Groups[1].Value);
+            var alias = match.Groups[1].Value;
+            type = ShortNameToComponentType(alias) ?? throw new KeyNotFoundException(alias);
             text = match.Groups[2].Value;
         }
 

@@ -13,7 +13,8 @@ public sealed partial class Hydrate
     private const string PropertyAttributeKey = "property-";
     private const string ComponentAttributeKey = "component-";
 
-    private readonly Dictionary<string, Type?> _require = new() { [TemplateDesignatorType] = typeof(TemplateParameterDesignator) };
+    private readonly Dictionary<string, Type?> _require =
+        new() { [TemplateDesignatorType] = typeof(TemplateParameterDesignator) };
     private readonly Dictionary<string, SceneObject> _hierarchy = [];
     private readonly Dictionary<string, object> _loaded = [];
     private readonly List<Promise> _asyncLoads = [];
@@ -66,7 +67,7 @@ public sealed partial class Hydrate
         });
     }
 
-    /// An alias of the document, or else the name of a type. None, with a word in the log, for what templates can't have.
+    /// An alias of the document, or else the name of a type. For what templates can't have there is a word in the log.
     private Type? ShortNameToComponentType(string name)
     {
         var type = _require.TryGetValue(name, out var declared) ? declared : TemplateTypes.Find(name);

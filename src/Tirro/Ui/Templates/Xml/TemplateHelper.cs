@@ -18,9 +18,11 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     public static async Task<TemplateHelper> Recipe() => await InternalReadyPromiseForServiceManager;
 
     /// Exactly this file.
-    public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null) =>
-        Templates().Then(provider => provider.Text(path))
-            .Then(text => Template.HydrateFrom(text, null, parameters?.ToLookup(static p => p.Key, static p => p.Value)));
+    public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null)
+    {
+        var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
+        return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
+    }
 
     /// The one for this kind of device, if there is one.
     public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
