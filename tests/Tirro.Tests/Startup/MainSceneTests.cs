@@ -1,3 +1,4 @@
+using Orvo.Templating;
 using Orvo.UI;
 using Tirro.UI;
 
@@ -28,7 +29,15 @@ public sealed class MainSceneTests : CloudTest
         Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");
         var popups = PopupManagerHelper.Service;
         Host.StepUntil(() => popups.IsResolved);
-        Assert.True(RouterSingleton.Route("event/button_try?colour=red").IsResolved);
+        var card = Template.HydrateFrom("""
+            <card><components><Button as="Button" /><RouterInvoker as="Router" /></components><content>
+              <Card Router.="">
+                <click property-="Button.Clicked" target="~" component="Router" operation="Route" argument="event/button_try?colour=red" />
+              </Card>
+            </content><assets /></card>
+            """);
+        Host.StepUntil(() => card.IsResolved);
+        card.Value.Get<Button>()!.Clicked.Raise();
         Assert.True(RouterSingleton.Route("event/purchase").IsRejected);
         Assert.Null(RouterSingleton.PlaceBehind);
         popups.Value.ShowDefaultTemplatePopup("Well done!", "", ["Fine"]);

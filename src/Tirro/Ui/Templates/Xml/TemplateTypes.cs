@@ -40,6 +40,8 @@ public static class TemplateTypes
         ComponentNames.Add<SimpleButton>();
         ComponentNames.Add<Dismissible>();
         ComponentNames.Add<PopupResolver>();
+        ComponentNames.Add<RouterInvoker>();
+        ComponentNames.Add<DeeplinkNavigator>();
         ComponentNames.Add<ContentFrame>();
         ComponentNames.Add<SimpleAnimator>();
         ComponentNames.Add<AssetAnimationConfiguration>();
