@@ -62,6 +62,17 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverOnlyWantsToTuneIsNotToldAboutMore()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_exp_funnel5", "true"));
+        Startup.Begin(Host.Stage, Cloud);
+        foreach (var next in new[] { "Let's begin", "LowG", "New", "Tuner", "Continue", "Skip this question" })
+            Click(next);
+        Host.StepUntil(() => IsOpen);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void WhatWasAskedOnceIsNotAskedAgain()
     {
         Startup.Begin(Host.Stage, Cloud);
