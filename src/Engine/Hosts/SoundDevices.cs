@@ -14,6 +14,9 @@ internal sealed unsafe class SoundDevices : IDisposable
     /// In seconds.
     private const double AtOnce = 2;
 
+    /// In milliseconds; longer than a sound device takes to close.
+    private const int LongestFreeze = 200;
+
     private readonly Stage _stage;
     private GCHandle _self;
     private SDL_AudioStream* _output;
@@ -22,6 +25,7 @@ internal sealed unsafe class SoundDevices : IDisposable
     private bool _isOn;
     private string _outputName;
     private string _complaint = "";
+    private Task _closing = Task.CompletedTask;
     private double _lookAgainAt;
     private double _movedAt = double.NaN;
     private double _goneAt = double.NaN;
@@ -78,6 +82,8 @@ internal sealed unsafe class SoundDevices : IDisposable
 
     public bool Listen()
     {
+        // Two can't have some devices at once, not even the same program.
+        _closing.Wait(LongestFreeze);
         _input = Open(SDL_AUDIO_DEVICE_DEFAULT_RECORDING, 1, &Take);
         if (_input is not null && SDL_ResumeAudioStreamDevice(_input))
             return true;
@@ -85,10 +91,13 @@ internal sealed unsafe class SoundDevices : IDisposable
         return false;
     }
 
+    /// A device that gives no more sound may take seconds to close.
     public void StopListening()
     {
-        SDL_DestroyAudioStream(_input);
+        var stream = (nint)_input;
         _input = null;
+        if (stream != 0)
+            _closing = Task.WhenAll(_closing, Task.Run(() => SDL_DestroyAudioStream((SDL_AudioStream*)stream)));
     }
 
     /// A device has come, gone or changed. What plays has moved to the next one by itself, unless there was none.
@@ -134,7 +143,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     {
         _silence?.Dispose();
         SDL_DestroyAudioStream(_output);
-        SDL_DestroyAudioStream(_input);
+        StopListening();
+        _closing.Wait();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         _self.Free();
     }
@@ -169,7 +179,8 @@ internal sealed unsafe class SoundDevices : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void Take(nint self, SDL_AudioStream* stream, int added, int total)
     {
-        if (GCHandle.FromIntPtr(self).Target is SoundDevices devices)
+        // One that is being closed is heard no more.
+        if (GCHandle.FromIntPtr(self).Target is SoundDevices devices && devices._input == stream)
             devices.Hear(stream);
     }
 
