@@ -35,6 +35,7 @@ public sealed class PageStage
             (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
+                new UIComponentVisibilityTemplateRoot(),
             });
         Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
         Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
