@@ -32,13 +32,14 @@ public sealed class OnboardingAnswer : Component
         Object.With(
             Tile(), new("Text") { Place.Inside(Icon.Length > 0 ? 74 : 20, 0, 56, 0), label },
             new("Holder") { Place.Right(MarkMargin, MarkSize, MarkSize), holder }, chosen);
-        Object.Add(new FocusRing { Radius = Radius });
-        Object.Add(new HoverShade { Radius = Radius });
         Object.Add(new OnboardingButton
         {
             Step = Object.GetAbove<OnboardingStep>(), SelectionText = label, ButtonColor = ground, Checkmark = chosen,
             CheckmarkHolder = holder, OverrideValue = Value,
         });
+        // They follow the control that the line above has brought.
+        Object.Add(new FocusRing { Radius = Radius });
+        Object.Add(new HoverShade { Radius = Radius });
     }
 
     private SceneObject Tile()
