@@ -16,12 +16,13 @@ internal sealed class TunerDisc
         var letter = Parts.Label("", "Note", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
         var octave = Parts.Label("", "Title 3", "text-tertiary", HorizontalAlignment.Center);
         RoundedImage frame = new() { Radius = Radii.Capsule, Colour = Looks.Colour("tuner-frame-idle") };
-        Note = new() { Letter = letter, Octave = octave, Frame = frame };
+        var listening = Parts.Icon("microphone", Place.Middle(44, 44), "tuner-idle");
+        Note = new() { Letter = letter, Octave = octave, Frame = frame, Listening = listening };
         Ring ring = new() { Thickness = RingWidth, Amount = 0, Colour = Looks.Colour("icon-success") };
         SceneObject name = new("Note")
         {
             RectNode.Fill(), new SceneObject("Letter") { RectNode.Fill(), letter },
-            new SceneObject("Octave") { Place.Bottom(20, 12), octave },
+            new SceneObject("Octave") { Place.Bottom(20, 12), octave }, listening,
         };
         var small = Check("Small check", 26, 28);
         var big = Check("Big check", 78, 0);

@@ -13,6 +13,9 @@ public sealed class TunerNote : Component
 
     public required RoundedImage Frame { get; init; }
 
+    /// In place of a name while the page only listens.
+    public required SceneObject Listening { get; init; }
+
     /// "C# 4", or nothing.
     public void Show(string name)
     {
@@ -22,6 +25,7 @@ public sealed class TunerNote : Component
         var parts = name.Split(' ');
         Letter.Text = parts[0].Replace("#", "<sup>#</sup>");
         Octave.Text = parts.Length > 1 ? parts[1] : "";
+        Listening.Active = name.Length == 0;
     }
 
     public void ShowFrame(bool inTune) =>
