@@ -12,12 +12,15 @@ public static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =
     [
-        new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
+        new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700) },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
-            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MatchWidthOrHeight = 1,
+            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MatchWidthOrHeight = 1, LeastSize = new(892, 412),
         },
-        new(LayoutType.TabletAny, new(1180, 820)) { PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1 },
+        new(LayoutType.TabletAny, new(1180, 820))
+        {
+            PaddingWidth = 24, GutterWidth = 16, ColumnsCount = 12, MatchWidthOrHeight = 1, LeastSize = new(1092, 820),
+        },
     ];
 
     /// First pages stand in this order.

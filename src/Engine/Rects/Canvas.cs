@@ -6,6 +6,7 @@ public sealed class Canvas : Component
 {
     private Vector2? _reference;
     private float _match;
+    private Vector2 _least;
     private int _order;
 
     /// Above all of a lower order, whatever the scenes' order is.
@@ -26,6 +27,9 @@ public sealed class Canvas : Component
     /// What has to match the reference: 0 the width, 1 the height, or a blend of both.
     public float Match { get => _match; set => Set(ref _match, value); }
 
+    /// Units that there must be room for, whatever has to match: a window can have any shape.
+    public Vector2 Least { get => _least; set => Set(ref _least, value); }
+
     /// Surface pixels for each unit.
     public float Scale { get; private set; } = 1;
 
@@ -40,7 +44,7 @@ public sealed class Canvas : Component
         var size = Vector2.Max(Vector2.One, stage.Surface.Size);
         if (Enabled)
             Scale = _reference is { } reference
-                ? MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match))
+                ? ScaleFor(size, reference)
                 : stage.Surface.Density;
         Rect.Anchor = Vector2.Zero;
         Rect.Scale = new(Scale);
@@ -49,6 +53,13 @@ public sealed class Canvas : Component
     }
 
     protected internal override void EnableStep() => Fit();
+
+    private float ScaleFor(Vector2 size, Vector2 reference)
+    {
+        var scale = MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
+        var largest = size / Vector2.Max(_least, new(float.Epsilon));
+        return Math.Min(scale, Math.Min(largest.X, largest.Y));
+    }
 
     private void Set<T>(ref T field, T value)
     {

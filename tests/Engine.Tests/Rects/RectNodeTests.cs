@@ -40,8 +40,11 @@ public sealed class RectNodeTests : StageTest
     [InlineData(824, 892, 0, 2)]
     [InlineData(824, 892, 1, 1)]
     [InlineData(824, 892, 0.5f, 1.41421f)]
-    public void ACanvasBlendsBetweenWidthAndHeight(int width, int height, float match, float scale)
+    [InlineData(824, 892, 0, 1.784f, 500)]
+    [InlineData(824, 1784, 0, 2, 500)]
+    public void ACanvasBlendsBetweenWidthAndHeight(int width, int height, float match, float scale, float least = 0)
     {
+        Page.Get<Canvas>()!.Least = new(0, least);
         Page.Get<Canvas>()!.Reference = new(412, 892);
         Page.Get<Canvas>()!.Match = match;
         Show();

@@ -23,7 +23,7 @@ public sealed class LayoutManagerTests : StageTest
             LayoutConfigs =
             [
                 new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4 },
-                new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1 },
+                new(LayoutType.PhoneLandscapeAny, new(892, 412)) { MatchWidthOrHeight = 1, LeastSize = new(892, 412) },
             ],
         };
         manager.OnLayoutTypeChanged.AddListener(_changes.Add);
@@ -45,6 +45,19 @@ public sealed class LayoutManagerTests : StageTest
         Assert.Equal((new Vector2(892, 412), 1f), (_canvas.Reference, _canvas.Match));
         Assert.Equal("phone", manager.GetBestCompatibleLayoutConfig(
             [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)], static c => c.Item2).Item1);
+    }
+
+    [Theory]
+    [InlineData(1784, 824, 892)]
+    [InlineData(1784, 600, 1225)]
+    [InlineData(1784, 1338, 892)]
+    public void AWindowOfAnyShapeHasRoomForThePages(int width, int height, int across)
+    {
+        Begin(1080, 2340).AllowAutorotationToLandscape();
+        Host.Resize(width, height);
+        Host.Step();
+        Assert.Equal(new(892, 412), _canvas.Least);
+        Assert.Equal(across, LayoutManager.ColumnWidth, 0.5f);
     }
 
     /// The last of them never comes.

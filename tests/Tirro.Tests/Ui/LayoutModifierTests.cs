@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.UI;
 
 namespace Tirro.Tests.Ui;
 
@@ -210,5 +211,19 @@ public sealed class LayoutModifierTests : StageTest
         Host.Step();
         Assert.False(Host.IsKeptAwake);
         Orvo.Remoting.Analytics.Analytics.Reset();
+    }
+
+    [Fact]
+    public void WhatMovedAsideOnAWideScreenComesBack()
+    {
+        var own = Place.Top(44, 68);
+        var manager = Begin(new SceneObject("Thing") { own, Screens.Places(own, Place.Left(124, 372, 44)) });
+        manager.AllowAutorotationToLandscape();
+        foreach (var (width, height, place) in new[] { (892, 412, new Vector2(124, 0)), (412, 892, new(0, -68)) })
+        {
+            Host.Resize(width, height);
+            Host.Step();
+            Assert.Equal(place, own.Position);
+        }
     }
 }

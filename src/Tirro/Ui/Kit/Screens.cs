@@ -5,12 +5,19 @@ namespace Tirro.UI;
 /// What differs from one kind of screen to another.
 public static class Screens
 {
-    /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that.
+    /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that. The first
+    /// may be the object's own, which changes with the screen, so it is remembered as it is now.
     public static UIComponentFreeTransformModifier Places(RectNode upright, RectNode wide, RectNode? tablet = null) => new()
     {
         TransformConfigs =
         [
-            new(LayoutType.Any, upright), new(LayoutType.PhoneLandscapeAny, wide), new(LayoutType.TabletAny, tablet ?? wide),
+            new(LayoutType.Any, Copy(upright)), new(LayoutType.PhoneLandscapeAny, wide), new(LayoutType.TabletAny, tablet ?? wide),
         ],
+    };
+
+    private static RectNode Copy(RectNode place) => new()
+    {
+        AnchorMin = place.AnchorMin, AnchorMax = place.AnchorMax, Pivot = place.Pivot, SizeDelta = place.SizeDelta,
+        Position = place.Position, Scale = place.Scale, Rotation = place.Rotation,
     };
 }

@@ -15,6 +15,9 @@ public sealed record LayoutConfig(LayoutType LayoutType, Vector2 ReferenceResolu
     /// 0 scales by the width, 1 by the height.
     public int MatchWidthOrHeight { get; init; }
 
+    /// What the pages need at least; a window of another shape than any phone shows them smaller.
+    public Vector2 LeastSize { get; init; }
+
     /// Takes the margins.
     public RectNode? MarginWrapper { get; init; }
 }

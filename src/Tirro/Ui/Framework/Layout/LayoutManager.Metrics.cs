@@ -21,6 +21,7 @@ public sealed partial class LayoutManager
             var width = config.MatchWidthOrHeight != 0
                 ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
                 : config.ReferenceResolution.X;
+            width = Math.Max(width, Math.Max(config.LeastSize.X, config.LeastSize.Y * ScreenSize.X / ScreenSize.Y));
             return (width - 2 * config.PaddingWidth - config.GutterWidth * (config.ColumnsCount - 1)) / config.ColumnsCount;
         }
     }
@@ -42,5 +43,6 @@ public sealed partial class LayoutManager
 
         canvas.Reference = reference;
         canvas.Match = config.MatchWidthOrHeight;
+        canvas.Least = config.LeastSize;
     }
 }
