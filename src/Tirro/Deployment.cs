@@ -1,8 +1,10 @@
 using Backend;
+using Modules.Audio.Player;
 using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 using Ostra.Cloud.Firebase;
+using Ostra.Cloud.MusicContent.Configuration;
 
 namespace Tirro;
 
@@ -21,12 +23,21 @@ public static class Deployment
         Deeplink = new(
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
         Support = new("help@tirro.example"),
-        ServicePlugins = [new FirebaseService(cloud)],
+        ServicePlugins = [new FirebaseService(cloud), Music],
     };
+
+    private static MusicContentService Music
+    {
+        get
+        {
+            var songs = Assets("songs", 20 * Megabyte);
+            return new() { SongsGeneratedAssets = songs, CatalogAssets = songs };
+        }
+    }
 
     private static ContentConfiguration Content => new()
     {
-        StrummingDefinitions = Music("strumming.json"),
+        StrummingDefinitions = Document("strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
         InstrumentDefinition =
         [
             Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
@@ -40,10 +51,11 @@ public static class Deployment
     };
 
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
-    private static InstrumentDefinitions Ukulele(TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
-        new(tuning, Music($"chords-{chords}.xml"), new(name, pitches, labels));
+    private static InstrumentDefinitions Ukulele(
+        TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
+        new(tuning, Document($"chords-{chords}.xml"), new(name, pitches, labels));
 
-    private static string Music(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
+    private static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
 
     private static OfflineAssetProviderObject Assets(string name, long limit) => new()
     {

@@ -28,6 +28,7 @@ public static class Startup
         EngineMainThread.Initialize();
         EngineThread.Begin();
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
+        stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         Modules.Audio.Cairnel.Begin();
         LogAnalytics.Initialize();
         TirroUsageModel.Initialize(

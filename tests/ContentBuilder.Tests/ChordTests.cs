@@ -18,12 +18,14 @@ public sealed class ChordTests
     {
         List<string> wrong = [];
         foreach (var tuning in Tuning.All)
-            foreach (var chord in ChordShapes.Types.SelectMany(static type => ChordName.Roots.Select(root => new ChordName(root, type))))
+            foreach (var chord in ChordShapes.Types.SelectMany(static type =>
+                ChordName.Roots.Select(root => new ChordName(root, type))))
             {
                 var heard = tuning.Notes(chord).Select(note => (note - chord.Pitch + 12) % 12).Distinct().Order();
                 var shape = tuning.Shape(chord);
                 var fingersFit = Enumerable.Range(0, 4).All(i => shape.Fret(i) == 0 == (shape.Finger(i) == 0)
-                    && Enumerable.Range(0, 4).All(j => shape.Fret(i) <= shape.Fret(j) || shape.Finger(i) > shape.Finger(j)));
+                    && Enumerable.Range(0, 4)
+                        .All(j => shape.Fret(i) <= shape.Fret(j) || shape.Finger(i) > shape.Finger(j)));
                 if (!heard.SequenceEqual(Tones[chord.Type]) || !fingersFit)
                     wrong.Add($"{chord} ({tuning.Name}): {shape}");
             }
@@ -36,7 +38,8 @@ public sealed class ChordTests
     [Theory, MemberData(nameof(Strummed))]
     public void A_sampled_chord_is_heard_as_itself(string name)
     {
-        var judge = new ChordJudge(Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == $"strums/{name}-down")), 60, 76);
+        var sound = Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == $"strums/{name}-down"));
+        var judge = new ChordJudge(sound, 60, 76);
         var chord = ChordName.Parse(name);
         Assert.InRange(judge.Accepts(Tuning.Standard.Notes(chord)), 0, 0.4);
         var farthest = ChordName.Roots.First(root => (new ChordName(root, "").Pitch - chord.Pitch + 12) % 12 == 6);

@@ -34,7 +34,8 @@ internal static class Rendered
             for (var i = 0; i < length; i++)
             {
                 var window = 1 - Math.Cos(2 * Math.PI * i / length);
-                sum += Complex.FromPolarCoordinates(window * sound[start + i], -2 * Math.PI * frequency * (start + i) / Track.Rate);
+                sum += Complex.FromPolarCoordinates(window * sound[start + i],
+                    -2 * Math.PI * frequency * (start + i) / Track.Rate);
             }
 
             return sum;

@@ -22,12 +22,15 @@ foreach (var (path, text) in songs.Documents)
     File.WriteAllText(PathOf(path), text);
 
 var cacheFolder = Path.Combine(
-    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "tirro-content");
+    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
+    "tirro-content");
 Cache cache = new(cacheFolder, HashOfSource());
-var sounds = Catalogue.Pieces.Select(static piece => new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
+var sounds = Catalogue.Pieces.Select(static piece =>
+    new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
 // A recording in the making takes some 200 MB, and whoever builds wants to go on working.
 ParallelOptions half = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
-Parallel.ForEach(songs.Recordings.Concat(sounds), half, product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
+Parallel.ForEach(songs.Recordings.Concat(sounds), half,
+    product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
 cache.Clean();
 return 0;
 
@@ -43,7 +46,8 @@ string HashOfSource()
 {
     using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
     hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
-    foreach (var file in Directory.EnumerateFiles(source, "*.cs", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+    foreach (var file in Directory.EnumerateFiles(source, "*.cs", SearchOption.AllDirectories)
+        .Order(StringComparer.Ordinal))
         if (!Path.GetRelativePath(source, file).StartsWith("obj", StringComparison.Ordinal))
             hash.AppendData(File.ReadAllBytes(file));
     return Convert.ToHexStringLower(hash.GetHashAndReset());

@@ -36,7 +36,8 @@ internal static class Room
     private static void AddHaze(float[] sound, float[] left, float[] right)
     {
         var lines = Ways.Select(static length => new float[length]).ToArray();
-        var gains = Ways.Select(static length => (float)Math.Pow(10, -3 * length / (FadingTime * Track.Rate))).ToArray();
+        var gains = Ways.Select(static length => (float)Math.Pow(10, -3 * length / (FadingTime * Track.Rate)))
+            .ToArray();
         Span<float> echo = stackalloc float[Ways.Length], soft = stackalloc float[Ways.Length];
         soft.Clear();
         Span<int> at = stackalloc int[Ways.Length];

@@ -8,7 +8,8 @@ public static class ChordDefinition
 
     public static IReadOnlyList<string> BaseNotes { get; } =
     [
-        "A", "B", "C", "D", "E", "F", "G", "Ab", "Bb", "Cb", "Db", "Eb", "Fb", "Gb", "A#", "B#", "C#", "D#", "E#", "F#", "G#",
+        "A", "B", "C", "D", "E", "F", "G", "Ab", "Bb", "Cb", "Db", "Eb", "Fb", "Gb", "A#", "B#", "C#", "D#", "E#",
+        "F#", "G#",
     ];
 
     public static string BaseNoteForChord(string chord) => chord[..BaseLength(chord)];

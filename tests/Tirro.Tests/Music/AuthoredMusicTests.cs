@@ -17,7 +17,8 @@ public sealed class AuthoredMusicTests
         Assert.All(pool.Ids, id =>
         {
             var pattern = pool.StrummingForId(id);
-            Assert.Contains(pattern.Strokes.Count, Enumerable.Range(1, 4).Select(division => division * pattern.Duration));
+            Assert.Contains(pattern.Strokes.Count,
+                Enumerable.Range(1, 4).Select(division => division * pattern.Duration));
             Assert.Equal(StrokeType.Downstroke, pattern.Strokes[0].Type);
             Assert.NotEqual("", pattern.Title);
         });
@@ -34,6 +35,10 @@ public sealed class AuthoredMusicTests
         instrument.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", $"chords-{tuning}.xml")));
         Assert.Equal(firstString, instrument.PitchForFretOnString(0, 0));
         Assert.Equal(frets, Enumerable.Range(0, 4).Select(i => instrument.FretOnStringForChord(chord, i)));
-        Assert.All(instrument.Chords, name => Assert.All(Enumerable.Range(0, 4), i => Assert.InRange(instrument.FretOnStringForChord(name, i), 0, 5)));
+        Assert.All(
+            from name in instrument.Chords
+            from i in Enumerable.Range(0, 4)
+            select instrument.FretOnStringForChord(name, i),
+            static fret => Assert.InRange(fret, 0, 5));
     }
 }

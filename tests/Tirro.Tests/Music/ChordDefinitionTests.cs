@@ -14,19 +14,23 @@ public sealed class ChordDefinitionTests
         <part id="P1"><measure width="-3">{measure}</measure></part></score-partwise>
         """;
 
-    private static string Words(string text) => $"<direction><direction-type><words>{text}</words></direction-type></direction>";
+    private static string Words(string text) =>
+        $"<direction><direction-type><words>{text}</words></direction-type></direction>";
 
     private static string Diagram(string root, string type, params (int String, int Fret)[] notes) =>
         $"""<harmony><root><root-step>{root}</root-step></root><kind text="{type}"/><frame>"""
-        + string.Concat(notes.Select(static n => $"<frame-note><string>{n.String}</string><fret>{n.Fret}</fret></frame-note>"))
+        + string.Concat(
+            notes.Select(static n => $"<frame-note><string>{n.String}</string><fret>{n.Fret}</fret></frame-note>"))
         + "</frame></harmony>";
 
     [Fact]
     public void AChordWithoutADiagramIsKnownButSilent()
     {
         StringInstrumentDefinition instrument = new();
-        instrument.Init(Document(Words("TUNING = 67 x 60") + Diagram("C", "", (1, 3), (2, 0)) + Diagram("A", "m", (2, 2))));
-        Assert.Equal((2, 60, 69), (instrument.StringCount, instrument.PitchForFretOnString(0, 0), instrument.PitchForFretOnString(1, 2)));
+        instrument.Init(
+            Document(Words("TUNING = 67 x 60") + Diagram("C", "", (1, 3), (2, 0)) + Diagram("A", "m", (2, 2))));
+        Assert.Equal((2, 60, 69),
+            (instrument.StringCount, instrument.PitchForFretOnString(0, 0), instrument.PitchForFretOnString(1, 2)));
         Assert.Equal(["Ab", "Abm", "A", "Am", "A#", "A#m"], instrument.Chords.Take(6));
         Assert.Equal(42, instrument.Chords.Count);
         Assert.Equal((3, 0), (instrument.FretOnStringForChord("C", 0), instrument.FretOnStringForChord("C", 1)));
@@ -65,7 +69,9 @@ public sealed class ChordDefinitionTests
     [InlineData("Cdim", "C", "dim", false)]
     [InlineData("C7b9", "C7", "b9", false)]
     public void NamesAreTakenApart(string chord, string root, string type, bool isMinor) =>
-        Assert.Equal((root, type, isMinor), (ChordDefinition.BaseNoteForChord(chord), ChordDefinition.TypeForChord(chord), ChordDefinition.IsMinor(chord)));
+        Assert.Equal((root, type, isMinor),
+            (ChordDefinition.BaseNoteForChord(chord), ChordDefinition.TypeForChord(chord),
+            ChordDefinition.IsMinor(chord)));
 
     [Fact]
     public void NotesAreReadWithTheirMeasure()
@@ -78,12 +84,16 @@ public sealed class ChordDefinitionTests
             <tied type="start"/></notations><lyric><syllabic>begin</syllabic><text>eve</text></lyric></note>
             <note><rest/></note><backup><duration>8</duration></backup>
             """)).Parts[0].Measures[0];
-        Assert.Equal((90, 4, -1, 2, TimeSymbol.Cut), (measure.Tempo, measure.Attributes?.Divisions, measure.Attributes?.Key?.Fifths,
+        Assert.Equal((90, 4, -1, 2, TimeSymbol.Cut),
+            (measure.Tempo, measure.Attributes?.Divisions, measure.Attributes?.Key?.Fifths,
             measure.Attributes?.Time?.Beats, measure.Attributes?.Time?.Symbol));
-        Assert.Equal([MeasureElementType.Note, MeasureElementType.Note, MeasureElementType.Backup], measure.MeasureElements.Select(static e => e.Type));
+        Assert.Equal([MeasureElementType.Note, MeasureElementType.Note, MeasureElementType.Backup],
+            measure.MeasureElements.Select(static e => e.Type));
         var note = Assert.IsType<Note>(measure.MeasureElements[0].Element);
-        Assert.Equal((6, 'B', -1, 4, Note.TieType.Continue), (note.Duration, note.Pitch?.Step, note.Pitch?.Alter, note.Pitch?.Octave, note.Tie));
+        Assert.Equal((6, 'B', -1, 4, Note.TieType.Continue),
+            (note.Duration, note.Pitch?.Step, note.Pitch?.Alter, note.Pitch?.Octave, note.Tie));
         Assert.Equal((Syllabic.Begin, "eve"), (note.Lyric?.Syllabic, note.Lyric?.Text));
-        Assert.True(Assert.IsType<Note>(measure.MeasureElements[1].Element) is { IsRest: true, Pitch: null, Duration: -1 });
+        Assert.True(Assert.IsType<Note>(measure.MeasureElements[1].Element) is { IsRest: true, Pitch: null,
+            Duration: -1 });
     }
 }

@@ -39,7 +39,7 @@ public sealed class MusicContentTests : ContentTest
 
     private IMusicContentService BeginTable(string country)
     {
-        Serve("catalog.json", Catalogue);
+        Serve("catalogue.json", Catalogue);
         Serve("blacklist.json", """{ "songs": ["2"] }""");
         Serve("overlay.json", """{ "tags": { "new": ["4", "2", "99"] } }""");
         return Begin(country);
@@ -54,16 +54,19 @@ public sealed class MusicContentTests : ContentTest
         var service = Begin("DE");
         var songs = service.SongCatalog?.Songs ?? [];
         Assert.NotEmpty(songs);
-        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("[track]") || line.Text.Contains("stream version"));
+        Assert.DoesNotContain(Host.Log,
+            static line => line.Text.Contains("[track]") || line.Text.Contains("stream version"));
         foreach (var song in songs)
         {
             var attributes = service.MusicAttributesForSong(song);
             var structure = Wait(service.GetSongStructure(song));
             Assert.Equal(structure.Structure.Length + 1, structure.Clock.Length);
-            Assert.Equal(60 * attributes.TimeSignature.Beats / attributes.Tempo, structure.Clock[1] - structure.Clock[0], 0.001);
+            Assert.Equal(60 * attributes.TimeSignature.Beats / attributes.Tempo,
+                structure.Clock[1] - structure.Clock[0], 0.001);
             Assert.Empty(structure.Structure[^1].Elements);
             Assert.Equal(attributes.Chords, structure.Structure.SelectMany(static bar => bar.Elements)
-                .Where(static e => e.Type == SongStructure.ElementType.Chord).Select(static e => e.Content ?? "").Distinct());
+                .Where(static e => e.Type == SongStructure.ElementType.Chord)
+                .Select(static e => e.Content ?? "").Distinct());
             Assert.Equal("Traditional", song.Artist);
             Assert.NotEmpty(song.Categories);
             Assert.NotEqual("", Wait(service.PublishInfoForSong(song))?.Writers);
@@ -72,8 +75,10 @@ public sealed class MusicContentTests : ContentTest
                 Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
-                var recording = SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])));
-                Assert.InRange((recording.Length - stream.Margin) * stream.Speed, structure.Clock[^1], structure.Clock[^1] + 2);
+                var recording = SoundClip.Decode(
+                    File.ReadAllBytes(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])));
+                Assert.InRange((recording.Length - stream.Margin) * stream.Speed, structure.Clock[^1],
+                    structure.Clock[^1] + 2);
                 Assert.True(stream.Margin >= 0.1 / stream.Speed);
             }
         }
@@ -92,15 +97,20 @@ public sealed class MusicContentTests : ContentTest
         Assert.Same(song, Assert.Single(service.ArtistForId("a").Contents));
         var attributes = service.MusicAttributesForSong(song);
         Assert.Equal(["C", "G"], attributes.Chords);
-        Assert.Equal(("strum-3-1", 98f, 6, 1), (attributes.Strum, attributes.Tempo, attributes.TimeSignature.Beats, attributes.ChordOccurrences?["C"]));
+        Assert.Equal(("strum-3-1", 98f, 6, 1),
+            (attributes.Strum, attributes.Tempo, attributes.TimeSignature.Beats, attributes.ChordOccurrences?["C"]));
         // Ties go to the even tempo, and the metronome follows the practice recordings.
         Assert.Equal(
-            ["BandFull 98", "PracticeFull 74", "PracticeFull 98", "PracticeNoUkukeles 98", "Metronome 74", "Metronome 98"],
-            service.StreamingOptionsForSong(song).Streams.Select(static stream => $"{stream.SongStreamVersion} {stream.Tempo}"));
+            ["BandFull 98", "PracticeFull 74", "PracticeFull 98", "PracticeNoUkukeles 98", "Metronome 74",
+            "Metronome 98"],
+            service.StreamingOptionsForSong(song).Streams
+                .Select(static stream => $"{stream.SongStreamVersion} {stream.Tempo}"));
 
         var old = service.SongForId("30234");
-        Assert.Equal(("strum-8-1", 7), (service.MusicAttributesForSong(old).Strum, service.MusicAttributesForSong(old).ChordOccurrences?["F"]));
-        Assert.Contains(Host.Log, static line => line.Text.Contains("[track] Invalid strum in song catalog, songId: 30234, strumId: strum-9"));
+        Assert.Equal(("strum-8-1", 7),
+            (service.MusicAttributesForSong(old).Strum, service.MusicAttributesForSong(old).ChordOccurrences?["F"]));
+        Assert.Contains(Host.Log,
+            static line => line.Text.Contains("Invalid strum in song catalog, songId: 30234, strumId: strum-9"));
         Assert.True(old.CreatedDate < service.SongForId("4").CreatedDate.AddDays(-90));
     }
 
@@ -109,10 +119,12 @@ public sealed class MusicContentTests : ContentTest
     {
         var service = BeginTable("DE");
         Assert.Equal(["Rock: 1", "Fresh: 4"], service.SongCatalog?.Categories
-            .Select(static category => $"{category.Title}: {string.Join(' ', category.Contents.OfType<ISong>().Select(static song => song.Id))}"));
+            .Select(static category =>
+                $"{category.Title}: {string.Join(' ', category.Contents.Select(static s => s.Id))}"));
         Assert.Equal(["punkrock"], service.CategoriesForSongId("1", normalized: true));
         Assert.Equal(["rock"], service.CategoriesForSongId("30234", normalized: false));
-        Assert.Equal(["Let It", "Silent"], service.SongsWithString("l").Select(static song => song.Title).Except(["Old"]));
+        Assert.Equal(["Let It", "Silent"],
+            service.SongsWithString("l").Select(static song => song.Title).Except(["Old"]));
         Assert.Empty(service.ArtistsWithString(""));
     }
 
@@ -148,7 +160,7 @@ public sealed class MusicContentTests : ContentTest
 
         public IAssetProvider? CatalogOverlayAssets => null;
 
-        public string SongCatalogPath => "catalog.json";
+        public string SongCatalogPath => "catalogue.json";
 
         public string CatalogOverlayPath => "overlay.json";
 

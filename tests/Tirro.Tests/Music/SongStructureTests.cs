@@ -27,6 +27,7 @@ public sealed class SongStructureTests
         Assert.Equal([0, 2.5f], structure.Clock);
         Assert.Equal(
             ["Lyric 3 0.5 0.25 sea", "TimeSignature 0 0 0 3/4", "Chord 0 0.75 0 G7"],
-            structure.Structure[0].Elements.Select(static e => FormattableString.Invariant($"{e.Type} {e.Id} {e.Start} {e.Duration} {e.Content}")));
+            structure.Structure[0].Elements.Select(static e =>
+                FormattableString.Invariant($"{e.Type} {e.Id} {e.Start} {e.Duration} {e.Content}")));
     }
 }

@@ -17,7 +17,8 @@ internal static class ChordDocument
             i == 0 ? Words("tuning = " + string.Join(' ', tuning.Strings)) : null,
             ChordName.Roots.Select(root => Harmony(tuning, new(root, type)))));
         return new XElement("score-partwise", new XAttribute("version", "3.1"),
-            new XElement("part-list", new XElement("score-part", new XAttribute("id", "P1"), new XElement("part-name", "Ukulele"))),
+            new XElement("part-list",
+                new XElement("score-part", new XAttribute("id", "P1"), new XElement("part-name", "Ukulele"))),
             new XElement("part", new XAttribute("id", "P1"), measures)).ToString(SaveOptions.DisableFormatting);
     }
 

@@ -44,7 +44,8 @@ internal static class ChordShapes
             """,
     };
 
-    private static readonly Dictionary<string, ChordShape[]> Shapes = Table.ToDictionary(static t => t.Key, static t => Read(t.Value));
+    private static readonly Dictionary<string, ChordShape[]> Shapes =
+        Table.ToDictionary(static t => t.Key, static t => Read(t.Value));
 
     public static IEnumerable<string> Types => Table.Keys;
 
@@ -52,5 +53,6 @@ internal static class ChordShapes
     public static ChordShape Find(int root, string type) => Shapes[type][(root % 12 + 12) % 12];
 
     private static ChordShape[] Read(string row) =>
-        [.. row.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Chunk(2).Select(static pair => new ChordShape(pair[0], pair[1]))];
+        [.. row.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Chunk(2)
+            .Select(static pair => new ChordShape(pair[0], pair[1]))];
 }

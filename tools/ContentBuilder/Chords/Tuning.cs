@@ -6,7 +6,10 @@ internal sealed record Tuning(string Name, int[] Strings, int Above)
     public static Tuning Standard { get; } = new("standard", [67, 60, 64, 69], 0);
 
     public static Tuning[] All { get; } =
-        [Standard, new("low-g", [55, 60, 64, 69], 0), new("d", [69, 62, 66, 71], 2), new("baritone", [50, 55, 59, 64], -5)];
+    [
+        Standard, new("low-g", [55, 60, 64, 69], 0), new("d", [69, 62, 66, 71], 2),
+        new("baritone", [50, 55, 59, 64], -5),
+    ];
 
     public ChordShape Shape(ChordName chord) => ChordShapes.Find(chord.Pitch - Above, chord.Type);
 

@@ -58,7 +58,8 @@ internal sealed class Band
 
     private int[] Notes(int bar, double beat) => Tuning.Standard.Notes(Chord(bar, beat));
 
-    private ChordName Chord(int bar, double beat) => _score.Bars[bar].Chords.Last(chord => chord.At <= beat + 1e-6).Name;
+    private ChordName Chord(int bar, double beat) =>
+        _score.Bars[bar].Chords.Last(chord => chord.At <= beat + 1e-6).Name;
 
     /// The root on the first beat, and the fifth below or above it in the middle of the bar.
     private float[] PlayBass()
@@ -78,7 +79,10 @@ internal sealed class Band
             var chord = Chord(bar, beat);
             var isRoot = beat == 0 || _score.Bars[bar].Chords.Length > 1;
             var root = 36 + (chord.Pitch + 8) % 12 - 8;
-            bass.Pluck(0, Second(bar, beat), new(isRoot ? root : root + (root < 33 ? 7 : -5)) { Seconds = 3, Brightness = 900, Position = 0.2, Damping = 0.6 });
+            bass.Pluck(0, Second(bar, beat), new(isRoot ? root : root + (root < 33 ? 7 : -5))
+            {
+                Seconds = 3, Brightness = 900, Position = 0.2, Damping = 0.6,
+            });
         }
     }
 

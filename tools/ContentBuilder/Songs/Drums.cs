@@ -9,7 +9,8 @@ internal static class Drums
     private static readonly float[] Brush = Make(0.22, static (time, noise) =>
         0.55 * noise * Math.Exp(-time * 26) + 0.3 * Math.Sin(2 * Math.PI * 205 * time) * Math.Exp(-time * 40));
 
-    private static readonly float[] Shaker = Make(0.09, static (time, noise) => 0.5 * noise * Math.Min(1, time / 0.012) * Math.Exp(-time * 60));
+    private static readonly float[] Shaker = Make(0.09,
+        static (time, noise) => 0.5 * noise * Math.Min(1, time / 0.012) * Math.Exp(-time * 60));
 
     /// The box on strong beats, the brush on those between, the shaker twice a beat.
     public static void AddBar(float[] track, double second, double beat, int beats, int bar)

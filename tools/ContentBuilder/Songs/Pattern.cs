@@ -8,7 +8,8 @@ internal sealed record Pattern(double Beats, (StrokeKind Kind, double Strength)?
 {
     public static Dictionary<string, Pattern> ReadAll(string json) => JsonNode.Parse(json)?.AsArray().ToDictionary(
         static pattern => Text(pattern, "id"),
-        static pattern => new Pattern(Number(pattern, "beats"), [.. Member(pattern, "strokes").AsArray().Select(ReadStroke)])) ?? [];
+        static pattern => new Pattern(
+            Number(pattern, "beats"), [.. Member(pattern, "strokes").AsArray().Select(ReadStroke)])) ?? [];
 
     private static (StrokeKind, double)? ReadStroke(JsonNode? stroke) => Text(stroke, "type") switch
     {
@@ -18,7 +19,8 @@ internal sealed record Pattern(double Beats, (StrokeKind Kind, double Strength)?
         _ => null,
     };
 
-    private static JsonNode Member(JsonNode? node, string name) => node?[name] ?? throw new FormatException($"'{name}' is missing.");
+    private static JsonNode Member(JsonNode? node, string name) =>
+        node?[name] ?? throw new FormatException($"'{name}' is missing.");
 
     private static string Text(JsonNode? node, string name) => Member(node, name).GetValue<string>();
 

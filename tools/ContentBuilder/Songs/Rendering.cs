@@ -16,5 +16,6 @@ internal sealed record Rendering(string Type, double Speed)
            select new Rendering(type, speed),
     ];
 
-    public string Path(Score score) => string.Create(CultureInfo.InvariantCulture, $"songs/{score.Id}/{Type}-{Speed * 100:0}.ogg");
+    public string Path(Score score) =>
+        string.Create(CultureInfo.InvariantCulture, $"songs/{score.Id}/{Type}-{Speed * 100:0}.ogg");
 }

@@ -1,7 +1,8 @@
 namespace ContentBuilder.Songs;
 
 /// A song as it is written. The first bar counts in.
-internal sealed record Score(int Id, string Title, string Writers, double Tempo, string Metre, string Strum, string[] Tags, Bar[] Bars)
+internal sealed record Score(
+    int Id, string Title, string Writers, double Tempo, string Metre, string Strum, string[] Tags, Bar[] Bars)
 {
     public int Beats { get; } = int.Parse(Metre.Split('/')[0]);
 

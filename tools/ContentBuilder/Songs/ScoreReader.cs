@@ -28,8 +28,8 @@ internal static class ScoreReader
 
         if (bars.Count < 3 || bars[0].Chords.Length > 0)
             throw new FormatException($"{name}: a song begins with a bar without chords and has some with them.");
-        return new(int.Parse(facts["id"]), facts["title"], facts["writers"], Number(facts["tempo"]), facts["metre"], facts["strum"],
-            facts["tags"].Split(", "), [.. bars]);
+        return new(int.Parse(facts["id"]), facts["title"], facts["writers"], Number(facts["tempo"]), facts["metre"],
+            facts["strum"], facts["tags"].Split(", "), [.. bars]);
     }
 
     private static void ReadLine(string line, Dictionary<string, string> facts, List<Bar> bars)
@@ -72,7 +72,8 @@ internal static class ScoreReader
             ? chord : throw new FormatException($"No chord is called {name}.");
     }
 
-    private static int Pitch(string name) => 12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0);
+    private static int Pitch(string name) =>
+        12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0);
 
     private static (string Before, string After) Cut(string word, char mark) =>
         word.Split(mark, 2) is [var before, var after] ? (before, after) : (word, "");

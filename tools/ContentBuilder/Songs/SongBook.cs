@@ -35,9 +35,10 @@ internal sealed class SongBook
 
     public IEnumerable<(string Path, string Text)> Documents =>
     [
-        ("songs/catalog.json", CatalogueDocument.Write(Scores).ToJsonString()),
+        ("songs/catalogue.json", CatalogueDocument.Write(Scores).ToJsonString()),
         ("songs/blacklist.json", """{ "songs": [] }"""), ("songs/overlay.json", """{ "tags": {} }"""),
         .. Scores.Select(static score => ($"songs/{score.Id}.json", StructureDocument.Write(score).ToJsonString())),
-        .. Scores.Select(static score => ($"songs/{score.Id}_publishInfo.json", CatalogueDocument.PublishInfo(score).ToJsonString())),
+        .. Scores.Select(static score =>
+            ($"songs/{score.Id}_publishInfo.json", CatalogueDocument.PublishInfo(score).ToJsonString())),
     ];
 }

@@ -7,7 +7,8 @@ internal static class StructureDocument
 {
     public static JsonObject Write(Score score)
     {
-        var clock = Enumerable.Range(0, score.Bars.Length + 2).Select(bar => (JsonNode)Math.Round(score.Second(bar), 4));
+        var clock = Enumerable.Range(0, score.Bars.Length + 2)
+            .Select(bar => (JsonNode)Math.Round(score.Second(bar), 4));
         JsonArray bars = [new JsonObject { ["events"] = new JsonArray(new JsonObject { ["type"] = "countIn" }) }];
         var word = 0;
         var goesOn = false;

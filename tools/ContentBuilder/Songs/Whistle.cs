@@ -9,7 +9,8 @@ internal static class Whistle
     private static readonly double[] Overtones = [1, 0.24, 0.11, 0.035];
 
     /// Notes stand with their first second, their length, and whether they are blown anew.
-    public static float[] Play(IReadOnlyList<(double Second, double Length, int Pitch, bool Anew)> notes, double seconds)
+    public static float[] Play(
+        IReadOnlyList<(double Second, double Length, int Pitch, bool Anew)> notes, double seconds)
     {
         var sound = Track.Silence(seconds);
         Random chance = new(2);

@@ -11,6 +11,10 @@ internal static class Clicks
         ("accent", 1480, 0.13), ("second-accent", 1240, 0.11), ("plain", 990, 0.085), ("count-in", 1180, 0.12),
     ];
 
+    /// Of a wooden bar: against the lowest, and how fast they fade.
+    private static readonly (double Ratio, double Strength, double Fading)[] Tones =
+        [(1, 1, 75), (1.52, 0.5, 110), (2.63, 0.35, 190), (4.4, 0.15, 320)];
+
     public static IEnumerable<Piece> Pieces =>
         Blocks.Select(static b => new Piece($"clicks/{b.Name}", () => [Block(b.Pitch).Level(b.Loudness)]));
 
@@ -18,7 +22,7 @@ internal static class Clicks
     {
         var sound = new float[Samples];
         Random chance = new(3);
-        foreach (var (ratio, strength, fading) in new[] { (1.0, 1.0, 75.0), (1.52, 0.5, 110), (2.63, 0.35, 190), (4.4, 0.15, 320) })
+        foreach (var (ratio, strength, fading) in Tones)
         {
             var turn = 2 * Math.PI * ratio * pitch / Track.Rate;
             for (var i = 0; i < sound.Length; i++)

@@ -9,7 +9,9 @@ internal static class Effects
 
     private static readonly int[] Pentatonic = [0, 2, 4, 7, 9];
 
-    private static readonly int[] C = [67, 60, 64, 72], F = [69, 60, 65, 69], G = [67, 62, 67, 71], HighC = [67, 64, 72, 76];
+    private static readonly int[] C = [67, 60, 64, 72], HighC = [67, 64, 72, 76];
+
+    private static readonly int[] F = [69, 60, 65, 69], G = [67, 62, 67, 71];
 
     public static IEnumerable<Piece> Pieces =>
     [
@@ -18,7 +20,8 @@ internal static class Effects
         Effect("QuizCorrect1", static () => Mix(1.2, Run(0.09, 67, 72), (0.09, 84))),
         Effect("QuizWrong2", QuizWrong),
         Effect("UkeFanfare_PitchUp", static () => Strums(2.8, (0, C), (0.2, C), (0.4, F), (0.7, G), (1.0, HighC))),
-        Effect("UnitComplete", static () => Mix(3.2, Run(0.11, 60, 64, 67, 72, 76), (0.55, 84), (0.66, 88), (0.77, 91))),
+        Effect("UnitComplete",
+            static () => Mix(3.2, Run(0.11, 60, 64, 67, 72, 76), (0.55, 84), (0.66, 88), (0.77, 91))),
         Effect("DiplomaClaimed", static () => Strums(3.4, (0, F), (0.28, F), (0.42, G), (0.84, HighC), (1.26, HighC))),
         Effect("ModuleComplete", static () => Mix(2.8, Run(0.1, 65, 69, 72, 67, 71, 74, 72), (0.7, 84), (0.8, 91))),
         Effect("Stamp", Stamp),
@@ -28,16 +31,19 @@ internal static class Effects
     private static Piece Effect(string name, Func<float[]> render) => new("effects/" + name, () => [render()]);
 
     /// Notes one after the other, each on the next string.
-    private static (double, int)[] Run(double step, params int[] notes) => [.. notes.Select((note, i) => (i * step, note))];
+    private static (double, int)[] Run(double step, params int[] notes) =>
+        [.. notes.Select((note, i) => (i * step, note))];
 
-    private static float[] Mix(double seconds, (double Second, int Note)[] plucks, params (double Second, int Note)[] chimes)
+    private static float[] Mix(
+        double seconds, (double Second, int Note)[] plucks, params (double Second, int Note)[] chimes)
     {
         var sound = Track.Silence(seconds);
         if (plucks.Length > 0)
         {
             Ukulele ukulele = new(Body.Ukulele);
             for (var i = 0; i < plucks.Length; i++)
-                ukulele.Pluck(i % 4, plucks[i].Second, new(plucks[i].Note) { Seconds = seconds, Brightness = 3200, Seed = i });
+                ukulele.Pluck(i % 4, plucks[i].Second,
+                    new(plucks[i].Note) { Seconds = seconds, Brightness = 3200, Seed = i });
             sound = ukulele.Sound(seconds).Level(0.2);
         }
 

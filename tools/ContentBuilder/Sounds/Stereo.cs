@@ -5,7 +5,8 @@ internal sealed class Stereo(double seconds)
 {
     private const float Peak = 0.85f;
 
-    private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds), _toRoom = Track.Silence(seconds);
+    private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds),
+        _toRoom = Track.Silence(seconds);
 
     /// From the left (−1) to the right (1). The room's share is that of the echoes.
     public void Add(float[] sound, double loudness, double side = 0, double room = 0.15)
@@ -26,8 +27,8 @@ internal sealed class Stereo(double seconds)
         return [_left.FadeOut(0.3), _right.FadeOut(0.3)];
     }
 
-    /// Turns both channels down around their peaks. The gain goes straight from the border of one block to the next, and
-    /// at a border it suits the louder of the two blocks: so it suits all between.
+    /// Turns both channels down around their peaks. The gain goes straight from the border of one block to the next,
+    /// and at a border it suits the louder of the two blocks: so it suits all between.
     private void Limit()
     {
         const int block = Track.Rate / 50;

@@ -10,7 +10,8 @@ internal static class Tones
 
     private static readonly int[] Notes = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
-    public static IEnumerable<Piece> Pieces => Notes.Select(static note => new Piece($"tones/{note}", () => [Tone(note)]));
+    public static IEnumerable<Piece> Pieces =>
+        Notes.Select(static note => new Piece($"tones/{note}", () => [Tone(note)]));
 
     private static float[] Tone(int note)
     {

@@ -8,7 +8,8 @@ internal static class NylonString
     private const double Highest = 13000;
 
     /// Parts of the force, and how much faster than the slower one each swing fades.
-    private static readonly (double Share, double Haste, double Cents)[] Swings = [(0.7, 1.7, 0.12), (0.3, 0.72, -0.12)];
+    private static readonly (double Share, double Haste, double Cents)[] Swings =
+        [(0.7, 1.7, 0.12), (0.3, 0.72, -0.12)];
 
     public static float[] Play(in Pluck pluck)
     {
@@ -24,7 +25,8 @@ internal static class NylonString
             if (Math.Abs(strength) < 2e-5)
                 continue;
             foreach (var (share, haste, cents) in Swings)
-                AddSwing(force, frequency * Math.Pow(2, cents / 1200), strength * share, haste * pluck.Damping * Fading(frequency));
+                AddSwing(force, frequency * Math.Pow(2, cents / 1200), strength * share,
+                    haste * pluck.Damping * Fading(frequency));
         }
 
         Release(force);

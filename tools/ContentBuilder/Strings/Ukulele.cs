@@ -44,7 +44,8 @@ internal sealed class Ukulele(Body body)
                 var (_, second, pluck) = inOrder[i];
                 var free = (i + 1 < inOrder.Length ? inOrder[i + 1].Second : seconds) - second + Stop;
                 var whole = Known.GetOrAdd(pluck with { Strength = 1 }, static pluck => NylonString.Play(pluck));
-                force.Add(whole[..Math.Min(whole.Length, (int)(free * Track.Rate))].FadeOut(Stop), second, pluck.Strength);
+                force.Add(whole[..Math.Min(whole.Length, (int)(free * Track.Rate))].FadeOut(Stop), second,
+                    pluck.Strength);
             }
         }
 
@@ -55,13 +56,17 @@ internal sealed class Ukulele(Body body)
     {
         Pluck pluck = new(note)
         {
-            Strength = strength * (0.85 + 0.3 * chance.NextDouble()), Position = 0.28, Seed = chance.Next(4), Seconds = 3,
+            Strength = strength * (0.85 + 0.3 * chance.NextDouble()), Position = 0.28, Seed = chance.Next(4),
+            Seconds = 3,
         };
         return kind switch
         {
             // The nail goes down, the soft tip comes back and hardly reaches the last string.
             StrokeKind.Down => pluck with { Brightness = 3800, Scrape = 0.1 },
-            StrokeKind.Up => pluck with { Brightness = 3000, Scrape = 0.07, Strength = pluck.Strength * (0.85 - 0.15 * order) },
+            StrokeKind.Up => pluck with
+            {
+                Brightness = 3000, Scrape = 0.07, Strength = pluck.Strength * (0.85 - 0.15 * order),
+            },
             _ => pluck with { Brightness = 3600, Damping = 20, Scrape = 0.4, Seconds = 0.4 },
         };
     }

@@ -17,7 +17,8 @@ public static class PackagedSounds
     private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
 
     /// What is played by its name.
-    public static IReadOnlyList<Sound> Library => [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
+    public static IReadOnlyList<Sound> Library =>
+        [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
 
     /// How the open strings of every tuning have to sound.
     public static IReadOnlyList<TunerPlayer.Note> Tones =>

@@ -50,9 +50,10 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     public Promise<JsonNode> LoadPublishInfo(string file) =>
         config.SongsGeneratedAssets.Text(config.PublishInfoPath + file).Then(JsonNode.Parse);
 
-    private static Promise Load(string name, AssetReference reference, Action<JsonNode> store) => Extensions.PromiseRetryer(
-        () => LoadOnce(name, reference, store).ProcessTask(),
-        error => Log.Message($"Retrying {name} loading, {error}"));
+    private static Promise Load(string name, AssetReference reference, Action<JsonNode> store) =>
+        Extensions.PromiseRetryer(
+            () => LoadOnce(name, reference, store).ProcessTask(),
+            error => Log.Message($"Retrying {name} loading, {error}"));
 
     private static async Task LoadOnce(string name, AssetReference reference, Action<JsonNode> store)
     {
@@ -60,7 +61,8 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
         var text = await reference.Text();
         store(await Task.Run(() => JsonNode.Parse(text)).ProcessTask());
         var url = await reference.Url();
-        performance.Realtime(new() { ["content_type"] = "json", ["content_id"] = name, ["content_uri"] = url.ToString() });
+        performance.Realtime(
+            new() { ["content_type"] = "json", ["content_id"] = name, ["content_uri"] = url.ToString() });
     }
 
     private static void LogTimestamp(JsonNode catalog)

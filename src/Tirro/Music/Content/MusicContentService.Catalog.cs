@@ -50,17 +50,20 @@ public sealed partial class MusicContentService
     {
         var order = long.Parse(id.Length > 4 ? id[^4..] : id, NumberStyles.None, CultureInfo.InvariantCulture);
         SongImplementation song = new(
-            id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText], beginning.AddMilliseconds(order));
+            id, entry["title"].AsText, catalog.ArtistById[entry["primaryArtist"].AsText],
+            beginning.AddMilliseconds(order));
         song.Tags.AddRange(Texts(entry["tags"]));
 
         List<string> chords = [.. Texts(entry["chords"]).Distinct()];
         var counts = entry["chordCount"].Kind == JsonKind.Object
             ? entry["chordCount"].Members.ToDictionary(static count => count.Key, static count => count.Value.AsInt)
             : chords.ToDictionary(static chord => chord, static _ => 1);
-        var metre = Texts(entry["timeSignatures"]).FirstOrDefault() ?? throw new FormatException($"Song {id} has no time signature.");
+        var metre = Texts(entry["timeSignatures"]).FirstOrDefault()
+            ?? throw new FormatException($"Song {id} has no time signature.");
         var tempo = entry["bpm"].AsFloat;
         catalog.AttributesById[id] = new SongMusicAttributesImplementation(
-            chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major), new TimeSignature(metre));
+            chords, counts, StrumOf(id, entry["strum"].AsText), tempo, new KeySignature(0, ModeType.Major),
+            new TimeSignature(metre));
 
         List<ISongStream> streams = [.. Items(entry["audio"]["streams"]).Select(stream => ReadStream(stream, tempo))];
         AddMetronomeStream(streams);
@@ -103,7 +106,8 @@ public sealed partial class MusicContentService
     /// The metronome plays at the speeds of the practice recordings.
     private static void AddMetronomeStream(List<ISongStream> streams)
     {
-        var first = Math.Max(0, streams.FindIndex(static stream => stream.SongStreamVersion == SongStreamVersion.PracticeFull));
+        var first = Math.Max(0,
+            streams.FindIndex(static stream => stream.SongStreamVersion == SongStreamVersion.PracticeFull));
         streams.AddRange([
             .. streams.Skip(first).TakeWhile(stream => stream.SongStreamVersion == streams[first].SongStreamVersion)
                 .Select(static stream => new SongStreamImplementation(
@@ -121,7 +125,8 @@ public sealed partial class MusicContentService
                     continue;
                 song.Tags.Add(tag);
                 if (tag == NewTag)
-                    song.CreatedDate = yesterday.AddSeconds(long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture));
+                    song.CreatedDate = yesterday.AddSeconds(
+                        long.Parse(id, NumberStyles.None, CultureInfo.InvariantCulture));
             }
     }
 
@@ -139,7 +144,8 @@ public sealed partial class MusicContentService
             string[] tags = [.. Texts(entry["tags"])];
             foreach (var song in songs)
             {
-                if (!song.Tags.Exists(tag => Array.Exists(tags, part => tag.Contains(part, StringComparison.OrdinalIgnoreCase))))
+                if (!song.Tags.Exists(tag =>
+                    Array.Exists(tags, part => tag.Contains(part, StringComparison.OrdinalIgnoreCase))))
                     continue;
                 category.Contents.Add(song);
                 song.Categories.Add(category.Title);
@@ -153,10 +159,12 @@ public sealed partial class MusicContentService
 
     /// The members of all objects of a list.
     private static IEnumerable<KeyValuePair<string, JsonNode>> Entries(JsonNode list) => Items(list).SelectMany(
-        static entry => entry.Kind == JsonKind.Object ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));
+        static entry => entry.Kind == JsonKind.Object
+            ? entry.Members : throw new FormatException("An entry of the song catalogue is no object."));
 
     private static IEnumerable<string> Texts(JsonNode list) => Items(list).Select(static text => text.AsText);
 
-    private static IEnumerable<JsonNode> Items(JsonNode list) => list.Kind is JsonKind.Array or JsonKind.Missing or JsonKind.Null
+    private static IEnumerable<JsonNode> Items(JsonNode list) =>
+        list.Kind is JsonKind.Array or JsonKind.Missing or JsonKind.Null
         ? list.Items : throw new FormatException("A list of the song catalogue is none.");
 }

@@ -4,7 +4,8 @@ namespace Modules.Content.Music;
 
 public sealed partial class MusicContentService
 {
-    private sealed class SongImplementation(string id, string title, ArtistImplementation artist, DateTime created) : ISong
+    private sealed class SongImplementation(string id, string title, ArtistImplementation artist, DateTime created)
+        : ISong
     {
         public string Title => title;
 
@@ -69,13 +70,15 @@ public sealed partial class MusicContentService
     }
 
     private sealed record SongMusicAttributesImplementation(
-        List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences, string? Strum, float Tempo, KeySignature? KeySignature,
-        TimeSignature TimeSignature) : ISongMusicAttributes;
+        List<string> Chords, IReadOnlyDictionary<string, int>? ChordOccurrences, string? Strum, float Tempo,
+        KeySignature? KeySignature, TimeSignature TimeSignature) : ISongMusicAttributes;
 
-    private sealed record SongStreamImplementation(SongStreamVersion SongStreamVersion, float Speed, int Tempo, string Url, float Margin)
-        : ISongStream;
+    private sealed record SongStreamImplementation(
+        SongStreamVersion SongStreamVersion, float Speed, int Tempo, string Url, float Margin) : ISongStream;
 
-    private sealed record SongStreamingOptionsImplementation(IReadOnlyList<ISongStream> Streams) : ISongStreamingOptions;
+    private sealed record SongStreamingOptionsImplementation(IReadOnlyList<ISongStream> Streams)
+        : ISongStreamingOptions;
 
-    private sealed record SongPublishInfoImplementation(string Uid, string Writers, string? Publisher) : ISongPublishInfo;
+    private sealed record SongPublishInfoImplementation(string Uid, string Writers, string? Publisher)
+        : ISongPublishInfo;
 }

@@ -19,9 +19,11 @@ public sealed partial class MusicContentService : IMusicContentService
 
     public ISongCatalog? SongCatalog => _catalog;
 
-    private SongCatalogImplementation Catalog => _catalog ?? throw new InvalidOperationException("There is no song catalogue yet.");
+    private SongCatalogImplementation Catalog =>
+        _catalog ?? throw new InvalidOperationException("There is no song catalogue yet.");
 
-    private IMusicContentProvider Provider => _provider ?? throw new InvalidOperationException("The service has not begun.");
+    private IMusicContentProvider Provider =>
+        _provider ?? throw new InvalidOperationException("The service has not begun.");
 
     [GeneratedRegex(@"\W")]
     private static partial Regex NoWord { get; }
@@ -43,7 +45,8 @@ public sealed partial class MusicContentService : IMusicContentService
 
     public ISongStreamingOptions StreamingOptionsForSong(ISong song) => Catalog.StreamingById[song.Id];
 
-    public Promise<SongStructure> GetSongStructure(ISong song) => Provider.ContentForSong(song.Id).Then(SongStructure.Parse);
+    public Promise<SongStructure> GetSongStructure(ISong song) =>
+        Provider.ContentForSong(song.Id).Then(SongStructure.Parse);
 
     public Promise<ISongPublishInfo?> PublishInfoForSong(ISong song) =>
         Provider.LoadPublishInfo(song.Id + "_publishInfo.json").Then(ReadPublishInfo).Catch(static _ => null);
@@ -52,7 +55,8 @@ public sealed partial class MusicContentService : IMusicContentService
     {
         Log.Warning("Somehow this placeholder code got live.");
         var song = SongForId(songId);
-        return (Catalog.Categories.FirstOrDefault(category => category.Contents.Contains(song)) ?? Catalog.Categories[0])
+        return (Catalog.Categories.FirstOrDefault(category => category.Contents.Contains(song))
+            ?? Catalog.Categories[0])
             .Title.ToLowerInvariant();
     }
 
@@ -73,7 +77,8 @@ public sealed partial class MusicContentService : IMusicContentService
         }
 
         return normalized
-            ? [.. tags.SelectMany(static tag => tag.Split('/')).Select(static piece => NoWord.Replace(piece, "").ToLowerInvariant())]
+            ? [.. tags.SelectMany(static tag => tag.Split('/'))
+                .Select(static piece => NoWord.Replace(piece, "").ToLowerInvariant())]
             : tags;
     }
 
@@ -84,7 +89,8 @@ public sealed partial class MusicContentService : IMusicContentService
         if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
             throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
         var performance = Analytics.Performance("setup_song_catalog");
-        _catalog = await Task.Run(() => ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
+        _catalog = await Task.Run(() =>
+            ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
         OnCatalogChanged?.Invoke(_catalog);
         performance.Realtime();
     }

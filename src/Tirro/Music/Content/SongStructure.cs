@@ -1,7 +1,8 @@
 namespace Modules.Content.Music;
 
 /// When each bar of a song begins in its recording, and what is in it.
-public sealed class SongStructure(float[] clock, SongStructure.Bar[] structure, int countInBarIndex, int songStartBarIndex)
+public sealed class SongStructure(
+    float[] clock, SongStructure.Bar[] structure, int countInBarIndex, int songStartBarIndex)
 {
     public enum ElementType
     {
@@ -48,7 +49,8 @@ public sealed class SongStructure(float[] clock, SongStructure.Bar[] structure, 
         "chord" => new() { Type = ElementType.Chord, Start = e["position"].AsFloat, Content = e["name"].AsText },
         "lyric" => new()
         {
-            Type = ElementType.Lyric, Start = e["start"].AsFloat, Duration = e["duration"].AsFloat, Id = e["wordId"].AsInt,
+            Type = ElementType.Lyric, Start = e["start"].AsFloat, Duration = e["duration"].AsFloat,
+            Id = e["wordId"].AsInt,
             Content = e["text"].AsText,
         },
         "meta" when e["content"]["type"].AsText == "timeSignature" =>

@@ -13,7 +13,8 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
 
     private static readonly string[] BaseNotes =
     [
-        "Ab", "A", "A#", "Bb", "B", "B#", "Cb", "C", "C#", "Db", "D", "D#", "Eb", "E", "E#", "Fb", "F", "F#", "Gb", "G", "G#",
+        "Ab", "A", "A#", "Bb", "B", "B#", "Cb", "C", "C#", "Db", "D", "D#", "Eb", "E", "E#", "Fb", "F", "F#", "Gb",
+        "G", "G#",
     ];
 
     private int[] _tuning = [];
@@ -48,7 +49,8 @@ public sealed class StringInstrumentDefinition : BasicObject, IStringInstrumentD
         var tuning = score.Tuning ?? throw new FormatException("The chord definition names no tuning.");
         List<string> types = [];
         Dictionary<(string Root, string Type), Harmony.ChordFrame> frames = [];
-        foreach (var element in score.Parts.SelectMany(static part => part.Measures).SelectMany(static measure => measure.MeasureElements))
+        foreach (var element in score.Parts.SelectMany(static part => part.Measures)
+            .SelectMany(static measure => measure.MeasureElements))
         {
             if (element.Element is not Harmony harmony)
                 continue;

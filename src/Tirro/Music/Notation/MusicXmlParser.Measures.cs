@@ -33,25 +33,27 @@ public static partial class MusicXmlParser
 
     public static Backup GetBackupElement(XElement node) => new() { Duration = NodeAsInt(node.Element("duration"), 0) };
 
-    public static Forward GetForwardElement(XElement node) => new() { Duration = NodeAsInt(node.Element("duration"), 0) };
+    public static Forward GetForwardElement(XElement node) =>
+        new() { Duration = NodeAsInt(node.Element("duration"), 0) };
 
     private static Measure GetMeasure(XElement element, Score score)
     {
         Measure measure = new();
-        if (decimal.TryParse((string?)element.Attribute("width"), NumberStyles.AllowDecimalPoint, CultureInfo.InvariantCulture, out var width))
+        if (decimal.TryParse((string?)element.Attribute("width"), NumberStyles.AllowDecimalPoint,
+            CultureInfo.InvariantCulture, out var width))
             measure.Width = width;
         if (element.Element("attributes") is { } attributes)
         {
             measure.Attributes = GetAttributes(attributes);
-            var tempo = AttributeAsString(element.Elements("direction").Elements("sound").FirstOrDefault(), "tempo", "");
-            if (int.TryParse(tempo, NumberStyles.Integer, CultureInfo.InvariantCulture, out var beats))
-                measure.Tempo = beats;
+            var sound = element.Elements("direction").Elements("sound").FirstOrDefault();
+            measure.Tempo = ReadNumber((string?)sound?.Attribute("tempo")) ?? measure.Tempo;
         }
 
         foreach (var child in element.Elements())
         {
             if (child.Name == "direction")
-                ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""), measure, score);
+                ReadWords(NodeAsString(child.Elements("direction-type").Elements("words").FirstOrDefault(), ""),
+                    measure, score);
             else if (GetElement(child) is { } found)
                 measure.MeasureElements.Add(found);
         }
@@ -70,7 +72,8 @@ public static partial class MusicXmlParser
 
     private static MeasureAttributes GetAttributes(XElement attributes) => new()
     {
-        Divisions = NodeAsInt(attributes.Element("divisions"), 0), Time = GetTime(attributes), Clef = GetClef(attributes),
+        Divisions = NodeAsInt(attributes.Element("divisions"), 0), Time = GetTime(attributes),
+        Clef = GetClef(attributes),
         Key = attributes.Element("key") is not { } key ? null
             : new() { Fifths = NodeAsInt(key.Element("fifths"), 0), Mode = NodeAsString(key.Element("mode"), "") },
     };
@@ -84,10 +87,12 @@ public static partial class MusicXmlParser
             score.Tuning =
             [
                 .. words[TuningWords.Length..].Split(' ', StringSplitOptions.RemoveEmptyEntries)
-                    .Select(static word => int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var note) ? note : (int?)null)
-                    .OfType<int>().Reverse(),
+                    .Select(ReadNumber).OfType<int>().Reverse(),
             ];
         else if (words.StartsWith(StrumWords, StringComparison.OrdinalIgnoreCase))
             measure.Strum = words[StrumWords.Length..];
     }
+
+    private static int? ReadNumber(string? word) =>
+        int.TryParse(word, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) ? number : null;
 }

@@ -19,8 +19,9 @@ public static partial class MusicXmlParser
         return new()
         {
             Type = NodeAsString(node.Element("type"), ""), Voice = NodeAsInt(node.Element("voice"), -1),
-            Duration = NodeAsInt(node.Element("duration"), -1), Staff = NodeAsInt(node.Element("staff"), -1), Lyric = GetLyric(node),
-            Pitch = GetPitch(node), IsChordTone = node.Element("chord") is not null, IsRest = node.Element("rest") is not null, Tie = tie,
+            Duration = NodeAsInt(node.Element("duration"), -1), Staff = NodeAsInt(node.Element("staff"), -1),
+            Lyric = GetLyric(node), Pitch = GetPitch(node), Tie = tie,
+            IsChordTone = node.Element("chord") is not null, IsRest = node.Element("rest") is not null,
             Instrument = node.Element("instrument") is { } instrument ? AttributeAsString(instrument, "id", "") : null,
         };
     }
@@ -51,18 +52,22 @@ public static partial class MusicXmlParser
 
     public static Harmony GetHarmonyElement(XElement node)
     {
-        var (root, bass, kind, frame) = (node.Element("root"), node.Element("bass"), node.Element("kind"), node.Element("frame"));
+        var (root, bass) = (node.Element("root"), node.Element("bass"));
+        var (kind, frame) = (node.Element("kind"), node.Element("frame"));
         Harmony harmony = new()
         {
-            Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")), Kind = NodeAsString(kind, ""),
-            Bass = bass?.Element("bass-step") is { } step ? new() { Root = step.Value, Alter = Sign(bass.Element("bass-alter")) } : null,
+            Root = NodeAsString(root?.Element("root-step"), ""), Alter = Sign(root?.Element("root-alter")),
+            Kind = NodeAsString(kind, ""),
+            Bass = bass?.Element("bass-step") is { } step
+                ? new() { Root = step.Value, Alter = Sign(bass.Element("bass-alter")) } : null,
             Offset = new(NodeAsInt(node.Element("offset"), 0)),
         };
         harmony.Name = NameOf(AttributeAsString(kind, "text", "").Split('-'), node.Element("degree"), harmony.Bass);
         if (frame is not null)
             harmony.Frame = new()
             {
-                StringCount = NodeAsInt(frame.Element("frame-strings"), 0), FretCount = NodeAsInt(frame.Element("frame-frets"), 0),
+                StringCount = NodeAsInt(frame.Element("frame-strings"), 0),
+                FretCount = NodeAsInt(frame.Element("frame-frets"), 0),
                 Notes = [.. frame.Elements("frame-note").Select(static note => new Harmony.ChordFrame.Note
                 {
                     String = NodeAsInt(note.Element("string"), 0), Fret = NodeAsInt(note.Element("fret"), 0),

@@ -5,7 +5,8 @@ using MusicXml.Domain;
 
 namespace MusicXml;
 
-/// Reads scores that are written part by part. What must be a number and isn't ends the reading; what is missing does not.
+/// Reads scores that are written part by part. What must be a number and isn't ends the reading, what is missing
+/// does not.
 public static partial class MusicXmlParser
 {
     public static Score GetScore(string filename) => GetScoreFromXml(GetFileContents(filename));
@@ -18,15 +19,20 @@ public static partial class MusicXmlParser
         var root = document.Element("score-partwise");
         Score score = new()
         {
-            MovementTitle = NodeAsString(root?.Element("movement-title"), ""), Identification = GetIdentification(document),
+            MovementTitle = NodeAsString(root?.Element("movement-title"), ""),
+            Identification = GetIdentification(document),
         };
         var listed = root?.Elements("part-list").Elements("score-part").ToArray() ?? [];
         foreach (var part in listed)
         {
             var id = Required(part, "id");
-            score.Parts.Add(new() { Id = id, Name = NodeAsString(part.Element("part-name"), ""), Instruments = GetInstruments(listed) });
-            foreach (var measure in document.Descendants("part").Where(p => (string?)p.Attribute("id") == id).Elements("measure"))
-                score.Parts[^1].Measures.Add(GetMeasure(measure, score));
+            var measures = document.Descendants("part").Where(p => (string?)p.Attribute("id") == id)
+                .Elements("measure");
+            score.Parts.Add(new()
+            {
+                Id = id, Name = NodeAsString(part.Element("part-name"), ""), Instruments = GetInstruments(listed),
+                Measures = [.. measures.Select(measure => GetMeasure(measure, score))],
+            });
         }
 
         return score;
@@ -35,21 +41,25 @@ public static partial class MusicXmlParser
     /// Nothing that the document refers to is fetched.
     public static XDocument GetXmlDocument(string xml)
     {
-        using var reader = XmlReader.Create(new StringReader(xml), new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
+        using var reader = XmlReader.Create(new StringReader(xml),
+            new() { DtdProcessing = DtdProcessing.Ignore, XmlResolver = null });
         return XDocument.Load(reader);
     }
 
     public static Identification? GetIdentification(XDocument document) =>
         document.Element("score-partwise")?.Element("identification") is not { } identification ? null : new()
         {
-            Composer = NodeAsString(identification.Elements("creator").FirstOrDefault(static c => (string?)c.Attribute("type") == "composer"), ""),
+            Composer = NodeAsString(identification.Elements("creator").FirstOrDefault(IsComposer), ""),
             Rights = NodeAsString(identification.Element("rights"), ""), Encoding = GetEncoding(identification),
         };
 
-    public static Encoding GetEncoding(XElement identification) => identification.Element("encoding") is not { } encoding ? new() : new()
+    public static Encoding GetEncoding(XElement identification) =>
+        identification.Element("encoding") is not { } encoding ? new() : new()
     {
-        Software = GetInnerTextOfChildTag(encoding, "software"), Description = GetInnerTextOfChildTag(encoding, "encoding-description"),
-        EncodingDate = encoding.Element("encoding-date") is { } date ? DateTime.Parse(date.Value, CultureInfo.CurrentCulture) : default,
+        Software = GetInnerTextOfChildTag(encoding, "software"),
+        Description = GetInnerTextOfChildTag(encoding, "encoding-description"),
+        EncodingDate = encoding.Element("encoding-date") is { } date
+            ? DateTime.Parse(date.Value, CultureInfo.CurrentCulture) : default,
     };
 
     public static string NodeAsString(XElement? node, string otherwise) => node?.Value ?? otherwise;
@@ -87,6 +97,8 @@ public static partial class MusicXmlParser
 
         return instruments;
     }
+
+    private static bool IsComposer(XElement creator) => (string?)creator.Attribute("type") == "composer";
 
     private static float NodeAsFloat(XElement? node, float otherwise) =>
         node is null ? otherwise : float.Parse(node.Value, NumberStyles.Float, CultureInfo.InvariantCulture);

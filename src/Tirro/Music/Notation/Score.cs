@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace MusicXml.Domain;
 
 /// A score, part by part, as far as this application reads one.
@@ -60,6 +62,8 @@ public sealed class Instrument
 
     public float Pan { get; set; }
 
-    public override string ToString() => FormattableString.Invariant(
-        $"[Instrument: Id={Id}, Name={Name}, Channel={Channel}, Program={Program}, Key={Key}, Volume={Volume}, Pan={Pan}]");
+    public override string ToString() => string.Create(
+        CultureInfo.InvariantCulture,
+        $"[Instrument: Id={Id}, Name={Name}, Channel={Channel}, Program={Program}, Key={Key}, Volume={Volume}, "
+        + $"Pan={Pan}]");
 }

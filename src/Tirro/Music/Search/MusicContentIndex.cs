@@ -54,7 +54,8 @@ public sealed partial class MusicContentIndex : Index<string>
 
     public IReadOnlyCollection<string> SongsByChord(string chordTag) => _idByChord.GetValueOrDefault(chordTag) ?? [];
 
-    public IReadOnlyCollection<string> SongsByKeyword(string keyword) => _idByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
+    public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
+        _idByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 
     public IEnumerable<string> TagsForCategory(string category) => _categories.GetValueOrDefault(category) ?? [];
 

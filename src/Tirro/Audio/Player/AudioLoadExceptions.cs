@@ -1,0 +1,17 @@
+namespace Modules.Content.Music
+{
+    /// A recording was not loaded, perhaps because nobody wanted it any more.
+    public sealed class AudioLoadException(bool canceled, string message) : Exception(message)
+    {
+        public AudioLoadException(string message) : this(false, message) { }
+
+        public bool Canceled { get; set; } = canceled;
+
+        internal static AudioLoadException ByCaller() => new(true, "Loading was canceled");
+    }
+}
+
+namespace Modules.Audio.Player
+{
+    public sealed class AudioPlayerLoadException(string message) : Exception(message);
+}

@@ -1,0 +1,264 @@
+using Modules.Content.Music;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting;
+
+namespace Modules.Audio.Player;
+
+using Promise = Orvo.Core.Promise;
+
+/// Plays recordings from secure web addresses.
+public sealed class AudioPlayer : Behaviour, IAudioPlayer
+{
+    private const string Secure = "https://";
+    private const string Failure = "Error loading audio.";
+    private const float RetryAfter = 0.2f;
+    private const int FramesUntilSeekingCounts = 3;
+
+    private LoadingReasonValue _loadingReason;
+    private StateValue _loadingBackState = StateValue.ReadyToPlay;
+    private float _lastTime, _lastDuration;
+    private StateValue _state;
+    private double _stateStartedTime;
+    private Routine? _seekFallback;
+    private Routine? _playRetry;
+    private Promise<IAudioPlayer>? _initialLoading;
+
+    private enum LoadingReasonValue
+    {
+        InitialLoading,
+        Seeking,
+    }
+
+    public required MediaPlayer MediaPlayer { get; init; }
+
+    public AudioPlayerStateChangedEvent StateChanged { get; init; } = [];
+
+    public SoundSource? CountInSound { get; init; }
+
+    public SoundSource? CountInSoundSecondary => CountInSound;
+
+    /// What callers wanted last.
+    public bool IsPaused { get; private set; } = true;
+
+    public bool IsSeeking { get; private set; }
+
+    public float StateDuration => (float)(Stage.Running.Clock.Time - _stateStartedTime);
+
+    public float CurrentTime => CurrentTimeAndDuration.Time;
+
+    public float CurrentDuration => CurrentTimeAndDuration.Duration;
+
+    public float Volume
+    {
+        get => MediaPlayer.Volume;
+        set => MediaPlayer.Volume = value;
+    }
+
+    public StateValue State
+    {
+        get => _state;
+        private set
+        {
+            if (_state == value)
+                return;
+            _state = value;
+            _stateStartedTime = Stage.Running.Clock.Time;
+            StateChanged.Raise(value);
+        }
+    }
+
+    private bool IsLoaded =>
+        State is StateValue.ReadyToPlay or StateValue.Playing or StateValue.Paused or StateValue.Finished;
+
+    /// Where a seek goes to counts as reached.
+    private (float Time, float Duration) CurrentTimeAndDuration =>
+        IsSeeking ? (_lastTime, _lastDuration)
+        : IsLoaded ? ((float)MediaPlayer.Time, (float)MediaPlayer.Duration)
+        : (0, 0);
+
+    public void Init(Action<StateValue> onAudioPlayerStateChanged) =>
+        StateChanged.AddListener(onAudioPlayerStateChanged);
+
+    public void Release(Action<StateValue> onAudioPlayerStateChanged) =>
+        StateChanged.RemoveListener(onAudioPlayerStateChanged);
+
+    /// A later song takes the place of one that still loads, whose promise then stays open.
+    public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token) =>
+        NetworkResource.PerformPrefixReplacement(url).Then(address => Open(address, token));
+
+    public void Play()
+    {
+        _playRetry?.Stop();
+        if (!MediaPlayer.CanPlay)
+        {
+            _playRetry = StartRoutine(PlayLater());
+            return;
+        }
+
+        MediaPlayer.Play();
+        State = StateValue.Playing;
+        IsPaused = false;
+    }
+
+    public void Pause()
+    {
+        _playRetry?.Stop();
+        if (State == StateValue.Loading)
+        {
+            _loadingBackState = StateValue.Paused;
+        }
+        else
+        {
+            MediaPlayer.Pause();
+            State = StateValue.Paused;
+        }
+
+        IsPaused = true;
+    }
+
+    public void Cleanup()
+    {
+        _playRetry?.Stop();
+        MediaPlayer.Close();
+    }
+
+    public void SeekTime(float time)
+    {
+        if (!IsLoaded && !IsSeeking)
+            return;
+        _lastTime = time;
+        IsSeeking = true;
+        _seekFallback?.Stop();
+        _seekFallback = StartRoutine(EndSilentSeek());
+        BeginSeekState();
+        MediaPlayer.Seek(time);
+    }
+
+    public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
+
+    /// Never settles once it is cancelled.
+    public Promise SeekTimeAsync(float time, PromiseToken token)
+    {
+        Promise promise = new();
+        SeekTime(time);
+        var routine = StartRoutine(TellWhenFound(promise));
+        token.OnCancel = routine.Stop;
+        return promise;
+    }
+
+    protected override void WakeStep()
+    {
+        _stateStartedTime = Stage.Running.Clock.Time;
+        MediaPlayer.Happened.AddListener(OnMediaEvent);
+    }
+
+    protected override void UpdateStep() => (_lastTime, _lastDuration) = CurrentTimeAndDuration;
+
+    protected override void DestroyStep() => MediaPlayer.Happened.RemoveListener(OnMediaEvent);
+
+    private Promise<IAudioPlayer> Open(string url, PromiseToken token)
+    {
+        Cleanup();
+        IsSeeking = false;
+        (_loadingReason, _loadingBackState) = (LoadingReasonValue.InitialLoading, StateValue.ReadyToPlay);
+        State = StateValue.Loading;
+        IsPaused = true;
+        Promise<IAudioPlayer> loading = new();
+        _initialLoading = loading;
+        token.OnCancel += Cancel;
+        if (token.IsCanceled)
+            Cancel();
+        else if (url.StartsWith(Secure, StringComparison.Ordinal))
+            MediaPlayer.Open(url);
+        else
+            Fail();
+        return loading;
+
+        // Who gives up a song also ends what was opened in its place, such as another speed.
+        void Cancel()
+        {
+            token.OnCancel -= Cancel;
+            Cleanup();
+            _initialLoading?.TryReject(AudioLoadException.ByCaller());
+            _initialLoading = null;
+        }
+    }
+
+    private void OnMediaEvent(MediaEvent what)
+    {
+        switch (what)
+        {
+            case MediaEvent.ReadyToPlay:
+                MediaPlayer.Pause();
+                State = StateValue.ReadyToPlay;
+                _initialLoading?.TryResolve(this);
+                _initialLoading = null;
+                break;
+            case MediaEvent.Finished:
+                State = StateValue.Finished;
+                break;
+            case MediaEvent.LoadFailed or MediaEvent.DecodeFailed:
+                Fail();
+                break;
+            case MediaEvent.SeekingStarted:
+                IsSeeking = true;
+                _seekFallback?.Stop();
+                BeginSeekState();
+                break;
+            case MediaEvent.SeekingFinished:
+                EndSeek();
+                break;
+        }
+    }
+
+    private void Fail()
+    {
+        var isFirstLoad = State == StateValue.Loading && _loadingReason == LoadingReasonValue.InitialLoading;
+        IsSeeking = false;
+        State = StateValue.Error;
+        if (isFirstLoad)
+            _initialLoading?.TryReject(new AudioPlayerLoadException(Failure));
+    }
+
+    private void BeginSeekState()
+    {
+        if (State == StateValue.Loading)
+            return;
+        _loadingReason = LoadingReasonValue.Seeking;
+        _loadingBackState = State is StateValue.Playing or StateValue.Paused ? State : StateValue.ReadyToPlay;
+        State = StateValue.Loading;
+    }
+
+    private void EndSeek()
+    {
+        if (!IsSeeking)
+            return;
+        IsSeeking = false;
+        State = _loadingBackState;
+        if (State != StateValue.Playing && IsPaused)
+            MediaPlayer.Pause();
+        else
+            MediaPlayer.Play();
+    }
+
+    private IEnumerator<Wait> PlayLater()
+    {
+        yield return Wait.Seconds(RetryAfter);
+        Play();
+    }
+
+    /// Not every media player tells that it seeks.
+    private IEnumerator<Wait> EndSilentSeek()
+    {
+        for (var i = 0; i < FramesUntilSeekingCounts; i++)
+            yield return Wait.NextFrame;
+        EndSeek();
+    }
+
+    private IEnumerator<Wait> TellWhenFound(Promise promise)
+    {
+        while (IsSeeking)
+            yield return Wait.NextFrame;
+        promise.Resolve();
+    }
+}

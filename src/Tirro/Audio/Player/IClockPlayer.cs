@@ -1,0 +1,17 @@
+using Modules.Content.Music;
+using Orvo.Music;
+
+namespace Modules.Audio.Player;
+
+public delegate float UnitConverterDelegate(float value);
+
+/// Makes its sound from the bars of a song.
+public interface IClockPlayer
+{
+    void InitClock(
+        float duration, TimeSignature timeSignature, SongStructure songStructure, IReadOnlyList<float> clock,
+        int countingStartIndex, int songStartIndex, UnitConverterDelegate measuresToSecondsConverter,
+        UnitConverterDelegate secondsToMeasuresConverter, float timeMargin, float timeScale);
+
+    void UpdateStream(SongStreamVersion streamVersion, float margin, float scale);
+}

@@ -1,0 +1,167 @@
+using Modules.Content.Music;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Music;
+
+namespace Modules.Audio.Player;
+
+using Promise = Orvo.Core.Promise;
+
+/// Clicks on every beat of a song, with a time of its own.
+public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
+{
+    /// Sounds are asked for this much too early, for an output that needs as long.
+    private const float BeatSoundTimeShiftSec = -0.08f;
+
+    private const float LoadingTime = 0.3f;
+
+    private static readonly UnitConverterDelegate Same = static value => value;
+
+    private UnitConverterDelegate _measuresToSeconds = Same, _secondsToMeasures = Same;
+    private TimeSignature _baseTimeSignature = new(4, 4, 0);
+    private TimeSignature[] _measuresTimeSignatures = [];
+    private float _measureDuration = 1;
+    private float _songStartPosition, _songStartSeconds, _durationSeconds;
+    private bool _isPlaying;
+    private Routine? _clicks;
+
+    /// For the first beat of a bar, and for that of a group.
+    public required SoundSource Metronome1 { get; init; }
+
+    public required SoundSource Metronome2 { get; init; }
+
+    /// Without it weak beats are silent.
+    public SoundSource? Metronome3 { get; init; }
+
+    public AudioPlayerStateChangedEvent StateChanged { get; init; } = [];
+
+    public SoundSource? CountInSound { get; init; }
+
+    public SoundSource? CountInSoundSecondary => Metronome3;
+
+    public float CurrentTime { get; private set; }
+
+    /// In measures.
+    public float CurrentDuration { get; private set; }
+
+    public float CurrentTimeMargin { get; set; }
+
+    public float CurrentTimeScale { get; set; } = 1;
+
+    public StateValue State => _isPlaying ? StateValue.Playing : StateValue.ReadyToPlay;
+
+    public float Volume
+    {
+        get => Metronome1.Volume;
+        set
+        {
+            Metronome1.Volume = Metronome2.Volume = value;
+            Metronome3?.Volume = value;
+        }
+    }
+
+    /// In measures from the start of the song.
+    public float Position =>
+        (_isPlaying ? _secondsToMeasures((CurrentTime - CurrentTimeMargin) * CurrentTimeScale) : 0)
+        - _songStartPosition;
+
+    private TimeSignature CurrentTimeSignature =>
+        (int)Position is >= 0 and var measure && measure < _measuresTimeSignatures.Length
+            ? _measuresTimeSignatures[measure] : _baseTimeSignature;
+
+    public void InitClock(
+        float duration, TimeSignature timeSignature, SongStructure songStructure, IReadOnlyList<float> clock,
+        int countingStartIndex, int songStartIndex, UnitConverterDelegate measuresToSecondsConverter,
+        UnitConverterDelegate secondsToMeasuresConverter, float timeMargin, float timeScale)
+    {
+        (CurrentDuration, _baseTimeSignature, _songStartPosition) = (duration, timeSignature, songStartIndex);
+        (_measuresToSeconds, _secondsToMeasures) = (measuresToSecondsConverter, secondsToMeasuresConverter);
+        (CurrentTimeMargin, CurrentTimeScale) = (timeMargin, timeScale);
+        _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
+        // A metre that is written in a bar is that bar's only.
+        _measuresTimeSignatures = [.. songStructure.Structure.Skip(songStartIndex).Select(
+            bar => MetreOf(bar) is { } metre ? new TimeSignature(metre) : timeSignature)];
+    }
+
+    public void UpdateStream(SongStreamVersion streamVersion, float margin, float scale) =>
+        (CurrentTimeMargin, CurrentTimeScale) = (margin, scale);
+
+    public void Init(Action<StateValue> onAudioPlayerStateChanged) =>
+        StateChanged.AddListener(onAudioPlayerStateChanged);
+
+    public void Release(Action<StateValue> onAudioPlayerStateChanged) =>
+        StateChanged.RemoveListener(onAudioPlayerStateChanged);
+
+    public void Play()
+    {
+        _isPlaying = true;
+        _songStartSeconds = _measuresToSeconds(_songStartPosition) / CurrentTimeScale;
+        _durationSeconds = _measuresToSeconds(CurrentDuration) / CurrentTimeScale;
+        _clicks?.Stop();
+        _clicks = StartRoutine(Click());
+    }
+
+    public void Pause()
+    {
+        _isPlaying = false;
+        _clicks?.Stop();
+    }
+
+    public void Cleanup()
+    {
+        Pause();
+        CurrentTime = 0;
+    }
+
+    /// There is nothing to load, but callers are told as late as with a recording.
+    public Promise<IAudioPlayer> LoadSong(string url, PromiseToken token)
+    {
+        PendingLoad<IAudioPlayer> load = new(token);
+        CoroutineHost.InvokeDelayed(LoadingTime, () => load.Promise.TryResolve(this));
+        return load.Promise;
+    }
+
+    public void SeekTime(float time) => CurrentTime = time;
+
+    public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
+
+    public Promise SeekTimeAsync(float time, PromiseToken token)
+    {
+        CurrentTime = time;
+        return Promise.Resolved();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_isPlaying && CurrentTime - _songStartSeconds < _durationSeconds)
+            CurrentTime += Stage.Running.Clock.Delta;
+    }
+
+    private static string? MetreOf(SongStructure.Bar bar) =>
+        Array.FindLast(bar.Elements, static e => e.Type == SongStructure.ElementType.TimeSignature)?.Content;
+
+    private IEnumerator<Wait> Click()
+    {
+        var shift = BeatSoundTimeShiftSec / (_measureDuration / CurrentTimeScale);
+        while (Position < CurrentDuration)
+        {
+            var beat = 1f / CurrentTimeSignature.Beats;
+            var measure = (int)Position;
+            var next = Math.Max(0, measure + beat * MathF.Floor((Position - measure) / beat) + beat);
+            while (Position <= next + shift)
+                yield return Wait.NextFrame;
+            var number = (int)((Position - shift) * CurrentTimeSignature.Beats);
+            SoundOf(CurrentTimeSignature.GetBeatPattern(number))?.Play();
+            while (Position <= next)
+                yield return Wait.NextFrame;
+        }
+
+        StateChanged.Raise(StateValue.Finished);
+    }
+
+    private SoundSource? SoundOf(BeatEmphasisType emphasis) => emphasis switch
+    {
+        BeatEmphasisType.Strong => Metronome1,
+        BeatEmphasisType.Accented => Metronome2,
+        _ => Metronome3,
+    };
+}

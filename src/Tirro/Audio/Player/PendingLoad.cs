@@ -1,0 +1,24 @@
+using Modules.Content.Music;
+using Orvo.Core.Extensions.Promise;
+
+namespace Modules.Audio.Player;
+
+/// A load that its caller can give up.
+internal sealed class PendingLoad<T>
+{
+    private readonly PromiseToken _token;
+
+    public PendingLoad(PromiseToken token)
+    {
+        _token = token;
+        token.OnCancel += Cancel;
+    }
+
+    public Promise<T> Promise { get; } = new();
+
+    private void Cancel()
+    {
+        _token.OnCancel -= Cancel;
+        Promise.TryReject(AudioLoadException.ByCaller());
+    }
+}

@@ -1,0 +1,32 @@
+namespace Modules.Audio.Player;
+
+/// The application's player of songs, put together.
+public static class SongPlayer
+{
+    /// Clicks are asked for this much before their beats.
+    private const double ClicksAhead = 0.08;
+
+    public static SceneObject Build()
+    {
+        MediaPlayer media = new();
+        var (countIn, accent) = (Click("count-in"), Click("accent"));
+        var (second, plain) = (Click("second-accent"), Click("plain"));
+        AudioPlayer recordings = new() { MediaPlayer = media, CountInSound = countIn };
+        MetronomePlayer metronome = new()
+        {
+            Metronome1 = accent, Metronome2 = second, Metronome3 = plain, CountInSound = countIn,
+        };
+        SceneObject player = new("Song player")
+        {
+            // The first player on this object is the one that is used.
+            new MetronomeAudioPlayer { AudioPlayer = recordings, MetronomePlayer = metronome, CountInSound = countIn },
+            new SceneObject("Recordings") { media, recordings }, new SceneObject("Metronome") { metronome },
+        };
+        foreach (var click in new[] { countIn, accent, second, plain })
+            player.Add(new SceneObject("Click") { click });
+        return player;
+    }
+
+    private static SoundSource Click(string name) =>
+        new() { Clip = PackagedSounds.Get("clicks/" + name), Lead = ClicksAhead };
+}

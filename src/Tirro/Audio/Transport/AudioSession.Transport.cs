@@ -1,0 +1,177 @@
+namespace Modules.Content.Music;
+
+public sealed partial class AudioSession
+{
+    private readonly BarClock _clock;
+
+    public Action<float>? OnBeginCounting { get; set; }
+
+    public Action<float>? OnUpdateCounting { get; set; }
+
+    public Action<float>? OnEndCounting { get; set; }
+
+    public Action? OnWillBeginTransport { get; set; }
+
+    public Action? OnCancelBeginTransport { get; set; }
+
+    public Action? OnDidBeginTransport { get; set; }
+
+    public Action? OnWillEndTransport { get; set; }
+
+    public Action? OnCancelEndTransport { get; set; }
+
+    public Action? OnDidEndTransport { get; set; }
+
+    public Action<float>? OnBeginPosition { get; set; }
+
+    public Action<float>? OnUpdatePosition { get; set; }
+
+    public Action<float>? OnEndPosition { get; set; }
+
+    public Action<float>? OnBeginTempo { get; set; }
+
+    public Action<float>? OnUpdateTempo { get; set; }
+
+    public Action<float>? OnEndTempo { get; set; }
+
+    public Action<int>? OnChangeVersion { get; set; }
+
+    public bool Transporting
+    {
+        get => _transporting;
+        set
+        {
+            if (value == _transporting)
+            {
+                if (!value)
+                    _player.Pause();
+                return;
+            }
+
+            _transporting = value;
+            (value ? OnWillBeginTransport : OnWillEndTransport)?.Invoke();
+            if (value)
+                _player.Play();
+            else
+                _player.Pause();
+            (value ? OnDidBeginTransport : OnDidEndTransport)?.Invoke();
+        }
+    }
+
+    public bool Counting
+    {
+        get => _countIn.IsActive;
+        set
+        {
+            if (value == Counting)
+                return;
+            if (value)
+                StartCountingIn();
+            else
+                _countIn.Cancel();
+        }
+    }
+
+    public float Position
+    {
+        get
+        {
+            if (_isLoading)
+                return _positionWhileLoading;
+            var second = (_player.CurrentTime - CurrentStream.Margin) * CurrentStream.Speed;
+            return Math.Max(0, _clock.SecondsToMeasures(second) - _clock.Start);
+        }
+    }
+
+    public float Duration => _clock.End - _clock.Start;
+
+    public float Tempo => CurrentStream.Tempo;
+
+    public float Volume
+    {
+        get => _player.Volume;
+        set => _player.Volume = value;
+    }
+
+    public int Version => (int)CurrentStream.SongStreamVersion;
+
+    public bool IsLoading => _isLoading || _player.State == Audio.Player.StateValue.Loading;
+
+    public void BeginPositionChange()
+    {
+        _updatedPosition = Position;
+        OnBeginPosition?.Invoke(_updatedPosition);
+    }
+
+    public void UpdatePositionChange(float position)
+    {
+        _updatedPosition = position;
+        OnUpdatePosition?.Invoke(position);
+    }
+
+    public void EndPositionChange()
+    {
+        OnEndPosition?.Invoke(_updatedPosition);
+        if (!Counting)
+            _player.SeekTime(PositionToPlayerSeconds(_updatedPosition));
+    }
+
+    public void BeginTempoChange()
+    {
+        _updatedTempo = (int)Tempo;
+        OnBeginTempo?.Invoke(Tempo);
+    }
+
+    public void UpdateTempoChange(float tempo)
+    {
+        if ((int)tempo == _updatedTempo)
+            return;
+        _updatedTempo = (int)tempo;
+        OnUpdateTempo?.Invoke(_updatedTempo);
+    }
+
+    public void EndTempoChange()
+    {
+        OnEndTempo?.Invoke(_updatedTempo);
+        RefreshStream();
+    }
+
+    public void ChangeVersion(SongStreamVersion version)
+    {
+        _streamType = version;
+        _updatedTempo = (int)Tempo;
+        RefreshStream();
+    }
+
+    private float PositionToPlayerSeconds(float position) =>
+        _clock.MeasuresToSeconds(_clock.Start + position) / CurrentStream.Speed + CurrentStream.Margin;
+
+    private void StartCountingIn()
+    {
+        _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
+        _countIn.OnPlayBeatSound = _ => _player.CountInSound?.Play();
+        _countIn.OnPlayBeatSecondarySound = _ => _player.CountInSoundSecondary?.Play();
+        _countIn.OnComplete = () =>
+        {
+            Transporting = true;
+            EndCounting();
+        };
+        _countIn.OnCanceled = EndCounting;
+        _countIn.Start(_player);
+        OnBeginCounting?.Invoke(_countIn.Position);
+    }
+
+    private void EndCounting()
+    {
+        OnEndCounting?.Invoke(_countIn.Position);
+        CleanupCountingIn();
+    }
+
+    private void CleanupCountingIn()
+    {
+        _countIn.OnUpdatePosition = null;
+        _countIn.OnPlayBeatSound = _countIn.OnPlayBeatSecondarySound = null;
+        _countIn.OnComplete = _countIn.OnCanceled = null;
+        _countIn.Cleanup();
+    }
+}

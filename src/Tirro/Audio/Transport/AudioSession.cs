@@ -1,0 +1,132 @@
+using Modules.Audio.Player;
+using Orvo.Core.Extensions.Promise;
+
+namespace Modules.Content.Music;
+
+using Promise = Orvo.Core.Promise;
+
+/// One song on the shared player. Of its recordings, the one plays that comes nearest to the wanted tempo.
+public sealed partial class AudioSession : ITransportControl
+{
+    private const float AtEnd = 0.01f;
+
+    private static AudioSession? _instance;
+
+    private readonly IAudioPlayer _player;
+    private readonly List<ISongStream> _streams;
+    private readonly CountInGenerator _countIn;
+    private readonly Routine _updates;
+    private SongStreamVersion _streamType;
+    private bool _transporting, _isLoading;
+    private float _updatedPosition, _positionWhileLoading;
+    private int _updatedTempo;
+
+    /// Loads nothing yet. The session before this one ends.
+    public AudioSession(
+        ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
+        SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
+        bool shouldCount)
+    {
+        _instance?.Cleanup();
+        _instance = this;
+        (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
+        (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
+        CurrentStream = FindClosest(static stream => Math.Abs(stream.Speed - 1))
+            ?? throw new InvalidOperationException($"The song has no recording of the kind {currentStreamType}.");
+        _clock = new(songStructure);
+        var clock = songStructure.Clock;
+        var (countIn, start) = (songStructure.CountInBarIndex, songStructure.SongStartBarIndex);
+        _countIn = new(songMusicAttributes.TimeSignature, clock, countIn, start, _clock.SecondsToMeasures, 0, 1);
+        _player.Init(OnPlayerState);
+        (_player as IClockPlayer)?.InitClock(
+            clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
+            _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
+        _updates = CoroutineHost.StartCoroutine(StopAtEnd());
+    }
+
+    public ISongStream CurrentStream { get; private set; }
+
+    /// The page decides whether it does.
+    public bool ShouldCountIn { get; }
+
+    /// Loads a recording, and makes it the one that plays.
+    public Promise LoadStream(ISongStream stream, PromiseToken token)
+    {
+        if (token.IsCanceled)
+            return Promise.Rejected(AudioLoadException.ByCaller());
+        _isLoading = true;
+        PendingLoad<IAudioPlayer> load = new(token);
+        CurrentStream = stream;
+        (_countIn.CurrentTimeMargin, _countIn.CurrentTimeScale) = (stream.Margin, stream.Speed);
+        _player.Cleanup();
+        (_player as IClockPlayer)?.UpdateStream(stream.SongStreamVersion, stream.Margin, stream.Speed);
+        var url = stream.Url.Replace("/master.m3u8", "/stream/256k/stream.m4a", StringComparison.Ordinal);
+        _player.LoadSong(url, token).Then(player =>
+        {
+            _clock.Extend(player.CurrentDuration * stream.Speed);
+            _isLoading = false;
+            load.Promise.TryResolve(player);
+        }).Catch(error =>
+        {
+            _isLoading = false;
+            load.Promise.TryReject(error);
+        });
+        return load.Promise.Then(static _ => { });
+    }
+
+    /// Changes to the recording that is nearest to the wanted tempo, at the same place of the song.
+    public void RefreshStream()
+    {
+        var stream = FindClosest(candidate => Math.Abs(candidate.Tempo - _updatedTempo));
+        if (stream is null || stream == CurrentStream)
+            return;
+        _positionWhileLoading = Position;
+        LoadStream(stream, new()).Then(GoOn)
+            .Catch(static error => Log.Warning("[Transport] The other recording is not there: " + error.Message));
+    }
+
+    public void Cleanup()
+    {
+        _updates.Stop();
+        CleanupCountingIn();
+        _player.Release(OnPlayerState);
+        _player.Cleanup();
+    }
+
+    private void GoOn()
+    {
+        if (Counting)
+        {
+            _countIn.Start(_player);
+            return;
+        }
+
+        _player.SeekTimeAsync(PositionToPlayerSeconds(_positionWhileLoading)).Then(() =>
+        {
+            if (_transporting)
+                _player.Play();
+        });
+    }
+
+    /// Of two that are equally near, the later one.
+    private ISongStream? FindClosest(Func<ISongStream, float> distance) => _streams
+        .Where(stream => stream.SongStreamVersion == _streamType).Reverse().MinBy(distance);
+
+    private void OnPlayerState(StateValue state)
+    {
+        if (state == StateValue.Finished)
+            Transporting = false;
+    }
+
+    private IEnumerator<Wait> StopAtEnd()
+    {
+        while (true)
+        {
+            yield return Wait.NextFrame;
+            if (_isLoading || Position < Duration - AtEnd)
+                continue;
+            _player.Pause();
+            Transporting = false;
+        }
+    }
+}

@@ -1,0 +1,44 @@
+namespace Modules.Content.Music;
+
+/// Converts between the seconds of a song and its measures.
+internal sealed class BarClock(SongStructure structure)
+{
+    /// What a recording may go on after the last bar.
+    private const float Rest = 2;
+
+    private List<float> _bars = [.. structure.Clock];
+
+    /// The measure at which the song proper begins.
+    public int Start => structure.SongStartBarIndex;
+
+    public int End => _bars.Count - 1;
+
+    /// Adds bars as long as the last one, up to the end of the recording.
+    public void Extend(float seconds)
+    {
+        _bars = [.. structure.Clock];
+        if (_bars is not [.., var before, var last] || last <= before)
+            return;
+        for (var end = last; seconds - Rest > end;)
+            _bars.Add(end += last - before);
+    }
+
+    /// Before the first bar is 0, after the last is the end.
+    public float SecondsToMeasures(float seconds)
+    {
+        var next = 0;
+        while (next < _bars.Count && _bars[next] <= seconds)
+            next++;
+        if (next == 0)
+            return 0;
+        return next > End ? End : next - 1 + (seconds - _bars[next - 1]) / (_bars[next] - _bars[next - 1]);
+    }
+
+    public float MeasuresToSeconds(float measures)
+    {
+        if (measures < 0)
+            return 0;
+        var bar = (int)measures;
+        return bar >= End ? _bars[End] : _bars[bar] + (measures - bar) * (_bars[bar + 1] - _bars[bar]);
+    }
+}

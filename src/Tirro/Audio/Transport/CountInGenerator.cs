@@ -1,0 +1,119 @@
+using Modules.Audio.Player;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Music;
+
+namespace Modules.Content.Music;
+
+/// Plays the bar before a song, and asks for a click on each of its beats.
+public sealed class CountInGenerator
+{
+    /// Sounds are asked for this much too early, for an output that needs as long.
+    private const float BeatSoundTimeShiftSec = -0.08f;
+
+    private const float SongStartPlayingTimeShiftSec = -0.1f;
+
+    private readonly TimeSignature _timeSignature;
+    private readonly UnitConverterDelegate _timeToMeasures;
+    private readonly int _totalBeatsToPlay;
+    private readonly float _countingStartPosition, _positionShift, _measureDuration, _countingStartTime;
+
+    private IAudioPlayer? _player;
+    private PromiseToken? _preparing;
+    private Routine? _routine;
+    private int _beatsPlayed;
+
+    public CountInGenerator(
+        TimeSignature timeSignature, IReadOnlyList<float> clock, int countingStartIndex, int songStartIndex,
+        UnitConverterDelegate timeToMeasuresConverter, float timeMargin, float timeScale)
+    {
+        (_timeSignature, _timeToMeasures) = (timeSignature, timeToMeasuresConverter);
+        (CurrentTimeMargin, CurrentTimeScale) = (timeMargin, timeScale);
+        _totalBeatsToPlay = timeSignature.Beats * (songStartIndex - countingStartIndex);
+        _countingStartPosition = countingStartIndex - songStartIndex;
+        _positionShift = -songStartIndex;
+        _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
+        _countingStartTime = clock[countingStartIndex] + SongStartPlayingTimeShiftSec;
+    }
+
+    public float CurrentTimeMargin { get; set; }
+
+    public float CurrentTimeScale { get; set; }
+
+    public bool IsActive { get; private set; }
+
+    public Action<float>? OnUpdatePosition { get; set; }
+
+    public Action<int>? OnPlayBeatSound { get; set; }
+
+    public Action<int>? OnPlayBeatSecondarySound { get; set; }
+
+    public Action? OnComplete { get; set; }
+
+    public Action? OnCanceled { get; set; }
+
+    /// In measures; below 0 until the song begins.
+    public float Position => _positionShift
+        + (_routine is null || _player is null ? 0
+            : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
+
+    public void Start(IAudioPlayer audioPlayer)
+    {
+        (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
+        _preparing?.Cancel();
+        PromiseToken token = new();
+        _preparing = token;
+        var found = audioPlayer.SeekTimeAsync(CurrentTimeMargin + _countingStartTime / CurrentTimeScale, token);
+        found.Then(() =>
+        {
+            if (_preparing != token)
+                return;
+            _preparing = null;
+            audioPlayer.Play();
+            _routine?.Stop();
+            _routine = CoroutineHost.StartCoroutine(Count());
+        });
+        found.Catch(_ => Cancel());
+    }
+
+    public void Cancel()
+    {
+        IsActive = false;
+        Cleanup();
+        _player?.Pause();
+        OnCanceled?.Invoke();
+    }
+
+    public void Cleanup()
+    {
+        _preparing?.Cancel();
+        _preparing = null;
+        _routine?.Stop();
+        _routine = null;
+    }
+
+    private IEnumerator<Wait> Count()
+    {
+        var shift = BeatSoundTimeShiftSec / (_measureDuration / CurrentTimeScale);
+        yield return Wait.NextFrame;
+        while (Position < 0)
+        {
+            OnUpdatePosition?.Invoke(Position);
+            if (_beatsPlayed < _totalBeatsToPlay
+                && Position >= shift + _countingStartPosition + (float)_beatsPlayed / _timeSignature.Beats)
+                PlayBeat(_beatsPlayed++);
+            yield return Wait.NextFrame;
+        }
+
+        IsActive = false;
+        OnComplete?.Invoke();
+    }
+
+    /// Long bars sound on their groups, and on every beat of the second half.
+    private void PlayBeat(int beat)
+    {
+        if (!_timeSignature.IsCompound || _timeSignature.GetBeatPattern(beat) != BeatEmphasisType.Weak)
+            OnPlayBeatSound?.Invoke(beat + 1);
+        else if (beat + 1 > _timeSignature.Beats / 2)
+            OnPlayBeatSecondarySound?.Invoke(beat + 1);
+    }
+}

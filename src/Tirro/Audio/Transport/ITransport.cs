@@ -1,0 +1,54 @@
+namespace Orvo.Core;
+
+/// Tells where a song is. Positions are measures from the start of the song, tempos are beats a minute.
+public interface ITransport
+{
+    Action<float>? OnBeginCounting { get; set; }
+
+    Action<float>? OnUpdateCounting { get; set; }
+
+    Action<float>? OnEndCounting { get; set; }
+
+    Action? OnWillBeginTransport { get; set; }
+
+    Action? OnCancelBeginTransport { get; set; }
+
+    Action? OnDidBeginTransport { get; set; }
+
+    Action? OnWillEndTransport { get; set; }
+
+    Action? OnCancelEndTransport { get; set; }
+
+    Action? OnDidEndTransport { get; set; }
+
+    Action<float>? OnBeginPosition { get; set; }
+
+    Action<float>? OnUpdatePosition { get; set; }
+
+    Action<float>? OnEndPosition { get; set; }
+
+    Action<float>? OnBeginTempo { get; set; }
+
+    Action<float>? OnUpdateTempo { get; set; }
+
+    Action<float>? OnEndTempo { get; set; }
+
+    Action<int>? OnChangeVersion { get; set; }
+
+    bool Transporting { get; }
+
+    /// While the learner is counted in.
+    bool Counting { get; }
+
+    float Position { get; }
+
+    float Duration { get; }
+
+    float Tempo { get; }
+
+    float Volume { get; set; }
+
+    int Version { get; }
+
+    bool IsLoading { get; }
+}

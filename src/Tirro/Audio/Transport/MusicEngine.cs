@@ -1,0 +1,46 @@
+using Modules.Audio.Player;
+using Orvo.Core.Extensions.Promise;
+
+namespace Modules.Content.Music;
+
+/// Owns the one player of the application, and gives out a transport for each song.
+public sealed class MusicEngine : BasicObject
+{
+    private IAudioPlayer? _audioPlayer;
+
+    public Promise<MusicEngine> BeginPromise { get; } = new();
+
+    public Promise<MusicEngine> Begin(Func<SceneObject> audioPlayerTemplate)
+    {
+        Log.Message("MusicEngine.Begin");
+        var player = audioPlayerTemplate();
+        Stage.Running.Scenes.Lasting.Add(player);
+        _audioPlayer = player.Components.OfType<IAudioPlayer>().FirstOrDefault()
+            ?? throw new InvalidOperationException("The audio player's template has no player.");
+        BeginPromise.Resolve(this);
+        return BeginPromise;
+    }
+
+    /// The token ends the song, now or later.
+    public Promise<ITransportControl> MusicForContent(
+        ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions, SongStructure songStructure,
+        SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount)
+    {
+        if (token.IsCanceled)
+            return Promise<ITransportControl>.Rejected(AudioLoadException.ByCaller());
+        var player = _audioPlayer ?? throw new InvalidOperationException("The music engine has not begun.");
+        PendingLoad<ITransportControl> load = new(token);
+        AudioSession session = new(songMusicAttributes, streamingOptions, songStructure, player, currentStreamType,
+            shouldCount);
+        session.LoadStream(session.CurrentStream, token).Then(() => load.Promise.TryResolve(session)).Catch(error =>
+        {
+            if (error is not AudioLoadException { Canceled: true })
+                Log.Error(error.ToString());
+            load.Promise.TryReject(error);
+            session.Cleanup();
+        });
+        return load.Promise;
+    }
+
+    public void ReleaseTransport(ITransport? transport) => (transport as AudioSession)?.Cleanup();
+}

@@ -1,0 +1,74 @@
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Modules.Init;
+using Orvo.Music.Strum;
+using Orvo.Remoting.Storage;
+
+namespace Ostra.Cloud.MusicContent.Configuration;
+
+/// Registers everything that knows of songs.
+public sealed class MusicContentService : ServicePluginObject, IMusicContentBackendConfiguration
+{
+    public required IAssetProvider SongsGeneratedAssets { get; init; }
+
+    public required IAssetProvider CatalogAssets { get; init; }
+
+    public IAssetProvider? CatalogOverlayAssets { get; init; }
+
+    public string SongCatalogPath { get; init; } = "catalogue.json";
+
+    public string CatalogOverlayPath { get; init; } = "overlay.json";
+
+    public string PublishInfoPath { get; init; } = "";
+
+    public string BlacklistPath { get; init; } = "blacklist.json";
+
+    public string GenreGroupsPath { get; init; } = "genres.json";
+
+    public override void Initialize()
+    {
+        ServiceManager.AddRecipe(new Func<IMusicContentBackendConfiguration>(() => this));
+        ServiceManager.AddRecipe(BeginProvider);
+        ServiceManager.AddRecipe(BeginEngine);
+        ServiceManager.AddRecipe(BeginStrumming);
+        ServiceManager.AddRecipe(BeginService);
+        ServiceManager.AddRecipe(BeginIndex);
+    }
+
+    private static async Task<IMusicContentProvider> BeginProvider()
+    {
+        var config = await ServiceManager.DependOn<IMusicContentBackendConfiguration>(typeof(IMusicContentProvider));
+        return await new MusicContentFromAssetProvider(config).Begin();
+    }
+
+    private static async Task<IStrummingProvider> BeginStrumming()
+    {
+        var content = await ServiceManager.DependOn<IContentConfiguration>(typeof(IStrummingProvider));
+        return await new StrummingPatternPool().Begin(content.StrummingDefinitions);
+    }
+
+    private static async Task<MusicEngine> BeginEngine()
+    {
+        var content = await ServiceManager.DependOn<IContentConfiguration>(typeof(MusicEngine));
+        return await new MusicEngine().Begin(
+            content.AudioPlayerPrefab
+            ?? throw new InvalidOperationException("The configuration has no player of songs."));
+    }
+
+    private static async Task<IMusicContentService> BeginService()
+    {
+        var strumming = await ServiceManager.DependOn<IStrummingProvider>(typeof(IMusicContentService));
+        var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
+        var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
+        return await new Modules.Content.Music.MusicContentService().Begin(provider, strumming, country);
+    }
+
+    /// It can be asked at once, and knows the songs once the catalogue is there.
+    private static MusicContentIndex BeginIndex()
+    {
+        MusicContentIndex index = new();
+        ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex)).Then(index.Begin)
+            .Catch(static error => Log.Error(error.ToString()));
+        return index;
+    }
+}
