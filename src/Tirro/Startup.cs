@@ -75,6 +75,7 @@ public static class Startup
         Orvo.Usage.UsageManager.Reset();
         TirroLogic.Reset();
         RouterSingleton.Reset();
+        RouterSingleton.ResetHistory();
         FirebaseService.Reset();
         CoreModelLocator.Reset();
         Geo.Reset();
