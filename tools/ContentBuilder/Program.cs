@@ -21,10 +21,7 @@ foreach (var tuning in Tuning.All)
 foreach (var (path, text) in songs.Documents)
     File.WriteAllText(PathOf(path), text);
 
-var cacheFolder = Path.Combine(
-    Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create),
-    "tirro-content");
-Cache cache = new(cacheFolder, HashOfSource());
+Cache cache = new(HashOfSource());
 var sounds = Catalogue.Pieces.Select(static piece =>
     new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
 // A recording in the making takes some 200 MB, and whoever builds wants to go on working.

@@ -5,18 +5,20 @@ namespace ContentBuilder.Files;
 
 /// Finished files of this user, found by a hash of all that they were made from. Work trees and clean builds share
 /// them.
-internal sealed class Cache(string folder, string maker)
+internal sealed class Cache(string maker)
 {
-    private static readonly TimeSpan Kept = TimeSpan.FromDays(30);
+    private static readonly TimeSpan Kept = TimeSpan.FromDays(7);
+
+    private static readonly string Folder = Path.Combine(CachesOfUser(), "tirro-content");
 
     /// The finished file; it is made if nobody did so before.
     public string Get(Product product)
     {
         var input = string.Join('\n', maker, product.Path, product.MadeFrom);
-        var path = Path.Combine(folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(input))));
+        var path = Path.Combine(Folder, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(input))));
         if (!File.Exists(path))
         {
-            Directory.CreateDirectory(folder);
+            Directory.CreateDirectory(Folder);
             // Another build may be at the same file; whoever ends first wins, and both wrote the same.
             var unfinished = $"{path}.{Guid.NewGuid():N}";
             File.WriteAllBytes(unfinished, product.Make());
@@ -30,8 +32,16 @@ internal sealed class Cache(string folder, string maker)
     /// Removes what no build has asked for in a long time.
     public void Clean()
     {
-        foreach (var file in new DirectoryInfo(folder).EnumerateFiles())
+        foreach (var file in new DirectoryInfo(Folder).EnumerateFiles())
             if (DateTime.UtcNow - file.LastWriteTimeUtc > Kept)
                 file.Delete();
+    }
+
+    private static string CachesOfUser()
+    {
+        if (OperatingSystem.IsWindows())
+            return Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData);
+        return Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } chosen
+            ? chosen : Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".cache");
     }
 }

@@ -1,0 +1,93 @@
+using Modules.Audio.Tuner;
+using global::Cairnel;
+
+namespace Modules.Audio.Chords;
+
+/// Hears whether the wanted notes sound together.
+public class ChordAcceptanceEvaluator : PitchClassifierProcessor
+{
+    private const int Notes = 128;
+
+    private readonly float[] _pitchClassEnergy = new float[Notes];
+    private readonly HashSet<int> _chordNotes = [];
+    private bool _chordIsPending;
+
+    public int LowNoteLimit { get; set; } = 40;
+
+    /// The first note that no longer counts.
+    public int HighNoteLimit { get; set; } = 80;
+
+    /// Seconds in which the energy of a note rises and falls.
+    public float BinAttack { get; init; } = 0.05f;
+
+    public float BinDecay { get; init; } = 0.1f;
+
+    /// Of the wanted notes against all others.
+    public float RequiredChordPecentage { get; init; } = 0.6f;
+
+    /// Of the faintest wanted note against all others.
+    public float RequiredWeakestNoteRatio { get; init; } = 0.1f;
+
+    public SceneEvent OnAcceptChord { get; } = [];
+
+    /// 1 when the faintest note is strong enough.
+    public SceneEvent<float> OnUpdateCompleteness { get; } = [];
+
+    public void SetTargetPitches(IEnumerable<int> pitches)
+    {
+        int[] notes = [.. pitches];
+        Log.Message("[Chord] Tracking pitches: " + string.Join(", ", notes));
+        _chordNotes.Clear();
+        _chordNotes.UnionWith(notes);
+        _chordIsPending = true;
+    }
+
+    public void ClearTargetPitches()
+    {
+        _chordNotes.Clear();
+        _chordIsPending = false;
+    }
+
+    protected override void StartStep()
+    {
+        SetParameter(Parameter.LowNote, LowNoteLimit);
+        SetParameter(Parameter.HighNote, HighNoteLimit);
+        SetParameter(Parameter.Attack, BinAttack);
+        SetParameter(Parameter.Decay, BinDecay);
+    }
+
+    protected override void UpdateStep()
+    {
+        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
+            if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
+                _pitchClassEnergy[note] = energy;
+        if (!_chordIsPending)
+            return;
+        var (chord, weakest) = Evaluate();
+        if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
+        {
+            // Whoever hears of it may want the next chord at once.
+            _chordIsPending = false;
+            OnAcceptChord.Raise();
+        }
+
+        OnUpdateCompleteness.Raise(weakest / RequiredWeakestNoteRatio);
+    }
+
+    private (float Chord, float Weakest) Evaluate()
+    {
+        if (_chordNotes.Count == 0)
+            return (0, 0);
+        float target = 0, weakest = float.MaxValue, sum = 0;
+        foreach (var note in _chordNotes)
+        {
+            target += _pitchClassEnergy[note];
+            weakest = Math.Min(weakest, _pitchClassEnergy[note]);
+        }
+
+        for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
+            sum += _pitchClassEnergy[note];
+        var other = sum - target;
+        return other > 0 ? (target / other, weakest / other) : (0, 0);
+    }
+}

@@ -1,0 +1,109 @@
+using Orvo.Music.Instrument;
+using Tirro.Model;
+
+namespace Modules.Audio.Chords;
+
+using Promise = Orvo.Core.Promise;
+
+/// Counts which chords of a song the learner has played.
+public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
+{
+    /// How often each chord was expected, and how often it was heard.
+    private readonly OrderedDictionary<string, (int Targets, int Repetitions)> _chords = [];
+
+    private readonly HashSet<string> _unknownChords = [];
+    private IStringInstrumentDefinition? _instrumentDefinition;
+    private string? _trackChordLabel;
+    private string _currentSongId = "";
+    private DateTime _currentSessionTimestamp;
+
+    private bool _hasBegun;
+
+    public ChordHistoryDatapoint CurrentChordDatapoint => new()
+    {
+        songId = _currentSongId, timeStamp = _currentSessionTimestamp, labels = [.. _chords.Keys],
+        repetitions = [.. _chords.Values.Select(static chord => chord.Repetitions)],
+        totalChords = [.. _chords.Values.Select(static chord => chord.Targets)],
+        percentages = [.. _chords.Values.Select(static chord => (float)chord.Repetitions / chord.Targets)],
+    };
+
+    public void SetInstrumentDefinition(IStringInstrumentDefinition definition)
+    {
+        _instrumentDefinition = definition;
+        if (_trackChordLabel is not null)
+            SetTargetPitches(GetPitchesForChord(_trackChordLabel));
+    }
+
+    public void Begin(string songId)
+    {
+        (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, DateTime.UtcNow, true);
+        _chords.Clear();
+        StopTracking();
+    }
+
+    /// None where nothing is to be played.
+    public void SetTargetChord(string? chord)
+    {
+        if (!_hasBegun)
+            return;
+        if (chord is null)
+        {
+            StopTracking();
+            return;
+        }
+
+        Log.Message("Expecting " + chord);
+        _trackChordLabel = chord;
+        var (targets, repetitions) = _chords.GetValueOrDefault(chord);
+        _chords[chord] = (targets + 1, repetitions);
+        if (_instrumentDefinition is not null)
+            SetTargetPitches(GetPitchesForChord(chord));
+    }
+
+    /// A chord that the instrument does not know has no notes, and the song goes on.
+    public IEnumerable<int> GetPitchesForChord(string chord)
+    {
+        if (_instrumentDefinition is not { } instrument)
+            return [];
+        if (instrument.Chords.Contains(chord))
+            return Enumerable.Range(0, instrument.StringCount)
+                .Select(s => (String: s, Fret: instrument.FretOnStringForChord(chord, s)))
+                .Where(static played => played.Fret >= 0)
+                .Select(played => instrument.PitchForFretOnString(played.String, played.Fret));
+        if (_unknownChords.Add(chord))
+            Log.Warning($"[Chord] The instrument has no chord '{chord}'.");
+        return [];
+    }
+
+    /// Adds what was counted to the learner's history.
+    public Promise CompleteSong()
+    {
+        if (!_hasBegun)
+            return Promise.Rejected(new InvalidOperationException("Song not begun"));
+        var played = CurrentChordDatapoint;
+        return CoreModelLocator.CoreModel.CursorChordHistory().SwapAndCommit(
+            history => history with { HistoryDatapoints = [.. history.HistoryDatapoints, played] });
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        OnAcceptChord.AddListener(CountChord);
+    }
+
+    private void CountChord()
+    {
+        if (!_hasBegun || _trackChordLabel is not { Length: > 0 } chord)
+            return;
+        Log.Message("Detected chord " + chord);
+        var (targets, repetitions) = _chords[chord];
+        _chords[chord] = (targets, repetitions + 1);
+        StopTracking();
+    }
+
+    private void StopTracking()
+    {
+        _trackChordLabel = null;
+        ClearTargetPitches();
+    }
+}
