@@ -1,5 +1,6 @@
 using Backend;
 using Tirro;
+using Tirro.UI;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
@@ -32,7 +33,7 @@ if (claim is null)
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
 host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
-    Folders = folders, LaunchLink = link, IsTablet = isTablet,
+    Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
 });
 using (host)
 {

@@ -47,6 +47,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         _renderer = WindowRenderer.Create(_window);
         if (_renderer is null)
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
+        var around = program.Surround;
+        SDL_SetRenderDrawColorFloat(_renderer, around.R, around.G, around.B, 1);
         // Not before, since a renderer may need a window of another kind and then makes it anew.
         SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
