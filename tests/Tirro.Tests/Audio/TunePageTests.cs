@@ -233,4 +233,19 @@ public sealed class TunePageTests : CloudTest
         Host.Step(60);
         Assert.NotNull(Host.Stage.Scenes.Find("Three ways to tune"));
     }
+
+    [Fact]
+    public void TheBackKeyPutsTheTipsAwayAndOnlyThenThePage()
+    {
+        Open();
+        Tuner.OpenTunerInfo();
+        Host.Step(40);
+        Assert.NotNull(Host.Stage.Scenes.Find("Good to know"));
+        foreach (var address in new[] { "tune/", "home/" })
+        {
+            Host.Key(Key.Escape);
+            Host.Step(60);
+            Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
+        }
+    }
 }

@@ -51,10 +51,13 @@ public sealed class PageStage
 
     public View? CurrentView => _navigation.CurrentView;
 
-    private static void GoBack()
+    /// What lies on top goes first.
+    private void GoBack()
     {
         if (PopupManager.Instance is { IsPopupOpen: true } popups)
             popups.GoBack();
+        else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
+            explanations.ToggleTutorialInfo();
         else
             RouterSingleton.GoBack();
     }

@@ -11,7 +11,8 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
 
     private Vector2 _startPosition;
     private Sequence? _openSequence;
-    private bool _isOpen;
+
+    public bool IsOpen { get; private set; }
 
     /// Fades with the panel.
     public required Group Background { get; init; }
@@ -23,10 +24,10 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
     public void ToggleTutorialInfo()
     {
         _openSequence?.Kill();
-        _isOpen = !_isOpen;
-        if (_isOpen)
+        IsOpen = !IsOpen;
+        if (IsOpen)
             Object.Active = true;
-        Move(_isOpen);
+        Move(IsOpen);
     }
 
     protected override void WakeStep()
@@ -58,6 +59,6 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         _openSequence
             .Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))
             .Join(Background.TweenFloat(() => Background.Alpha, a => Background.Alpha = a, isOpening ? 1 : 0, time))
-            .Completed(() => Object.Active = _isOpen);
+            .Completed(() => Object.Active = IsOpen);
     }
 }
