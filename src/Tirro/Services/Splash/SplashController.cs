@@ -15,6 +15,11 @@ public abstract class SplashController : SingletonBehaviourBase<SplashController
     /// Nothing happens when there is no splash.
     public static void UnloadSplash() => RegisteredInstance.OrNone()?.UnloadSplashScene();
 
+    /// Something covers the splash, so nothing on it needs to move.
+    public static void Rest() => RegisteredInstance.OrNone()?.StopMoving();
+
+    protected virtual void StopMoving() { }
+
     protected override void OnAwake()
     {
         AppPerformance.Instance?.TrackAppBeganBooting();

@@ -77,6 +77,13 @@ public sealed class TirroSplashController : SplashController
         Stage.Running.Scenes.Open(sceneId);
     }).Catch(Fail);
 
+    protected override void StopMoving()
+    {
+        _reveal?.Stop();
+        Active.Spinner.Object.Active = false;
+        Active.StatusText?.Object.Active = false;
+    }
+
     protected override void UnloadSplashScene()
     {
         StopCounting();

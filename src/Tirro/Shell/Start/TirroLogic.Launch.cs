@@ -123,6 +123,7 @@ public sealed partial class TirroLogic
         {
             var popups = await PopupManagerHelper.Service;
             var popup = await popups.ShowModalTemplatePlain(template);
+            Modules.Splash.SplashController.Rest();
             await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
             AppReady = true;
