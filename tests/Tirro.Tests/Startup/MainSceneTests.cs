@@ -19,7 +19,8 @@ public sealed class MainSceneTests : CloudTest
         PopupManager.Instance!.Enqueue(popup);
         Host.Step(90);
         var corners = popup.Rect.WorldCorners();
-        Assert.Equal(360f / 412, (corners[2].X - corners[0].X) / width, 3);
+        var pages = Host.Find("Pages").Get<Canvas>()!;
+        Assert.Equal(360 * pages.Scale, corners[2].X - corners[0].X, 0.5f);
     }
 
     [Fact]
