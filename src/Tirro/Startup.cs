@@ -8,6 +8,7 @@ using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Templating;
 using Orvo.UI;
+using Orvo.UI.Visual;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;
@@ -80,5 +81,6 @@ public static class Startup
         CoreModelLocator.Reset();
         Geo.Reset();
         AnalyticsEvent.DirectLogging = null;
+        DeveloperModeDisplay.Staging = false;
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public HeadlessHost(int width = 412, int height = 892, float density = 1, ProgramFacts? program = null)
     {
-        Program = program ?? new("Headless");
+        Program = program ?? new("Headless", "example.headless");
         LogOutput.Written += Hear;
         Time = new SteppedTime(new DateTimeOffset(2030, 5, 15, 10, 0, 0, TimeSpan.Zero));
         Surface surface = new(width, height, density);

@@ -41,7 +41,7 @@ public sealed class UsageTests : StageTest
     {
         var model = Launch();
         Assert.Equal(("20300515", "1.0.0", 1), (model.FirstLaunch, model.FirstVersion, model.SessionCount));
-        Assert.Equal(["_1st=20300515", "_1st_ver=1.0.0"], _profile.Reported);
+        Assert.Equal(["headless_1st=20300515", "headless_1st_ver=1.0.0"], _profile.Reported);
         Host.Time.Advance(TimeSpan.FromMinutes(59));
         Assert.Equal(1, Launch().SessionCount);
         Host.Time.Advance(TimeSpan.FromMinutes(2));

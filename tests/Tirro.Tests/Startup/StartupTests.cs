@@ -3,6 +3,7 @@ using Modules.Init;
 using Orvo.Remoting;
 using Orvo.UI;
 using Tirro.Splash;
+using Tirro.UI;
 
 namespace Tirro.Tests.Start;
 
@@ -61,10 +62,12 @@ public sealed class StartupTests : CloudTest
     }
 
     [Fact]
-    public void AStagingBuildGoesToTheFirstServerThatFits()
+    public void AStagingBuildGoesToTheFirstServerThatFitsAndSaysSo()
     {
+        Show(Tags.Staging());
         StagingUrlReplacement[] domains = [new("https://a/", "no", false), new("https://a/", "http://b/"), new("https://", "no")];
         Assert.Equal("http://b/x", new StagingConfiguration(true, domains).PerformPrefixReplacement("https://a/x"));
         Assert.Equal("https://a/x", new StagingConfiguration(false, domains).PerformPrefixReplacement("https://a/x"));
+        Assert.True(Host.Stage.Scenes.Find("Warning")!.ActiveInTree);
     }
 }

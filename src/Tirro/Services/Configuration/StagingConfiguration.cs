@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+
 namespace Modules.Init;
 
 public interface IStagingConfiguration
@@ -23,6 +25,7 @@ public readonly record struct StagingConfiguration(
         if (replacement is null)
             return url;
         var newUrl = replacement.replacementUrl + url[replacement.id.Length..];
+        DeveloperModeDisplay.Staging = true;
         Log.Message($"[Staging] Replacing {url} with {newUrl}");
         return newUrl;
     }

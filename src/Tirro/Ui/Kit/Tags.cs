@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+
 namespace Tirro.UI;
 
 /// Coloured words that say what something is.
@@ -10,6 +12,17 @@ public static class Tags
         Tag(chord, "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 8);
 
     public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
+
+    /// Stands above everything while other servers than the public ones answer.
+    public static SceneObject Staging()
+    {
+        SceneObject warning = new("Warning", active: false) { Place.Top(16, 4), new Group { TakesHits = false } };
+        return new("Staging")
+        {
+            RectNode.Fill(), new DeveloperModeDisplay { StagingWarning = warning },
+            warning.With(Tag("Staging", "Overline", "white/default", Looks.Colour("surface-dark"), 16, 6)),
+        };
+    }
 
     private static SceneObject Tag(
         string text, string style, string colour, Colour ground, float height, float padding) => new(text)

@@ -20,7 +20,7 @@ public static class ToastLayer
         SceneObject parent = new("Toasts") { upright, Screens.Places(upright, RectNode.Fill()) };
         return new SceneObject("Toast layer")
         {
-            new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent,
+            new Canvas { Order = Order }, new ToastManager { ToastParent = parent }, parent, Tags.Staging(),
         };
     }
 

@@ -1,0 +1,13 @@
+namespace Orvo.UI.Visual;
+
+/// One text that developers can fill from anywhere. A second one takes itself away.
+public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
+{
+    public required TextLabel Label { get; init; }
+
+    public static string? Text
+    {
+        get => Instance?.Label.Text;
+        set => Instance?.Label.Text = value ?? "";
+    }
+}

@@ -1,0 +1,15 @@
+namespace Orvo.UI.Visual;
+
+/// The same words in two looks, one of which may lie over the other.
+public sealed class Label : BasicUIComponent
+{
+    public required TextLabel Text0 { get; init; }
+
+    public required TextLabel Text1 { get; init; }
+
+    public string Text
+    {
+        get => Text0.Text;
+        set => Text0.Text = Text1.Text = value;
+    }
+}
