@@ -34,6 +34,7 @@ public static class MainScene
         var features = Features(configuration);
         // The first of them may be wanted by the first tap.
         _ = PackagedSounds.PrepareAsync();
+        PackagedSounds.OfferStrums(Stage.Running.Assets);
         foreach (var feature in features)
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);

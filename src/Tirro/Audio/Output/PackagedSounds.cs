@@ -14,6 +14,8 @@ public static class PackagedSounds
 
     private static readonly int[] OpenStrings = [50, 55, 59, 60, 62, 64, 66, 67, 69, 71];
 
+    private static readonly string[] Strokes = ["down", "up", "muted"];
+
     private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
 
     /// What is played by its name.
@@ -28,6 +30,19 @@ public static class PackagedSounds
 
     /// A sound by its place in the folder of sounds, without the ending.
     public static SoundClip Get(string name) => Find(name).Value;
+
+    /// Lets others load the strokes of a chord by its name: down, up, and muted.
+    public static void OfferStrums(Assets assets)
+    {
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.ogg"))
+        {
+            var chord = "strums/" + Path.GetFileName(file)[..^"-down.ogg".Length];
+            if (assets.Locate(chord).Count > 0)
+                continue;
+            foreach (var stroke in Strokes)
+                assets.Add($"{chord}-{stroke}", () => Read($"{chord}-{stroke}"), chord);
+        }
+    }
 
     /// Unpacks what is wanted soon, so that no frame has to wait for it.
     public static Task PrepareAsync() => Task.Run(static () =>

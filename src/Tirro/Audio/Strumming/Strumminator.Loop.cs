@@ -1,0 +1,77 @@
+using System.Globalization;
+using Orvo.Music.Strum;
+
+namespace Modules.Audio.Strumming;
+
+public sealed partial class Strumminator
+{
+    private const int Accent = 0;
+    private const int SecondAccent = 1;
+    private const int Plain = 2;
+
+    /// After the first beat, which is always accented: where the clicks are, in beats, and which they are.
+    private static readonly Dictionary<MetronomeType, (float Beat, int Click)[]> Clicks = new()
+    {
+        [MetronomeType.ThreeFour] = [(1, Plain), (2, Plain)],
+        [MetronomeType.FourFour] = [(1, Plain), (2, Plain), (3, Plain)],
+        [MetronomeType.SixEight] = [(1, Plain), (2, Plain), (3, SecondAccent), (4, Plain), (5, Plain)],
+        [MetronomeType.DoubleSpeed] =
+            [(0.5f, Plain), (1, Plain), (1.5f, Plain), (2, Accent), (2.5f, Plain), (3, Plain), (3.5f, Plain)],
+        [MetronomeType.DoubleLength] =
+            [(1, Plain), (2, Plain), (3, Plain), (4, Accent), (5, Plain), (6, Plain), (7, Plain)],
+    };
+
+    private void Rebuild()
+    {
+        var wasPlaying = Aud.IsPlaying;
+        Aud.Stop();
+        var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * SampleRate)];
+        for (var i = 0; i < _strokes.Count; i++)
+            if (_strokes[i] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke && !MixStroke(mix, stroke, i))
+                break;
+        if (UseMetronome)
+        {
+            MixClick(mix, Accent, 0);
+            foreach (var (beat, click) in Clicks[_metronomeType])
+                MixClick(mix, click, beat);
+        }
+
+        Aud.Clip = new(mix, 1, SampleRate)
+        {
+            Name = "strumming_audio" + Stage.Running.Clock.Time.ToString(CultureInfo.InvariantCulture),
+        };
+        if (wasPlaying)
+            Aud.Play();
+    }
+
+    /// Not if the samples lack the chord.
+    private bool MixStroke(float[] mix, Stroke stroke, int index)
+    {
+        var kind = (int)stroke.Type;
+        if (ChordsList.Count == 0)
+        {
+            MixClick(mix, kind, (float)index / _division);
+            return true;
+        }
+
+        var row = _selectedChord * SamplesPerChord + kind;
+        if (_selectedChord < 0 || row >= _chordSamples.Length)
+        {
+            Log.Error("There is no sample for a stroke of this song.");
+            return false;
+        }
+
+        Mix(mix, _chordSamples[row], (int)(index * BeatDuration * SampleRate), stroke.Dynamics);
+        return true;
+    }
+
+    private void MixClick(float[] mix, int click, float beat) =>
+        Mix(mix, _clickSamples[click], (int)(beat * 60 / _tempo * SampleRate), 1);
+
+    /// What rings past the end is heard at the beginning of the next round.
+    private static void Mix(float[] mix, float[] sound, int start, float gain)
+    {
+        for (var i = 0; i < sound.Length; i++)
+            mix[(start + i) % mix.Length] += gain * sound[i];
+    }
+}

@@ -1,0 +1,162 @@
+using Modules.Content.Music;
+using Orvo.AssetManagement;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Music;
+using Orvo.Music.Strum;
+
+namespace Modules.Audio.Strumming;
+
+using Promise = Orvo.Core.Promise;
+
+/// Plays a strumming pattern again and again, in a chord of the song or, without any chords, in clicks.
+public sealed partial class Strumminator : Behaviour
+{
+    private const int ClickSamples = 16000;
+    private const int LongPattern = 16;
+    private const float CalmTempo = 70;
+
+    private float[][] _chordSamples = [], _clickSamples = [];
+    private List<AssetHandle<SoundClip>> _loadedChordSamples = [];
+    private IReadOnlyList<Stroke> _strokes = [];
+    private MetronomeType _metronomeType = MetronomeType.FourFour;
+    private int _lengthInBeats = 4;
+    private int _division = 2;
+    private int _selectedChord = -1;
+    private float _tempo = 120;
+
+    public required SoundSource Aud { get; init; }
+
+    public bool UseMetronome { get; init; } = true;
+
+    /// The chords that there are samples for.
+    public List<string> ChordsList { get; set; } = [];
+
+    /// As many for each chord, in the order of the chords: down, up, and muted.
+    public IReadOnlyList<SoundClip> Clips { get; set; } = [];
+
+    /// The accent, the second accent, and the plain click.
+    public required IReadOnlyList<SoundClip> MetronomeSamples { get; init; }
+
+    public int ChordSampleLengthSeconds { get; init; } = 2;
+
+    public int SampleRate { get; init; } = 44100;
+
+    public int SamplesPerChord { get; init; } = 2;
+
+    /// In whole beats a minute.
+    public int OriginalTempo { get; private set; }
+
+    public string? SelectedChordName => _selectedChord < 0 ? null : ChordsList[_selectedChord];
+
+    public bool IsPlaying => Aud.IsPlaying;
+
+    public float Time => (float)Aud.Time;
+
+    /// Seconds from one stroke to the next.
+    private float BeatDuration => 60 / _tempo / _division;
+
+    /// Takes over the samples that there are now.
+    public void Init()
+    {
+        _chordSamples = [.. Clips.Select(clip => Beginning(clip, SampleRate * ChordSampleLengthSeconds))];
+        _clickSamples = [.. MetronomeSamples.Select(static clip => Beginning(clip, ClickSamples))];
+    }
+
+    public void GenerateStrumming(ISongMusicAttributes song, IStrummingPattern pattern, IEnumerable<string> chords) =>
+        Generate(song.Tempo, song.Strum, song.TimeSignature, pattern, chords);
+
+    public void GenerateStrumming(float tempo, string strumId, IStrummingPattern pattern, IEnumerable<string> chords) =>
+        Generate(tempo, strumId, new(4, 4, 0), pattern, chords);
+
+    /// A share of the song's own tempo.
+    public void ChangeTempo(float fraction) => ChangeTempoUnclamped(Math.Clamp(fraction, 0, 1));
+
+    public void ChangeTempoUnclamped(float fraction)
+    {
+        var tempo = fraction * OriginalTempo;
+        // A loop without end is none; the last one goes on.
+        if (!(tempo > 0))
+            return;
+        _tempo = tempo;
+        Rebuild();
+    }
+
+    public void Play() => Aud.Play();
+
+    public void Stop() => Aud.Stop();
+
+    /// Replaces the chords and their samples. They are heard after <see cref="Init"/>.
+    public Promise LoadChordsClips(IReadOnlyList<string> chords, IReadOnlyList<string> clipKeys)
+    {
+        Release();
+        List<AssetHandle<SoundClip>> handles = [];
+        // One by one, for the clips have to come in the order of the chords.
+        var clips = clipKeys.Select(key =>
+        {
+            var found = AssetLoader.LoadMultiple<SoundClip>([key], out var handle);
+            handles.Add(handle);
+            return found;
+        }).ToArray();
+        _loadedChordSamples = handles;
+        Promise loaded = new();
+        Promise.All(clips).Then(found =>
+        {
+            (ChordsList, Clips) = ([.. chords], [.. found.SelectMany(static clips => clips)]);
+            loaded.Resolve();
+        }).Catch(error =>
+        {
+            var lines = chords.Zip(clipKeys, static (chord, key) => $"{chord}:{key}");
+            Log.Error("Failed to load chord samples: " + string.Join('\n', lines));
+            loaded.TryReject(error);
+        });
+        return loaded;
+    }
+
+    protected override void DisableStep() => Aud.Stop();
+
+    protected override void DestroyStep() => Release();
+
+    private static float[] Beginning(SoundClip clip, int length)
+    {
+        var samples = new float[length];
+        clip.Read(samples.AsSpan(0, Math.Min(length, clip.Frames)), 0);
+        return samples;
+    }
+
+    private void Generate(
+        float tempo, string? strumId, TimeSignature metre, IStrummingPattern pattern, IEnumerable<string> chords)
+    {
+        OriginalTempo = (int)tempo;
+        (_lengthInBeats, _strokes) = (pattern.Duration, pattern.Strokes);
+        _division = _strokes.Count / _lengthInBeats;
+        _metronomeType = MetronomeOf(tempo, strumId, metre);
+        _selectedChord = chords.Select(chord => ChordsList.IndexOf(chord)).FirstOrDefault(static i => i >= 0, -1);
+        ChangeTempoUnclamped(1);
+    }
+
+    private MetronomeType MetronomeOf(float tempo, string? strumId, TimeSignature metre)
+    {
+        if (strumId == "strum-8-2" && tempo < CalmTempo)
+            return MetronomeType.DoubleSpeed;
+        if (_strokes.Count == LongPattern)
+            return MetronomeType.DoubleLength;
+        if (strumId == "strum-3-1")
+            return MetronomeType.ThreeFour;
+        switch (metre.Beats, metre.BeatType)
+        {
+            case (3, 4): return MetronomeType.ThreeFour;
+            case (4, 4): return MetronomeType.FourFour;
+            case (6, 8): return MetronomeType.SixEight;
+        }
+
+        Log.Warning($"No metronome for {metre.Beats}/{metre.BeatType}");
+        return MetronomeType.FourFour;
+    }
+
+    private void Release()
+    {
+        foreach (var handle in _loadedChordSamples)
+            handle.Release();
+        _loadedChordSamples = [];
+    }
+}
