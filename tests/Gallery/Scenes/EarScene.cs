@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
+using Tirro.EarTraining;
 using static Gallery.Parts;
 using Kit = Tirro.UI.Parts;
 
@@ -21,14 +22,18 @@ public static class EarScene
         logic.OnPitchDetected.AddListener(pitch => heard.Text = $"{pitch:F2}");
         logic.OnTuningEnded.AddListener(() => heard.Text = "–");
         logic.OnPitchConfidenceChanged.AddListener(value => sure.Text = $"{Math.Max(0, value):P0} sure");
+        var (pitch, energy) = (Kit.Label("", "Caption 1"), Kit.Label("", "Caption 1"));
         SceneObject graph = new("Notes") { At(20, 300, Width, 320) };
         return new("Ear")
         {
             new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, tuner, logic,
+            new PitchDetectorDebug { PitchText = pitch, EnergyText = energy },
             new TunerVisualizer { Tuner = tuner, LowNote = LowNote, HighNote = HighNote, BarGraph = graph, BarPrefab = () => Bar(graph) },
             Text("Ear", "Heading 2", 20, 24),
             Button("Listen", 80, () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
             new SceneObject("Heard") { At(20, 152, Width, 60), heard }, new SceneObject("Sure") { At(20, 220, Width, 24), sure }, graph,
+            new SceneObject("Pitch") { At(20, 640, Width, 24), pitch },
+            new SceneObject("Energy") { At(20, 668, Width, 72), energy },
         };
     }
 

@@ -1,0 +1,29 @@
+using System.Collections;
+
+namespace Tirro.EarTraining;
+
+/// Keeps the last few items. It is full from the beginning, with defaults.
+public sealed class CircularBuffer<T>(int capacity) : IEnumerable<T?>
+{
+    private readonly T?[] _buffer = new T?[capacity];
+    private int _position;
+
+    public int Count => _buffer.Length;
+
+    public void Add(T item)
+    {
+        _buffer[_position] = item;
+        _position = (_position + 1) % _buffer.Length;
+    }
+
+    /// The oldest is 0.
+    public T? Get(int index) => _buffer[(index + _position) % _buffer.Length];
+
+    public IEnumerator<T?> GetEnumerator()
+    {
+        for (var i = 0; i < Count; i++)
+            yield return Get(i);
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+}

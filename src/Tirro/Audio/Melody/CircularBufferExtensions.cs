@@ -1,0 +1,41 @@
+namespace Tirro.EarTraining;
+
+/// Mean and spread of the last few values.
+public static class CircularBufferExtensions
+{
+    public static float Average(this CircularBuffer<float> buffer) => buffer.AvgAndStdDev().Average;
+
+    public static float StdDev(this CircularBuffer<float> buffer) => buffer.AvgAndStdDev().StdDev;
+
+    public static (float Average, float StdDev) AvgAndStdDev(this CircularBuffer<float> buffer) =>
+        Weigh(buffer, static _ => 1);
+
+    public static float AverageWindowed(this CircularBuffer<float> buffer) => buffer.AvgAndStdDevWindowed().Average;
+
+    /// The oldest value weighs most, and the newest next to nothing.
+    public static (float Average, float StdDev) AvgAndStdDevWindowed(this CircularBuffer<float> buffer) =>
+        Weigh(buffer, WindowFunc);
+
+    /// Falls softly from 1 at 0 to 0 at 1.
+    public static float WindowFunc(float t)
+    {
+        var u = Math.Clamp(t, 0, 1);
+        return 1 - (3 * u * u - 2 * u * u * u);
+    }
+
+    private static (float Average, float StdDev) Weigh(CircularBuffer<float> buffer, Func<float, float> weight)
+    {
+        double weights = 0, sum = 0, squares = 0;
+        for (var i = 0; i < buffer.Count; i++)
+        {
+            var w = weight((float)i / buffer.Count);
+            weights += w;
+            sum += w * buffer.Get(i);
+        }
+
+        var average = sum / weights;
+        for (var i = 0; i < buffer.Count; i++)
+            squares += weight((float)i / buffer.Count) * Math.Pow(buffer.Get(i) - average, 2);
+        return ((float)average, (float)Math.Sqrt(squares / weights));
+    }
+}

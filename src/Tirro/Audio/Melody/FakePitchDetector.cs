@@ -1,0 +1,15 @@
+namespace Tirro.EarTraining;
+
+/// Plays what it is told, for trying screens without an instrument.
+public sealed class FakePitchDetector : PitchDetectorBase
+{
+    public float PitchInput { get; set; }
+
+    public float EnergyInput { get; set; }
+
+    protected override void UpdateStep()
+    {
+        if (Detecting)
+            Hear(Math.Max(0, PitchInput), EnergyInput);
+    }
+}

@@ -1,0 +1,97 @@
+using System.Globalization;
+
+namespace Tirro.EarTraining;
+
+/// Follows a melody that the learner plays, note by note, and begins again after the last one.
+public sealed class MelodyDetector : Component
+{
+    private const int Octave = 12;
+
+    private CircularBuffer<float> _pitchBuffer = new(1);
+
+    public MelodyDetector() => ResetDetection();
+
+    /// As note numbers.
+    public float[] MelodyPitches { get; set; } = [];
+
+    /// In pitches that have to be alike.
+    public int MinNoteDuration
+    {
+        get;
+        set
+        {
+            field = Math.Max(1, value);
+            ResetDetection();
+        }
+    } = 48;
+
+    /// In semitones, for how steady and how right a note is.
+    public float PitchTolerance { get; set; } = 0.1f;
+
+    /// Fainter sounds are not part of the melody.
+    public float EnergyTolerance { get; set; } = 1000;
+
+    public bool IgnoreOctave { get; set; } = true;
+
+    public TextLabel? DebugText { get; set; }
+
+    /// Gets how many notes were detected before this one.
+    public SceneEvent<int> OnNoteDetected { get; init; } = [];
+
+    public SceneEvent OnMelodyDetected { get; init; } = [];
+
+    public int NotesDetected { get; private set; }
+
+    /// Which note of the melody comes next.
+    public int CurrentNote => MelodyPitches.Length == 0 ? NotesDetected : NotesDetected % MelodyPitches.Length;
+
+    /// How far the last sound was from the note, against the tolerance.
+    public float CurrentDiff { get; private set; }
+
+    public float InputAvgPitch { get; private set; }
+
+    public float InputStdDev { get; private set; }
+
+    public void SetMelody(int[] pitches) => SetMelody(Array.ConvertAll(pitches, static pitch => (float)pitch));
+
+    public void SetMelody(float[] pitches)
+    {
+        MelodyPitches = pitches;
+        ResetDetection();
+    }
+
+    public void ResetDetection()
+    {
+        NotesDetected = 0;
+        _pitchBuffer = new(MinNoteDuration);
+    }
+
+    public void OnPitch(float pitch, float energy)
+    {
+        _pitchBuffer.Add(pitch);
+        var (average, spread) = _pitchBuffer.AvgAndStdDevWindowed();
+        (InputAvgPitch, InputStdDev) = (average, spread);
+        if (MelodyPitches.Length > 0 && energy >= EnergyTolerance)
+            Compare(average, MelodyPitches[CurrentNote]);
+        DebugText?.Text = string.Create(CultureInfo.InvariantCulture,
+            $"Notes Detected: {NotesDetected}\nAvg Pitch: {average}\nStd Dev: {spread}\nDiff: {CurrentDiff}");
+    }
+
+    private void Compare(float pitch, float target)
+    {
+        var distance = Math.Abs(pitch - target);
+        if (IgnoreOctave)
+        {
+            InputAvgPitch = pitch % Octave;
+            // A little below C is near to C, not at the other end of the octave.
+            distance = Math.Min(distance % Octave, Octave - distance % Octave);
+        }
+
+        CurrentDiff = distance / PitchTolerance;
+        if (InputStdDev >= PitchTolerance || CurrentDiff >= 1)
+            return;
+        OnNoteDetected.Raise(NotesDetected++);
+        if (CurrentNote == 0)
+            OnMelodyDetected.Raise();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Tirro.EarTraining;
+
+/// Passes on what is played, and follows its loudness softly.
+public abstract class PitchDetectorBase : Behaviour, IPitchDetector
+{
+    private const float Following = 0.1f;
+
+    public SceneEvent<float> OnPitch { get; init; } = [];
+
+    public float Energy { get; private set; }
+
+    public bool Detecting { get; set; }
+
+    protected void Hear(float pitch, float energy)
+    {
+        Energy += (energy - Energy) * Following;
+        OnPitch.Raise(pitch);
+    }
+}

@@ -1,0 +1,65 @@
+namespace Modules.Tuner.PitchTracker;
+
+/// The newest stretch of a signal, whose samples are counted from its beginning.
+public sealed class CircularBuffer<T> : IDisposable
+{
+    private T[] _buffer = [];
+    private int _oldest;
+    private int _available;
+
+    public CircularBuffer() { }
+
+    public CircularBuffer(int size) => SetSize(size);
+
+    /// Of the oldest sample that is kept.
+    public long StartPosition { get; set; }
+
+    public long EndPosition => StartPosition + _available;
+
+    public int Available
+    {
+        get => _available;
+        set => _available = Math.Clamp(value, 0, _buffer.Length);
+    }
+
+    public void Reset() => (_oldest, _available, StartPosition) = (0, 0, 0);
+
+    public void SetSize(int size)
+    {
+        Reset();
+        if (size != _buffer.Length)
+            _buffer = new T[size];
+    }
+
+    /// Makes silence of what is kept.
+    public void Clear() => Array.Clear(_buffer);
+
+    /// No more than it can keep. Says how many samples it took.
+    public int WriteBuffer(ReadOnlySpan<T> input)
+    {
+        var count = Math.Min(input.Length, _buffer.Length);
+        if (count == 0)
+            return 0;
+        var at = (_oldest + _available) % _buffer.Length;
+        var untilEnd = Math.Min(count, _buffer.Length - at);
+        input[..untilEnd].CopyTo(_buffer.AsSpan(at));
+        input[untilEnd..count].CopyTo(_buffer);
+        var lost = Math.Max(0, _available + count - _buffer.Length);
+        _oldest = (_oldest + lost) % _buffer.Length;
+        StartPosition += lost;
+        _available += count - lost;
+        return count;
+    }
+
+    /// False when not all of it is there.
+    public bool ReadBuffer(Span<T> output, long startPosition)
+    {
+        if (startPosition < StartPosition || startPosition + output.Length > EndPosition)
+            return false;
+        for (var i = 0; i < output.Length; i++)
+            output[i] = _buffer[(_oldest + startPosition - StartPosition + i) % _buffer.Length];
+        return true;
+    }
+
+    public void Dispose() => SetSize(0);
+}
