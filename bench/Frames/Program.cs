@@ -20,6 +20,8 @@ foreach (var density in (float[])[1, 2])
 }
 
 Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
+Measure("10,000 rows scroll in a list that recycles", 1, ListScene.Build, ScrollAndTurn);
+Measure("  the same, flung", 1, ListScene.Build, Fling);
 Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
 Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
 Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
@@ -69,6 +71,14 @@ static void GrowBlur(Stage stage) =>
     stage.Scenes.Find<BackdropBlur>()!.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
 
 static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
+
+/// Up and down, so that the list never stands at an end.
+static void ScrollAndTurn(Stage stage) =>
+    stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 20 : -20);
+
+/// As fast as a row a frame: every frame has one to recycle.
+static void Fling(Stage stage) =>
+    stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 62 : -62);
 
 void MeasureCard()
 {

@@ -17,6 +17,7 @@ public static class GalleryScenes
         new("type", TypeScene.Build),
         new("title", TitleScene.Build),
         new("rows", RowsScene.Build),
+        new("list", ListScene.Build),
         new("controls", ControlsScene.Build),
         new("choices", ChoicesScene.Build),
         new("gestures", GesturesScene.Build),

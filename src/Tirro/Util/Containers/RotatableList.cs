@@ -24,6 +24,9 @@ public class RotatableList<T> : List<T>
 
     public void RotateLeft() => _head = _head - 1 < 0 ? Count - 1 : _head - 1;
 
+    /// So many steps from the head, which is 0.
+    public T FromHead(int steps) => this[(_head + steps) % Count];
+
     public new void Clear()
     {
         base.Clear();

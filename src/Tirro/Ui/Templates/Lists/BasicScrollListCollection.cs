@@ -1,0 +1,44 @@
+namespace Orvo.UI.Visual;
+
+/// Keeps the item that was released last, which is the next one that a scrolling list needs.
+public abstract class BasicScrollListCollection : BasicObject, IScrollListCollection
+{
+    private IScrollListItem? _cachedItem;
+
+    public Action<IScrollListCollection>? OnCollectionChanged { get; set; }
+
+    public abstract int Count { get; }
+
+    public abstract int TypeForPosition(int position);
+
+    public abstract float HeightForPosition(int position);
+
+    public abstract IScrollListItem ItemForPosition(int position);
+
+    public abstract void RenderItem(IScrollListItem item, int position);
+
+    public virtual void ReleaseItem(IScrollListItem item) => CacheItem(item);
+
+    /// Takes the kept item if it is one of this type.
+    protected IScrollListItem? CachedItemForType(int type)
+    {
+        if (_cachedItem is not { } item || item.Type != type)
+            return null;
+        _cachedItem = null;
+        // It may have gone with the list that showed it.
+        if (!item.Transform.Exists)
+            return null;
+        item.Transform.Object.Active = true;
+        return item;
+    }
+
+    protected virtual void CacheItem(IScrollListItem item)
+    {
+        if (_cachedItem is { } before)
+            DestroyItem(before);
+        _cachedItem = item;
+        item.Transform.Object.Active = false;
+    }
+
+    protected abstract void DestroyItem(IScrollListItem item);
+}

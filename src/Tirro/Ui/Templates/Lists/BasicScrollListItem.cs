@@ -1,0 +1,59 @@
+namespace Orvo.UI.Visual;
+
+public abstract class BasicScrollListItem : BasicBehaviour, IScrollListItem
+{
+    private bool _selected;
+
+    public Action<IScrollListItem>? OnSelection { get; set; }
+
+    public int Type { get; set; }
+
+    public int Position { get; set; }
+
+    public float Height { get; set; }
+
+    public RectNode Transform => Rect;
+
+    public bool Selected
+    {
+        get => _selected;
+        set
+        {
+            if (_selected == value)
+                return;
+            _selected = value;
+            if (value)
+                OnSelection?.Invoke(this);
+            // Whoever was called may have decided otherwise.
+            OnSelectionStateChanged(_selected);
+        }
+    }
+
+    /// Subclasses change their look.
+    protected virtual void OnSelectionStateChanged(bool selected) { }
+}
+
+/// An item of a list in which all look alike.
+public class UniformScrollListItem : BasicScrollListItem
+{
+    /// To be called when the user picks the item.
+    public Action<IScrollListItem>? OnUniformScrollListItemSelected { get; set; }
+}
+
+/// One that shows more while it is edited.
+public class EditableScrollListItem : UniformScrollListItem
+{
+    public required SceneObject EditingContainer { get; init; }
+
+    public Action<IScrollListItem>? OnEditAction { get; set; }
+
+    public bool Editing
+    {
+        get => EditingContainer.Active;
+        set => EditingContainer.Active = value;
+    }
+
+    public void SetEditing(bool editing) => Editing = editing;
+
+    public void OnEdit() => OnEditAction?.Invoke(this);
+}

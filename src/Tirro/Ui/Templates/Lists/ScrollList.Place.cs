@@ -1,0 +1,52 @@
+namespace Orvo.UI.Visual;
+
+/// Where the list stands.
+public sealed partial class ScrollList
+{
+    /// The position at the upper edge of the viewport; 2.5 is the middle of the third item.
+    public float ScrollPosition
+    {
+        get
+        {
+            var offset = (1 - NormalisedPosition.Y) * Math.Max(_containerHeight - Viewport.Height, 0) - Padding.Top;
+            for (var i = 0; i < _items.Count; i++)
+            {
+                var item = _items.FromHead(i);
+                var height = item.Height + Spacing;
+                if (offset <= height)
+                    return item.Position + offset / height;
+                offset -= height;
+            }
+
+            return _collection?.Count ?? 0;
+        }
+        set => RenderListFromPosition(value);
+    }
+
+    /// Scrolls as little as it takes to see all of this position.
+    public void EnsureVisiblePosition(int position)
+    {
+        if (_collection is not { } collection || _items.Count == 0)
+            return;
+        if (position < _items.Head.Position || position > _items.Tail.Position)
+        {
+            RenderListFromPosition(position);
+            return;
+        }
+
+        var place = ScrollPosition;
+        var first = (int)MathF.Floor(place);
+        var above = collection.HeightForPosition(first) * (place - first);
+        var way = -above;
+        if (first < position)
+        {
+            for (var i = first; i <= position; i++)
+                way += collection.HeightForPosition(i);
+            way = Math.Max(0, way - Viewport.Height);
+        }
+
+        for (var i = position; i < first; i++)
+            way -= collection.HeightForPosition(i);
+        Content.Position += new Vector2(0, way);
+    }
+}

@@ -1,0 +1,88 @@
+using Orvo.Core.Container;
+
+namespace Orvo.UI.Visual;
+
+/// A column of any length of which only the objects near the visible part exist. What leaves it at one end while
+/// the user scrolls comes back at the other.
+public sealed partial class ScrollList : ScrollView, ISizeChanged
+{
+    /// What is shown, from the top: consecutive positions, in the order of the content's children.
+    private readonly RotatableList<IScrollListItem> _items = [];
+
+    private IScrollListCollection? _collection;
+    private int _selectedPosition = -1;
+
+    /// Between two items. A vertical group that the content brings along decides for itself.
+    public float Spacing { get; set; }
+
+    public Padding Padding { get; set; }
+
+    /// Hears how far the pointer went in each step of a drag.
+    public EngineEventWithVector2 OnDragDelta { get; init; } = new();
+
+    public EngineEventWithVector2 OnDragFinished { get; init; } = new();
+
+    /// After each drag the list goes back to the selected position.
+    public bool IsScrolling { get; set; }
+
+    public IScrollListCollection? Collection
+    {
+        get => _collection;
+        set
+        {
+            if (_collection == value)
+                return;
+            Clear();
+            _collection?.OnCollectionChanged -= ShowFromTop;
+            _collection = value;
+            _collection?.OnCollectionChanged += ShowFromTop;
+            RenderListFromPosition(0);
+        }
+    }
+
+    /// -1 for none.
+    public int SelectedPosition
+    {
+        get => _selectedPosition;
+        set
+        {
+            _selectedPosition = value;
+            for (var i = 0; i < _items.Count; i++)
+                _items[i].Selected = _items[i].Position == value;
+        }
+    }
+
+    /// Shows all items anew where they are.
+    public void UpdateItems()
+    {
+        for (var i = 0; i < _items.Count; i++)
+            RenderItem(_items[i], _items[i].Position);
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        var content = Content;
+        if (content.Object.Get<VerticalGroup>() is { } group)
+            (Spacing, Padding) = (group.Spacing, group.Padding);
+        else
+            content.Object.Add(new VerticalGroup { Spacing = Spacing, Padding = Padding, ControlSize = (true, false) });
+        content.Anchor = content.Pivot = new(0.5f, 1);
+    }
+
+    protected override void DestroyStep()
+    {
+        _collection?.OnCollectionChanged -= ShowFromTop;
+        base.DestroyStep();
+    }
+
+    private void ShowFromTop(IScrollListCollection collection) => RenderListFromPosition(0);
+
+    private void Select(IScrollListItem item)
+    {
+        for (var i = 0; i < _items.Count; i++)
+            if (!item.Selected || _items[i].Position != item.Position)
+                _items[i].Selected = false;
+        _selectedPosition = item.Selected ? item.Position : -1;
+    }
+}

@@ -1,0 +1,64 @@
+namespace Orvo.UI.Visual;
+
+/// A list of equally high items that are all made from one template.
+public abstract class UniformScrollListCollection<T> : BasicScrollListCollection
+{
+    /// Hears which item the user picks.
+    public Action<IScrollListItem>? OnSelectedItem { get; set; }
+
+    public IReadOnlyList<T> Data { get; set; } = [];
+
+    public required Template<UniformScrollListItem> ItemTemplate { get; init; }
+
+    public int ItemType { get; init; }
+
+    public required float ItemHeight { get; set; }
+
+    public override int Count => Data.Count;
+
+    public override int TypeForPosition(int position) => ItemType;
+
+    public override float HeightForPosition(int position) => ItemHeight;
+
+    public override IScrollListItem ItemForPosition(int position)
+    {
+        var item = (UniformScrollListItem?)CachedItemForType(ItemType) ?? MakeItem();
+        item.OnUniformScrollListItemSelected += OnSelectedItem;
+        AttachItem(item, Data[position]);
+        return item;
+    }
+
+    public override void RenderItem(IScrollListItem item, int position)
+    {
+        var shown = (UniformScrollListItem)item;
+        (shown.Position, shown.Type, shown.Height) = (position, ItemType, ItemHeight);
+        shown.Object.Name = $"Item {position}";
+        RenderItem(shown, Data[position]);
+    }
+
+    public override void ReleaseItem(IScrollListItem item)
+    {
+        var shown = (UniformScrollListItem)item;
+        // The data may have become shorter since it was shown.
+        DetachItem(shown, shown.Position < Data.Count ? Data[shown.Position] : default);
+        shown.OnUniformScrollListItemSelected -= OnSelectedItem;
+        base.ReleaseItem(item);
+    }
+
+    /// The item is about to show this value.
+    protected virtual void AttachItem(UniformScrollListItem item, T value) { }
+
+    protected virtual void RenderItem(UniformScrollListItem item, T value) { }
+
+    /// The item shows it no longer. None if the value is gone.
+    protected virtual void DetachItem(UniformScrollListItem item, T? value) { }
+
+    protected override void DestroyItem(IScrollListItem item) => item.Transform.Object.Destroy();
+
+    private UniformScrollListItem MakeItem()
+    {
+        var made = ItemTemplate();
+        return made.Get<UniformScrollListItem>() ??
+            throw new InvalidOperationException($"The template of \"{made.Name}\" makes no item of a list.");
+    }
+}
