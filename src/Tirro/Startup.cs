@@ -1,4 +1,5 @@
 using Backend;
+using Modules.Audio.Tuner;
 using Modules.CloudWorkflows;
 using Modules.Deeplinks;
 using Modules.Geo;
@@ -75,8 +76,10 @@ public static class Startup
         LayoutManager.Reset();
         Orvo.Usage.UsageManager.Reset();
         TirroLogic.Reset();
+        TirroDynamicLinkHandler.Reset();
+        PendingLoadCounter.SpinCount.Value = 0;
+        TunerInstrumentDefinition.Instance = null;
         RouterSingleton.Reset();
-        RouterSingleton.ResetHistory();
         FirebaseService.Reset();
         CoreModelLocator.Reset();
         Geo.Reset();

@@ -28,12 +28,18 @@ internal static class PartialString
 
     private static void Add(float[] samples, double frequency, double strength, double ring, double phase)
     {
+        if (strength == 0)
+            return;
+        // A vector that turns and shrinks by the same amount from each sample to the next.
+        var shrink = Math.Pow(10, -3 / (ring * Sound.Rate));
+        var (sin, cos) = Math.SinCos(2 * Math.PI * frequency / Sound.Rate);
+        (sin, cos) = (shrink * sin, shrink * cos);
+        var (y, x) = Math.SinCos(2 * Math.PI * phase);
+        (x, y) = (strength * x, strength * y);
         for (var i = 0; i < samples.Length; i++)
         {
-            var time = (double)i / Sound.Rate;
-            var rise = Math.Min(1, time / 0.002);
-            samples[i] += (float)(rise * strength * Math.Pow(10, -3 * time / ring) *
-                Math.Sin(2 * Math.PI * (frequency * time + phase)));
+            samples[i] += (float)(Math.Min(1, i / (0.002 * Sound.Rate)) * y);
+            (x, y) = (x * cos - y * sin, x * sin + y * cos);
         }
     }
 

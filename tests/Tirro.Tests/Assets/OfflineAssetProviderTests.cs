@@ -45,6 +45,7 @@ public sealed class OfflineAssetProviderTests : ContentTest
     {
         var provider = Provider(strategy, hours: 0);
         var old = Wait(provider.Text(Home));
+        Host.WaitUntil(() => Copies.Any());
         Serve(Home, """{"title":"New home"}""");
         Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(
             new(HttpStatusCode.OK) { Content = new CutBody(isTold) });

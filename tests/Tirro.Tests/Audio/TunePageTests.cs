@@ -13,13 +13,6 @@ public sealed class TunePageTests : CloudTest
 {
     private readonly List<string> _events = [];
 
-    protected override void End()
-    {
-        TunerInstrumentDefinition.Instance = null;
-        RouterSingleton.ResetHistory();
-        base.End();
-    }
-
     private TunePageViewContent Tuner => Host.Stage.Scenes.Find<TunePageViewContent>()!;
 
     private TunePageData Data => CoreModelLocator.CoreModel.Value.TunePage;

@@ -8,13 +8,6 @@ namespace Tirro.Tests.Audio;
 
 public sealed class TuningSettingsTests : CloudTest
 {
-    protected override void End()
-    {
-        TunerInstrumentDefinition.Instance = null;
-        RouterSingleton.ResetHistory();
-        base.End();
-    }
-
     [Fact]
     public void ATapChoosesATuningForTheWholeApplication()
     {

@@ -17,14 +17,10 @@ public sealed class LaunchTests : ApplicationTest
         </welcome>
         """;
 
-    public LaunchTests()
-    {
-        RouterSingleton.ResetHistory();
-        Cloud.Web.Interference = static request => Task.FromResult(
-            request.RequestUri?.AbsolutePath == "/templates/welcome.xml"
-                ? new HttpResponseMessage { Content = new StringContent(Template) }
-                : null);
-    }
+    public LaunchTests() => Cloud.Web.Interference = static request => Task.FromResult(
+        request.RequestUri?.AbsolutePath == "/templates/welcome.xml"
+            ? new HttpResponseMessage { Content = new StringContent(Template) }
+            : null);
 
     private Dismissible? Welcome => Host.Stage.Scenes.Find("Welcome")?.Get<Dismissible>();
 

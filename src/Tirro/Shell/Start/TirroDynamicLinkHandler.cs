@@ -18,6 +18,8 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     /// Pending while a link is being taken in.
     public static Promise DynamicLinkReadyPromise { get; private set; } = Promise.Resolved();
 
+    internal static void Reset() => DynamicLinkReadyPromise = Promise.Resolved();
+
     /// Links wait in a row, and each settles only its own promise.
     public static void OnDynamicLinkActivated(string? link)
     {

@@ -114,6 +114,14 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public static void ResetHistory() => _history = _history.Clear();
 
+    /// For tests, each of which is a process of its own to the application.
+    internal static new void Reset()
+    {
+        SingletonPromiseBehaviour<RouterSingleton>.Reset();
+        ResetHistory();
+        _currentPlace = null;
+    }
+
     public void PushHistory(string url) => PushUrl(url);
 
     public void PopHistory() => PopUrl();
