@@ -1,9 +1,13 @@
+using Modules.Audio.Chords;
 using Modules.Audio.Player;
 using Modules.Content.Music;
 using Orvo.Core.Extensions.Promise;
+using Orvo.Music;
+using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 using Orvo.Remoting;
 using Orvo.Remoting.Storage;
+using Tirro.PlayAlong;
 using Tirro.Tests.Assets;
 using SongPlugin = Ostra.Cloud.MusicContent.Configuration.MusicContentService;
 
@@ -133,5 +137,40 @@ public sealed class TransportTests : ContentTest
         Assert.Equal("Error loading audio.",
             Assert.IsType<AudioPlayerLoadException>(Fails(player.LoadSong(address, new()))).Message);
         Assert.Equal(StateValue.Error, player.State);
+    }
+
+    /// The learner's ukulele is the one of the recording.
+    [Fact]
+    public void WhoPlaysAlongIsHeard()
+    {
+        var transport = Open(SongStreamVersion.PracticeFull);
+        Modules.Audio.Cairnel.Begin();
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        StringInstrumentDefinition ukulele = new();
+        ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
+        KaraokeChordTracker tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
+        Show(new SceneObject("Tracker") { tracker });
+        tracker.SetInstrumentDefinition(ukulele);
+        tracker.Begin(Id);
+        var structure = SongStructure.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "songs", Id + ".json")));
+        KaraokeChordScheduler scheduler = new() { OnDidEnterChord = chord => tracker.SetTargetChord(chord.Id) };
+        TimeSignature metre = new("4/4");
+        var sections = new SongStructureProvider(structure, metre).Sections;
+        scheduler.Content = new KaraokeContent(Id, sections, transport, 104, metre);
+
+        var file = Path.Combine(Folders.Packaged, "songs", Id, "PracticeFull-100.ogg");
+        var recording = SoundClip.Decode(File.ReadAllBytes(file));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        transport.Transporting = true;
+        Host.StepUntil(() => transport.Position > 0);
+        var begin = (int)((0.25 + structure.Clock[1]) * recording.Rate);
+        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+        Host.StepUntil(() => transport.Position > 9);
+        var played = tracker.CurrentChordDatapoint;
+        Assert.Equal(["C", "G7"], played.labels);
+        // The last one has only just begun.
+        Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 }

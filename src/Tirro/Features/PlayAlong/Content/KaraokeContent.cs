@@ -1,0 +1,27 @@
+using Orvo.Music;
+
+namespace Tirro.PlayAlong;
+
+public sealed class KaraokeContent(
+    string songId, IReadOnlyList<IKaraokeContentSection> sections, ITransport transport, float tempo,
+    TimeSignature timeSignature) : IKaraokeContent
+{
+    private const float WholePercentage = 100;
+
+    public string SongId => songId;
+
+    public IReadOnlyList<IKaraokeContentSection> Sections => sections;
+
+    public ITransport Transport => transport;
+
+    public float Tempo => tempo;
+
+    public float BeatsPerMeasure => timeSignature.Beats;
+
+    public TimeSignature TimeSignature => timeSignature;
+
+    public int NormalizedTempo => GetNormalizedTempo(tempo);
+
+    /// In per cent of the song's own tempo.
+    public int GetNormalizedTempo(float wanted) => tempo > 0 ? (int)MathF.Round(wanted * WholePercentage / tempo) : 0;
+}

@@ -1,0 +1,82 @@
+using Modules.Content.Music;
+using Orvo.Music;
+
+namespace Tirro.PlayAlong;
+
+/// Makes the bars of a song into what the page shows. A bar that counts the beats comes first, an empty one last.
+public sealed partial class SongStructureProvider
+{
+    /// Beats that count in are told apart by a gap.
+    private const float Gap = 0.01f;
+
+    private readonly List<KaraokeContentSection> _sections = [];
+
+    public SongStructureProvider(SongStructure songStructure, TimeSignature timeSignature)
+    {
+        _sections.Add(CreateCountingBar(-1, 1, timeSignature));
+        var start = songStructure.SongStartBarIndex;
+        var bars = Math.Max(songStructure.Structure.Length, songStructure.Clock.Length - 1);
+        KaraokeContentLyric? word = null;
+        for (var i = start; i < bars; i++)
+        {
+            KaraokeContentSection section = new(i - start, 1);
+            foreach (var element in songStructure.Structure.ElementAtOrDefault(i)?.Elements ?? [])
+                Add(section, element, ref word);
+            _sections.Add(section);
+        }
+
+        if (!_sections[^1].IsEmpty)
+            _sections.Add(new(_sections[^1].Position + 1, 1));
+    }
+
+    public IReadOnlyList<IKaraokeContentSection> Sections => _sections;
+
+    /// In long bars only the first beats of groups are numbered.
+    private static KaraokeContentSection CreateCountingBar(
+        float barPosition, float barDuration, TimeSignature timeSignature)
+    {
+        KaraokeContentSection section = new(barPosition, barDuration);
+        for (var beat = 0; beat < timeSignature.Beats; beat++)
+            if (!timeSignature.IsCompound || timeSignature.GetBeatPattern(beat) != BeatEmphasisType.Weak)
+                section.ChordList.Add(new(
+                    $"{section.ChordList.Count + 1}", barPosition + (float)beat / timeSignature.Beats,
+                    barDuration / timeSignature.Beats - Gap));
+        return section;
+    }
+
+    private static void Add(
+        KaraokeContentSection section, SongStructure.StructureElement element, ref KaraokeContentLyric? word)
+    {
+        var content = element.Content ?? "";
+        switch (element.Type)
+        {
+            case SongStructure.ElementType.TimeSignature:
+                section.TimeSignature = new(content);
+                break;
+            case SongStructure.ElementType.Chord:
+                AddChord(section, content, element.Start);
+                break;
+            case SongStructure.ElementType.Lyric:
+                // A word that goes on in the next piece says so.
+                if (word?.Id == element.Id)
+                    word.Text += " -";
+                word = new(element.Id, content, element.Start, element.Duration);
+                section.LyricList.Add(word);
+                break;
+        }
+    }
+
+    /// Each chord lasts until the next one of its bar; the same one again is no new chord.
+    private static void AddChord(KaraokeContentSection section, string name, float start)
+    {
+        var rest = 1 - start;
+        if (section.ChordList is [.., var before])
+        {
+            if (before.Id == name)
+                return;
+            before.Duration -= rest;
+        }
+
+        section.ChordList.Add(new(name, section.Position + start, rest));
+    }
+}

@@ -1,0 +1,116 @@
+namespace Tirro.PlayAlong;
+
+/// Tells which chord of a song comes, begins and ends. Where there is none, a rest stands for it.
+public sealed class KaraokeChordScheduler : KaraokePlaybackModel
+{
+    private readonly List<IKaraokeContentChord> _chords = [];
+    private IKaraokeContent? _content;
+
+    /// The one that is reached next, and the one that is played.
+    private int? _upcoming, _previous;
+
+    public Action<IKaraokeContentChord>? OnWillEnterChord { get; set; }
+
+    public Action<IKaraokeContentChord>? OnDidEnterChord { get; set; }
+
+    public Action<IKaraokeContentChord>? OnDidExitChord { get; set; }
+
+    /// Moves the start of every chord, in measures.
+    public float ChordPositionOffset { get; set; }
+
+    /// A song is given once: its chords are made longer here.
+    public IKaraokeContent? Content
+    {
+        get => _content;
+        set
+        {
+            if (_content is not null)
+            {
+                _chords.Clear();
+                _upcoming = _previous = null;
+                Transport = null;
+            }
+
+            _content = value;
+            if (value is null)
+                return;
+            Chain(value.Sections);
+            Transport = value.Transport;
+        }
+    }
+
+    /// Resumed at the end of every frame.
+    public override IEnumerator<Wait> Update()
+    {
+        while (_upcoming is { } upcoming)
+        {
+            if (Transport?.Position >= _chords[upcoming].Position + ChordPositionOffset)
+                TransitionTo(upcoming + 1 < _chords.Count ? upcoming + 1 : null);
+            else
+                yield return Wait.EndOfFrame;
+        }
+    }
+
+    public override void ChangeToPosition(float position)
+    {
+        if (_chords.Count == 0)
+            return;
+        var wanted = Math.Max(0, position - ChordPositionOffset);
+        var at = _upcoming ?? 0;
+        // One way only: between two chords there may be a gap as small as a rounding error.
+        while (at > 0 && wanted < _chords[at].Position)
+            at--;
+        while (at < _chords.Count && wanted > _chords[at].Position + _chords[at].Duration)
+            at++;
+        TransitionTo(at < _chords.Count ? at : null);
+    }
+
+    private void TransitionTo(int? next)
+    {
+        if (next == _upcoming)
+            return;
+        var (left, entered) = (_previous, _upcoming);
+        (_previous, _upcoming) = (_upcoming, next);
+        Tell(OnDidExitChord, left);
+        Tell(OnDidEnterChord, entered);
+        Tell(OnWillEnterChord, next);
+    }
+
+    private void Tell(Action<IKaraokeContentChord>? handler, int? chord)
+    {
+        if (chord is { } index && index < _chords.Count)
+            handler?.Invoke(_chords[index]);
+    }
+
+    private void Chain(IReadOnlyList<IKaraokeContentSection> sections)
+    {
+        IKaraokeContentChord? before = null;
+        for (var i = 0; i < sections.Count; i++)
+        {
+            var section = sections[i];
+            if (section.Chords.Count == 0)
+                _chords.Add(new Rest(section.Position, section.Duration));
+            foreach (var chord in section.Chords)
+            {
+                // The last chord of a bar lasts until the first of the next; what counts in ends before the song.
+                if (chord == section.Chords[^1] && section.Position >= 0
+                    && sections.ElementAtOrDefault(i + 1) is { Chords: [var first, ..] } next)
+                    chord.Duration += first.Position - next.Position;
+                if (chord == section.Chords[0] && before is not null && chord.Position > section.Position
+                    && chord.Position > before.Position + before.Duration)
+                    _chords.Add(new Rest(section.Position, chord.Position - section.Position));
+                _chords.Add(chord);
+                before = chord;
+            }
+        }
+    }
+
+    private sealed class Rest(float position, float duration) : IKaraokeContentChord
+    {
+        public string? Id => null;
+
+        public float Position => position;
+
+        public float Duration { get; set; } = duration;
+    }
+}

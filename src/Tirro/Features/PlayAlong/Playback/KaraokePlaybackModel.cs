@@ -1,0 +1,65 @@
+namespace Tirro.PlayAlong;
+
+/// Goes along with a song, and jumps along when somebody looks for a place in it.
+public abstract class KaraokePlaybackModel
+{
+    private ITransport? _transport;
+    private Routine? _routine;
+
+    public virtual ITransport? Transport
+    {
+        get => _transport;
+        set
+        {
+            if (value == _transport)
+                return;
+            if (_transport is not null)
+                Release(_transport);
+            Active = false;
+            _transport = value;
+            if (value is null)
+                return;
+            value.OnDidBeginTransport += Begin;
+            value.OnDidEndTransport += End;
+            value.OnBeginPosition += BeginSeek;
+            value.OnUpdatePosition += ChangeToPosition;
+            value.OnEndPosition += EndSeek;
+            ChangeToPosition(value.Position);
+            Active = value.Transporting;
+        }
+    }
+
+    public bool Active
+    {
+        get => _routine is not null;
+        set
+        {
+            if (value == Active)
+                return;
+            _routine?.Stop();
+            _routine = value ? CoroutineHost.StartCoroutine(Update()) : null;
+        }
+    }
+
+    /// Runs once a frame while the song plays.
+    public abstract IEnumerator<Wait> Update();
+
+    public abstract void ChangeToPosition(float position);
+
+    private void Release(ITransport transport)
+    {
+        transport.OnDidBeginTransport -= Begin;
+        transport.OnDidEndTransport -= End;
+        transport.OnBeginPosition -= BeginSeek;
+        transport.OnUpdatePosition -= ChangeToPosition;
+        transport.OnEndPosition -= EndSeek;
+    }
+
+    private void Begin() => Active = true;
+
+    private void End() => Active = false;
+
+    private void BeginSeek(float position) => Active = false;
+
+    private void EndSeek(float position) => Active = _transport is { Transporting: true };
+}
