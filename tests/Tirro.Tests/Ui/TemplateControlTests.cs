@@ -40,11 +40,14 @@ public sealed class TemplateControlTests : StageTest
         Host.MoveTo(start + new Vector2(60, 0));
         Host.Step(10);
         Assert.Equal(1, button.Rect.Scale.X);
-        Host.Release(start);
+        Host.Release(new(start.X, 10));
         Host.Step();
         Assert.Equal(0, clicks);
-        Host.Click("Wide");
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
         Assert.Equal(1, clicks);
+        Host.Click("Wide");
+        Assert.Equal(2, clicks);
     }
 
     [Fact]

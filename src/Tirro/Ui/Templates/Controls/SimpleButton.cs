@@ -84,10 +84,10 @@ public class SimpleButton : BasicUIComponent, IPointerDown
             Paint(Label, _disabled ? DisabledTextColor : EnabledTextColor, seconds);
     }
 
-    /// The keyboard has no pointer that could have strayed.
+    /// The keyboard has no pointer that could have strayed, and what a released one did before is over.
     private void Click()
     {
-        var counts = !_isCancelled && (_pointer is null || !HasStrayed(_pointer));
+        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !HasStrayed(pointer);
         (_pointer, _isCancelled) = (null, false);
         if (counts)
             OnClick.Raise();
