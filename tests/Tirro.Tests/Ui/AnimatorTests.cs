@@ -63,6 +63,10 @@ public sealed class AnimatorTests : StageTest
         Assert.True(_panel.Active);
         Host.Step(25);
         Assert.Equal((20, 1), Place);
+        activator.Disappear();
+        Host.Step(5);
+        activator.AppearImmediate();
+        Assert.Equal((true, (20, 1)), (_panel.Active, Place));
     }
 
     [Fact]

@@ -59,9 +59,10 @@ public sealed class ControlTests : StageTest
         };
         Show(new SceneObject("Switch") { At(100, 100, 60, 30), new Touchable(), toggle }.With([a, b, c, d]));
         Host.Click("Switch");
-        Host.Step(40);
+        Host.Step(10);
         toggle.State = true;
         toggle.SetStateWithoutInvoke(false, false);
+        Host.Step(40);
         Assert.Equal([true], told);
         Assert.Equal((-10, -10, 0, 1), (a.Rect.Position.X, b.Rect.Position.X, toggle.CircleOn.Group.Alpha, toggle.CircleOff.Group.Alpha));
     }

@@ -22,10 +22,11 @@ public sealed class AssetAnimatorSceneObjectActivator : Component, ISimpleAnimat
 
     public void SimpleDisappear() => Disappear();
 
+    /// In this order: a disappearance that was still going on ends with it, and takes the object away.
     public void AppearImmediate()
     {
-        Object.Active = true;
         Animator.AppearImmediate();
+        Object.Active = true;
     }
 
     public void DisappearImmediate()

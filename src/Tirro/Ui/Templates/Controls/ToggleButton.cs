@@ -59,6 +59,7 @@ public sealed class ToggleButton : BasicUIComponent
 
     private void Show(float seconds)
     {
+        Stage.Running.Tweens.Kill(this);
         foreach (var circle in new[] { CircleOn, CircleOff })
             Run(circle.Group.Rect.TweenPosition(_isOn ? _placeOn : _placeOff, seconds).Ease(Ease.InOutQuad));
         foreach (var (look, isSeen) in new[] { (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn) })
@@ -66,6 +67,7 @@ public sealed class ToggleButton : BasicUIComponent
 
         void Run(Tween tween)
         {
+            tween.OwnedBy(this);
             if (seconds == 0)
                 tween.Complete();
         }

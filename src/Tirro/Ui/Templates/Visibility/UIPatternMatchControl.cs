@@ -22,8 +22,15 @@ public sealed class UIPatternMatchControl : StringViewModelComponent
 
     public bool IsMatch(string input, string pattern)
     {
-        var match = Regex.Match(input, pattern, RegexOptions.None, LongestMatch);
-        return match.Success && (!RequireFullMatches || match.Length == input.Length);
+        try
+        {
+            var match = Regex.Match(input, pattern, RegexOptions.None, LongestMatch);
+            return match.Success && (!RequireFullMatches || match.Length == input.Length);
+        }
+        catch (RegexMatchTimeoutException)
+        {
+            return false;
+        }
     }
 
     protected override void ModelDidUpdate(string? newValue)
