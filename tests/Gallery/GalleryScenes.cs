@@ -18,6 +18,8 @@ public static class GalleryScenes
         new("title", TitleScene.Build),
         new("rows", RowsScene.Build),
         new("list", ListScene.Build),
+        new("picker", PickerScene.Build),
+        new("tabs", TabsScene.Build),
         new("controls", ControlsScene.Build),
         new("choices", ChoicesScene.Build),
         new("gestures", GesturesScene.Build),

@@ -49,6 +49,8 @@ public sealed class ScrollListTests : StageTest
         _list.ScrollPosition = wanted;
         Host.Step();
         Assert.Equal(shown, _list.ScrollPosition, 0.001f);
+        Assert.Equal(shown, TopOnScreen(), 0.001f);
+        Assert.InRange(Items.First().Position, 0, Math.Max(0, shown - 5));
         Assert.Equal(Enumerable.Range(Items.First().Position, 40), Items.Select(static item => item.Position));
         Assert.All(Items, static item => Assert.Equal((item.Position, 35f), (item.Shown, item.Rect.Height)));
     }

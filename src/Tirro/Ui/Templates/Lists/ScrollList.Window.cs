@@ -70,10 +70,12 @@ public sealed partial class ScrollList
         var next = Math.Min(first, collection.Count);
         var previous = next - 1;
         var offset = Padding.Top;
+        // Some go above, or whoever turns back at once would find nothing there.
+        var above = PreloadFactor * view.Y;
         while (_containerHeight < ContainerHeightFactor * view.Y && (next < collection.Count || previous >= 0))
         {
             IScrollListItem item;
-            if (next < collection.Count)
+            if (next < collection.Count && (previous < 0 || offset >= above))
             {
                 item = CreateItem(next++);
                 if (item.Position == first)

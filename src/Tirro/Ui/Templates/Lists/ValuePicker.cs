@@ -1,0 +1,92 @@
+namespace Orvo.UI.Visual;
+
+/// Lets the user pick a text by scrolling it to the upper edge of a list, or by a click on it. For a wheel, the list
+/// is as high as one row and lies in the middle of a frame that shows the rows around it.
+public sealed class ValuePicker : BasicUIComponent
+{
+    private PickableValueCollection? _collection;
+    private ValuePickerValueItem? _currentValueItem;
+
+    public sealed class PickableValueCollection : UniformScrollListCollection<ValuePickerValueItem>
+    {
+        protected override void AttachItem(UniformScrollListItem item, ValuePickerValueItem value) =>
+            value.OnStateChanged += ((ValuePickerScrollListItem)item).RenderItem;
+
+        protected override void RenderItem(UniformScrollListItem item, ValuePickerValueItem value) =>
+            ((ValuePickerScrollListItem)item).RenderItem(value);
+
+        protected override void DetachItem(UniformScrollListItem item, ValuePickerValueItem? value) =>
+            value?.OnStateChanged -= ((ValuePickerScrollListItem)item).RenderItem;
+    }
+
+    public required Template<ValuePickerScrollListItem> ItemTemplate { get; init; }
+
+    public float ItemHeight { get; init; } = 35;
+
+    public required ScrollList ScrollList { get; init; }
+
+    /// Hears the text of each new current value, or none.
+    public EngineEventWithString OnSelected { get; init; } = new();
+
+    /// Writing them makes the first one current.
+    public IEnumerable<string> Values
+    {
+        get => (_collection?.Data ?? []).Select(static value => value.Label);
+        set => UpdateCollection(value);
+    }
+
+    /// To disable some of them.
+    public IReadOnlyList<ValuePickerValueItem> ValueItems => _collection?.Data ?? [];
+
+    public ValuePickerValueItem? CurrentValueItem
+    {
+        get => _currentValueItem;
+        set
+        {
+            if (_currentValueItem == value)
+                return;
+            _currentValueItem = value;
+            OnSelected.Raise(value?.Label);
+        }
+    }
+
+    public void Reset()
+    {
+        ScrollList.SelectedPosition = 0;
+        ScrollList.ScrollPosition = 0;
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        SubscribeUntilDestroy(ScrollList.Moved, FollowScroll);
+    }
+
+    private void UpdateCollection(IEnumerable<string> values)
+    {
+        _collection = new()
+        {
+            Data = [.. values.Select(static value => new ValuePickerValueItem { Label = value })],
+            ItemHeight = ItemHeight, ItemTemplate = () => ItemTemplate(), OnSelectedItem = Pick,
+        };
+        ScrollList.ContainerHeightFactor = 50;
+        ScrollList.PreloadFactor = 10;
+        ScrollList.Collection = _collection;
+        CurrentValueItem = _collection.Data.FirstOrDefault();
+    }
+
+    private void FollowScroll(Vector2 place)
+    {
+        if (_collection is not { Count: > 0 } collection)
+            return;
+        var position = (int)MathF.Round(Math.Clamp(ScrollList.ScrollPosition, 0, collection.Count - 1));
+        ScrollList.SelectedPosition = position;
+        CurrentValueItem = collection.Data[position];
+    }
+
+    private void Pick(IScrollListItem item)
+    {
+        ScrollList.ScrollPosition = item.Position;
+        CurrentValueItem = _collection?.Data[item.Position];
+    }
+}

@@ -1,0 +1,69 @@
+namespace Orvo.UI.Visual;
+
+/// Lays pages of its own size side by side, and moves itself to show one of them.
+public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
+{
+    private Vector2 _initialPosition;
+    private float _scrollX;
+
+    /// Without any, the object's children.
+    public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
+
+    /// Stretched under all pages.
+    public RectNode? Background { get; init; }
+
+    public float ScrollDuration { get; init; } = 0.25f;
+
+    /// Pages that can't be seen are not there.
+    public bool DeactivateOtherPages { get; init; }
+
+    /// In pages: 1.5 is half-way between the second and the third.
+    public float ScrollX
+    {
+        get => _scrollX;
+        set
+        {
+            _scrollX = value;
+            Rect.Position = _initialPosition - new Vector2(Rect.Width * value, 0);
+            if (!DeactivateOtherPages)
+                return;
+            for (var i = 0; i < CarouselPages.Count; i++)
+                CarouselPages[i].Object.Active = Math.Abs(i - value) < 1;
+        }
+    }
+
+    public void ScrollTo(float x)
+    {
+        Stage.Running.Tweens.Kill(this);
+        this.TweenFloat(() => ScrollX, value => ScrollX = value, x, ScrollDuration);
+    }
+
+    void ISizeChanged.SizeChanged() => PlacePages();
+
+    protected override void WakeStep()
+    {
+        _initialPosition = Rect.Position;
+        if (CarouselPages.Count == 0)
+            CarouselPages = [.. Object.Children.Where(c => c != Background?.Object).Select(static child => child.Rect)];
+    }
+
+    protected override void EnableStep() => PlacePages();
+
+    private void PlacePages()
+    {
+        if (CarouselPages.Count == 0)
+            return;
+        var size = Rect.Size;
+        for (var i = 0; i < CarouselPages.Count; i++)
+            Put(CarouselPages[i], new(size.X * i, 0), size);
+        if (Background is not null)
+            Put(Background, Vector2.Zero, size with { X = size.X * CarouselPages.Count });
+        ScrollX = _scrollX;
+    }
+
+    private static void Put(RectNode rect, Vector2 place, Vector2 size)
+    {
+        rect.Anchor = rect.Pivot = Vector2.Zero;
+        (rect.Position, rect.SizeDelta) = (place, size);
+    }
+}

@@ -1,0 +1,56 @@
+namespace Orvo.UI.Visual;
+
+/// A dot for each page, the current one marked. A single page has none.
+public sealed class PageIndicator : BasicUIComponent
+{
+    private readonly List<PageIndicatorDot> _dotList = [];
+    private int _currentPageIndex = -1;
+
+    public required PageScroll PageSource { get; init; }
+
+    public required Template<PageIndicatorDot> Dot { get; init; }
+
+    public float Spacing { get; init; }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        Object.Require<HorizontalGroup>().Spacing = Spacing;
+        SubscribeUntilDestroy(() => PageSource.OnChanged += Rebuild, () => PageSource.OnChanged -= Rebuild);
+        SubscribeUntilDestroy(() => PageSource.OnPageChanged += Mark, () => PageSource.OnPageChanged -= Mark);
+        _currentPageIndex = PageSource.CurrentPageIndex;
+        Rebuild();
+    }
+
+    private void Rebuild()
+    {
+        foreach (var dot in _dotList)
+            dot.Object.Destroy();
+        _dotList.Clear();
+        for (var i = 0; i < PageSource.TotalPages; i++)
+        {
+            var dot = Dot.Make(Object);
+            dot.Object.Name = $"Dot{i}";
+            _dotList.Add(dot);
+        }
+
+        Update(animate: false);
+    }
+
+    private void Mark(int page)
+    {
+        if (_currentPageIndex == page)
+            return;
+        _currentPageIndex = page;
+        Update(animate: true);
+    }
+
+    private void Update(bool animate)
+    {
+        for (var i = 0; i < _dotList.Count; i++)
+        {
+            _dotList[i].SetActive(i == _currentPageIndex, animate);
+            _dotList[i].Object.Active = _dotList.Count > 1;
+        }
+    }
+}

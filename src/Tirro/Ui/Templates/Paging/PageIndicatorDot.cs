@@ -1,0 +1,45 @@
+namespace Orvo.UI.Visual;
+
+/// Stands for one page.
+public sealed class PageIndicatorDot : BasicUIComponent
+{
+    private const float AnimationDuration = 0.3f;
+
+    private bool _isActive;
+
+    public required Graphic ActiveDot { get; init; }
+
+    public required Graphic InactiveDot { get; init; }
+
+    /// A dot of two graphics that lie above each other.
+    public static SceneObject Build(float width, float height, Graphic active, Graphic inactive) => new("Dot")
+    {
+        new LayoutElement { Preferred = new(width, height) },
+        new PageIndicatorDot { ActiveDot = active, InactiveDot = inactive },
+        new SceneObject("Inactive") { inactive }, new SceneObject("Active") { active },
+    };
+
+    public void SetActive(bool activate, bool animate, bool force = false)
+    {
+        if (activate == _isActive && !force)
+            return;
+        _isActive = activate;
+        Fade(ActiveDot, activate ? 1 : 0, animate);
+        Fade(InactiveDot, activate ? 0 : 1, animate);
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        SetActive(_isActive, animate: false, force: true);
+    }
+
+    private static void Fade(Graphic dot, float alpha, bool animate)
+    {
+        Stage.Running.Tweens.Kill(dot);
+        if (animate)
+            dot.TweenAlpha(alpha, AnimationDuration);
+        else
+            dot.Colour = dot.Colour.WithAlpha(alpha);
+    }
+}

@@ -1,0 +1,137 @@
+namespace Orvo.UI.Visual;
+
+/// How the strip moves.
+public sealed partial class PageScroll
+{
+    private Tween? _pageTween;
+
+    /// Seconds for each page that a movement leads past.
+    public float AnimationTime { get; init; } = 0.3f;
+
+    /// The part of that time that a movement which begins slowly takes at least.
+    public float EaseMinimumTime { get; init; } = 0.3f;
+
+    /// In surface pixels: a finger that was no faster in its last step lets the pages begin slowly.
+    public float SnapInEaseStartingThreshold { get; init; } = 4;
+
+    /// How far beyond the first and the last page a finger may pull, in pages.
+    public float OverscrollSoftLimit { get; init; } = 0.3f;
+
+    /// In pages: 1.5 is half-way between the second and the third.
+    public float ActivePosition { get; set; }
+
+    public bool AllowOverScroll { get; set; }
+
+    /// The last movement began towards the next page.
+    public bool ToLeft { get; set; }
+
+    /// Nothing moves, and no finger holds the pages.
+    public bool MovementOver { get; private set; } = true;
+
+    public void UpdatePositions()
+    {
+        PlaceStrip();
+        CurrentPage = NearestPage();
+        OnPositionChange.Raise(ActivePosition);
+    }
+
+    public void MoveToPosition(float position, bool easeIn, bool animated, Action? complete = null)
+    {
+        BeginMovement();
+        _pageTween?.Kill();
+        if (!AllowOverScroll)
+            position = Math.Clamp(position, MinPosition, Math.Max(MinPosition, MaxPosition));
+        if (!animated)
+        {
+            ActivePosition = position;
+            UpdatePositions();
+            EndMovement();
+            return;
+        }
+
+        MovementOver = false;
+        var least = easeIn ? EaseMinimumTime : 0;
+        var seconds = (least + (1 - least) * Math.Abs(position - ActivePosition)) * AnimationTime;
+        _pageTween = this.TweenFloat(() => ActivePosition, Move, position, seconds)
+            .Ease(easeIn ? Ease.InOutQuad : Ease.OutQuad)
+            .Completed(() =>
+            {
+                MovementOver = true;
+                complete?.Invoke();
+                OnPositionChangeEnd.Raise(ActivePosition);
+            });
+    }
+
+    public void MoveToNext() => MoveToNeighbour(1);
+
+    public void MoveToPrevious() => MoveToNeighbour(-1);
+
+    /// Tells which way a movement goes that is about to begin.
+    public void AdjustDirection(bool toLeft)
+    {
+        if (MovementOver)
+            (ToLeft, MovementOver) = (toLeft, false);
+    }
+
+    /// A step of the finger, in surface pixels. Beyond the ends the pages follow it less and less.
+    public void SlowMove(Vector2 delta)
+    {
+        BeginMovement();
+        MovementOver = false;
+        _pageTween?.Kill();
+        var step = -delta.X / Math.Max(1, WidthOnScreen(PaginationRect));
+        ActivePosition += step;
+        if (!AllowOverScroll)
+        {
+            var (limit, last) = (OverscrollSoftLimit, Math.Max(MinPosition, MaxPosition));
+            var beyond = step < 0 ? MinPosition - ActivePosition : ActivePosition - last;
+            if (limit > 0 && beyond > 0)
+                ActivePosition -= step * Math.Min(1, beyond / limit);
+            ActivePosition = Math.Clamp(ActivePosition, MinPosition - limit, last + limit);
+        }
+
+        UpdatePositions();
+    }
+
+    /// The last step of the finger decides how the movement begins.
+    public void SnapToNearest(Vector2 delta)
+    {
+        CurrentPage = NearestPage();
+        MoveToPosition(CurrentPage, easeIn: delta.Length() <= SnapInEaseStartingThreshold, animated: true);
+    }
+
+    protected override void DestroyStep()
+    {
+        _pageTween?.Kill();
+        base.DestroyStep();
+    }
+
+    private int NearestPage() => (int)MathF.Round(ActivePosition);
+
+    private void PlaceStrip() =>
+        PaginationRect.Position = new(-PositionScaler * PaginationRect.Width * ActivePosition, 0);
+
+    private void Move(float position)
+    {
+        ActivePosition = position;
+        UpdatePositions();
+    }
+
+    private void MoveToNeighbour(int way)
+    {
+        AdjustDirection(toLeft: way > 0);
+        MoveToPosition(CurrentPage + way, easeIn: true, animated: true);
+    }
+
+    private void BeginMovement()
+    {
+        if (MovementOver)
+            OnPositionChangeBegin.Raise(ActivePosition);
+    }
+
+    private void EndMovement()
+    {
+        MovementOver = true;
+        OnPositionChangeEnd.Raise(ActivePosition);
+    }
+}

@@ -1,0 +1,179 @@
+using Orvo.Core.Extensions;
+
+namespace Orvo.UI.Visual;
+
+/// For more tabs than a screen is wide: the strip scrolls so that the selected tab stands in the middle where it can,
+/// and the mark follows the finger that turns the pages.
+public sealed class ScrollableTabBarController : TabBarController
+{
+    private const float Whole = 0.0001f;
+
+    private int _newIndex;
+    private bool _isUpdating;
+    private bool _isClickedTab;
+    private bool _isConnected;
+
+    /// The visible part of the strip.
+    public required RectNode Container { get; init; }
+
+    /// Where a tab counts as fully visible; without one, in the container.
+    public RectNode? VisibilityContainer { get; init; }
+
+    /// Seconds that the strip takes to its new place.
+    public float AnimationTime { get; init; } = 0.25f;
+
+    /// Hears of every selection, after all who hear it from any bar.
+    public EngineEventWithTabBarItem OnScrollTabItemSelected { get; init; } = new();
+
+    public EngineEventWithFloat OnScrollPositionChange { get; init; } = new();
+
+    public EngineEventWithFloat OnScrollPositionChangeEnd { get; init; } = new();
+
+    /// Hears where the strip stands, for a page that comes back to it.
+    public Action<Vector2>? OnWriteTabBarPosition { get; set; }
+
+    /// The page is putting the strip where it was: that place is no news.
+    public bool IsRestoring { get; set; }
+
+    private RectNode Strip => TabBar.ItemContainer;
+
+    public override void Render()
+    {
+        base.Render();
+        if (!_isConnected && PageScroll is not null)
+        {
+            PageScroll.OnPositionChange.AddListener(FollowPages);
+            PageScroll.OnPositionChangeEnd.AddListener(OnScrollPositionChangeEnd.Raise);
+        }
+
+        _isConnected = true;
+        MoveIndicator(PageScroll?.ActivePosition ?? SelectedIndex);
+    }
+
+    public override void OnSelected(TabBarItem item)
+    {
+        base.OnSelected(item);
+        OnScrollTabItemSelected.Raise(item);
+        ScrollTo(item, animated: true);
+    }
+
+    public void SetTabImmediate(int index)
+    {
+        SetTab(index);
+        ScrollTo(TabBar.Items[index], animated: false);
+    }
+
+    /// To be bound to the gestures that turn the pages, before the pages hear of them.
+    public void OnPan(Gesture pan)
+    {
+        _isClickedTab = false;
+        if (pan.Phase != GesturePhase.Begin)
+            return;
+        foreach (var view in TabViews)
+            view.Object.Active = true;
+    }
+
+    /// Brings the tab towards the middle, unless it can be seen together with its neighbours.
+    public void SnapToCenter(bool animated)
+    {
+        if (!IsRestoring && !ShouldMove())
+        {
+            TabBar.TabBarScroll?.Enabled = true;
+            OnWriteTabBarPosition?.Invoke(Strip.Position);
+            return;
+        }
+
+        // The container's edges, seen from where the strip begins when it is not scrolled.
+        var parent = Strip.Object.Parent?.Rect ?? Container;
+        var corners = Container.WorldCorners();
+        var left = (parent.ToLocal(corners[0])?.X ?? 0) - parent.Min.X;
+        var right = (parent.ToLocal(corners[2])?.X ?? 0) - parent.Min.X;
+        var least = Math.Min(0, right - Strip.Width);
+        var middle = (left + right) / 2 - TabBar.Items[_newIndex].Rect.Position.X;
+        var place = Strip.Position with { X = Math.Clamp(middle, least, 0) };
+        SetTabBarPosition(place, animated);
+        if (!IsRestoring)
+            OnWriteTabBarPosition?.Invoke(place);
+    }
+
+    protected override void DestroyStep()
+    {
+        PageScroll?.OnPositionChange.RemoveListener(FollowPages);
+        PageScroll?.OnPositionChangeEnd.RemoveListener(OnScrollPositionChangeEnd.Raise);
+        base.DestroyStep();
+    }
+
+    private void ScrollTo(TabBarItem item, bool animated)
+    {
+        _isClickedTab = true;
+        _newIndex = item.Index;
+        // A finger on the strip would fight with its way to the new place.
+        TabBar.TabBarScroll?.Enabled = !animated;
+        if (PageScroll is null)
+            TabBar.SetIndicatorBy(item.Rect.Position.X, animated);
+        PageScroll?.MoveToPosition(item.Index, easeIn: false, animated);
+        SnapToCenter(animated);
+    }
+
+    private void FollowPages(float position)
+    {
+        MoveIndicator(position);
+        UpdateIndex(position);
+        OnScrollPositionChange.Raise(position);
+    }
+
+    /// Between two tabs as the pages are between theirs.
+    private void MoveIndicator(float position)
+    {
+        var items = TabBar.Items;
+        if (items.Count == 0)
+            return;
+        position = Math.Clamp(position, 0, items.Count - 1);
+        var before = (int)position;
+        var from = items[before].Rect.Position.X;
+        var to = items[Math.Min(before + 1, items.Count - 1)].Rect.Position.X;
+        TabBar.SetIndicatorBy(from + (to - from) * (position - before), animated: false);
+    }
+
+    /// Selects a tab when a swipe has come to rest on its page.
+    private void UpdateIndex(float position)
+    {
+        var nearest = (int)MathF.Round(position);
+        if (Math.Abs(position - nearest) > Whole)
+        {
+            _isUpdating = true;
+            return;
+        }
+
+        if (!_isUpdating)
+            return;
+        _isUpdating = false;
+        _newIndex = nearest;
+        if (_isClickedTab)
+            return;
+        SetTab(nearest);
+        SnapToCenter(animated: true);
+    }
+
+    private bool ShouldMove()
+    {
+        var items = TabBar.Items;
+        for (var i = Math.Max(0, _newIndex - 1); i <= Math.Min(items.Count - 1, _newIndex + 1); i++)
+            if (!items[i].Object.ActiveInTree || !items[i].Rect.IsFullyVisibleFrom(VisibilityContainer ?? Container))
+                return true;
+        return false;
+    }
+
+    private void SetTabBarPosition(Vector2 position, bool animated)
+    {
+        Stage.Running.Tweens.Kill(Strip);
+        if (!animated)
+        {
+            Strip.Position = position;
+            TabBar.TabBarScroll?.Enabled = true;
+            return;
+        }
+
+        Strip.TweenPosition(position, AnimationTime).Completed(() => TabBar.TabBarScroll?.Enabled = true);
+    }
+}

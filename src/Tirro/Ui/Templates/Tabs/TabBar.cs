@@ -1,0 +1,66 @@
+namespace Orvo.UI.Visual;
+
+/// A strip of tabs, and a mark below the selected one.
+public sealed class TabBar : BasicUIComponent
+{
+    private TabBarController? _tabBarController;
+    private IReadOnlyList<TabBarItem> _items = [];
+
+    /// The strip that holds the items; its left edge is its anchor and its pivot.
+    public required RectNode ItemContainer { get; init; }
+
+    /// Lets the user scroll the strip.
+    public ScrollView? TabBarScroll { get; init; }
+
+    /// Stands on the strip, so that it scrolls along.
+    public RectNode? Indicator { get; init; }
+
+    public float AnimationTime { get; init; } = 0.25f;
+
+    public IReadOnlyList<TabBarItem> Items
+    {
+        get => _items;
+        set
+        {
+            if (_items == value)
+                return;
+            _items = value;
+            if (_tabBarController is not null)
+                Render(_tabBarController);
+        }
+    }
+
+    public bool IsEnabledIndicator
+    {
+        get => Indicator?.Object.Active == true;
+        set => Indicator?.Object.Active = value;
+    }
+
+    public void Add(TabBarItem item) => Items = [.. _items, item];
+
+    public void Render(TabBarController controller)
+    {
+        _tabBarController = controller;
+        for (var i = 0; i < _items.Count; i++)
+        {
+            (_items[i].BarController, _items[i].Index) = (controller, i);
+            if (_items[i].Object.Parent != ItemContainer.Object)
+                _items[i].Object.SetParent(ItemContainer.Object, keepPlace: true);
+        }
+
+        IsEnabledIndicator = true;
+    }
+
+    /// To this place on the strip.
+    public void SetIndicatorBy(float x, bool animated)
+    {
+        if (Indicator is not { } indicator)
+            return;
+        var place = indicator.Position with { X = x };
+        Stage.Running.Tweens.Kill(indicator);
+        if (animated)
+            indicator.TweenPosition(place, AnimationTime);
+        else
+            indicator.Position = place;
+    }
+}

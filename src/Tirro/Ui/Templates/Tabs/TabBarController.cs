@@ -1,0 +1,103 @@
+namespace Orvo.UI.Visual;
+
+/// Connects the tabs of a bar with the views that they show.
+public class TabBarController : BasicBehaviour
+{
+    private IReadOnlyList<Component> _tabViews = [];
+    private bool _isRendered;
+
+    /// Shows the views as pages.
+    public PageScroll? PageScroll { get; init; }
+
+    public required TabBar TabBar { get; init; }
+
+    public EngineEventWithTabBarItem OnTabItemSelected { get; init; } = new();
+
+    public EngineEventWithTabBarItem OnTabItemEntered { get; init; } = new();
+
+    /// Hears at every selection which tab was selected before.
+    public EngineEventWithTabBarItem OnTabItemExited { get; init; } = new();
+
+    public EngineEventWithTabBarItem OnPointerLeft { get; init; } = new();
+
+    public int SelectedIndex { get; private set; }
+
+    public TabBarItem? SelectedTab { get; private set; }
+
+    public TabBarItem? PreviousSelectedTab { get; private set; }
+
+    public Component SelectedTabView => TabViews[SelectedIndex];
+
+    /// One for each tab.
+    public IReadOnlyList<Component> TabViews
+    {
+        get => _tabViews;
+        set
+        {
+            if (_tabViews == value)
+                return;
+            _tabViews = value;
+            if (_isRendered)
+                RenderTabViews();
+        }
+    }
+
+    /// Runs by itself in the first frame, unless the page was quicker.
+    public virtual void Render()
+    {
+        _isRendered = true;
+        TabBar.Render(this);
+        Stage.Running.Layout.Now(TabBar.Object);
+        RenderTabViews();
+        Contract.Assert(
+            TabBar.Items.Count == TabViews.Count, "The number of tab bar items must match the number of tab views.");
+        if (SelectedIndex < TabBar.Items.Count)
+            TabBar.Items[SelectedIndex].IsSelected = true;
+    }
+
+    public void Add(TabBarItem item, Component tabView)
+    {
+        TabViews = [.. TabViews, tabView];
+        TabBar.Add(item);
+    }
+
+    public virtual void OnSelected(TabBarItem item) => SetTab(item.Index);
+
+    public virtual void OnEntered(TabBarItem item) => OnTabItemEntered.Raise(item);
+
+    public virtual void OnExited(TabBarItem item) => OnTabItemExited.Raise(item);
+
+    public void OnPointerExited(TabBarItem item) => OnPointerLeft.Raise(item);
+
+    public void SetTab(float position) => SetTab((int)MathF.Round(position));
+
+    public void SetTab(int index)
+    {
+        if (index < 0 || index >= TabViews.Count)
+            throw new ArgumentOutOfRangeException(
+                nameof(index), $"There are(is) {TabViews.Count} tab views, index of {index} is out of range.");
+        var items = TabBar.Items;
+        for (var i = 0; i < items.Count; i++)
+            items[i].IsSelected = i == index;
+        SelectedIndex = index;
+        PreviousSelectedTab = SelectedTab ?? items[0];
+        SelectedTab = items[index];
+        TabViews[index].Object.Active = true;
+        OnExited(PreviousSelectedTab);
+        OnTabItemSelected.Raise(SelectedTab);
+    }
+
+    public void EnableTabSwitching(bool enabled) => PageScroll?.BlockSelfGestures = !enabled;
+
+    protected override void StartStep()
+    {
+        if (!_isRendered)
+            Render();
+    }
+
+    private void RenderTabViews()
+    {
+        if (TabViews.Count > 0)
+            PageScroll?.RenderPages(TabViews);
+    }
+}

@@ -1,0 +1,87 @@
+using Orvo.Core.Extensions;
+
+namespace Orvo.UI.Visual;
+
+public class EngineEventWithTabBarItem : SceneEvent<TabBarItem>;
+
+/// One tab of a bar.
+public class TabBarItem : BasicUIComponent, IPointerEnter, IPointerExit
+{
+    public TextLabel? TitleLabel { get; init; }
+
+    public Image? Image { get; init; }
+
+    public Badge? Badge { get; init; }
+
+    public TabBarController? BarController { get; set; }
+
+    /// The item's place in the bar.
+    public int Index { get; set; }
+
+    public bool IsSelected
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            OnSelectionChanged.Raise(value);
+        }
+    }
+
+    /// For its look.
+    public EngineEventWithBool OnSelectionChanged { get; init; } = new();
+
+    public string Title
+    {
+        get => TitleLabel?.Text ?? "";
+        set => TitleLabel?.Text = value;
+    }
+
+    public Sprite? ItemImage
+    {
+        get => Image?.Sprite;
+        set => Image?.Sprite = value;
+    }
+
+    public string BadgeTitle
+    {
+        get => Badge?.Title ?? "";
+        set => Badge?.Title = value;
+    }
+
+    public Colour BadgeColor
+    {
+        get => Badge?.Color ?? Colour.Clear;
+        set => Badge?.Color = value;
+    }
+
+    public Colour BackgroundColor
+    {
+        get;
+        set
+        {
+            field = value;
+            Object.Get<Graphic>()?.Colour = value;
+        }
+    }
+
+    public bool IsFullyVisible => Object.ActiveInTree && Rect.IsFullyVisible();
+
+    public void Select()
+    {
+        IsSelected = true;
+        BarController?.OnSelected(this);
+    }
+
+    public virtual void PointerEnter(PointerEvent pointer) => BarController?.OnEntered(this);
+
+    public virtual void PointerExit(PointerEvent pointer) => BarController?.OnPointerExited(this);
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        Object.Require<Button>().Clicked.AddListener(Select);
+    }
+}

@@ -1,0 +1,74 @@
+using Orvo.UI.Visual;
+using static Tirro.UI.Parts;
+
+namespace Gallery;
+
+/// Wheels that pick a time: scroll them or click on a row. An hour at night can't be chosen, and says so.
+public static class PickerScene
+{
+    private const float RowHeight = 44;
+
+    public static SceneObject Build()
+    {
+        var (hour, minute) = ("00", "00");
+        var told = Label("", "Title 1", align: HorizontalAlignment.Center);
+        var (hours, hourPicker) = Wheel(86, value => Tell(ref hour, value));
+        var (minutes, minutePicker) = Wheel(206, value => Tell(ref minute, value));
+        hourPicker.Values = Numbers(24, 1);
+        minutePicker.Values = Numbers(12, 5);
+        hourPicker.ScrollList.ScrollPosition = 17;
+        minutePicker.ScrollList.ScrollPosition = 6;
+        foreach (var night in hourPicker.ValueItems.Take(6))
+            night.Enabled = false;
+        return new("Picker")
+        {
+            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("When do you practise?"),
+            new SceneObject("Chosen")
+            {
+                Place.At(66, 200 + 2 * RowHeight, 280, RowHeight),
+                new RoundedImage { Radius = 14, Colour = Looks.Colour("surface-sunken") },
+            },
+            hours, minutes, new SceneObject("Told") { Place.At(20, 470, 372, 40), told },
+        };
+
+        void Tell(ref string part, string? value)
+        {
+            part = value ?? "";
+            told.Text = $"{hour}:{minute}";
+        }
+    }
+
+    private static IEnumerable<string> Numbers(int count, int step) =>
+        Enumerable.Range(0, count).Select(i => $"{i * step:00}");
+
+    /// The list is as high as the row in the middle; the frame shows two more on either side.
+    private static (SceneObject, ValuePicker) Wheel(float x, Action<string?> selected)
+    {
+        ScrollList list = new() { IsScrolling = true };
+        ValuePicker picker = new()
+        {
+            ItemTemplate = Row, ItemHeight = RowHeight, ScrollList = list, OnSelected = { selected },
+        };
+        SceneObject wheel = new("Wheel")
+        {
+            Place.At(x, 200, 120, 5 * RowHeight), new Mask { Softness = new(0, 60) }, picker,
+            new SceneObject("List") { Place.Middle(120, RowHeight), list },
+        };
+        return (wheel, picker);
+    }
+
+    private static SceneObject Row()
+    {
+        var label = Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+        ValuePickerScrollListItem row = new()
+        {
+            LabelText = label, NormalColor = Looks.Colour("text-secondary").WithAlpha(0.5f),
+            SelectedColor = Looks.Colour("text-primary"), DisabledColor = Looks.Colour("accent1"),
+        };
+        return new("Row")
+        {
+            new LayoutElement { Flexible = new(1, -1) }, new Touchable(), row, new Button { Clicked = { row.OnClick } },
+            new SceneObject("Label") { label },
+        };
+    }
+}
