@@ -35,9 +35,9 @@ public sealed class HinderedStartTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(" ios 1.0.0\n desktop 1.0.0\n", "", true)]
-    [InlineData(" ios 1.0.0\n desktop 1.0.1\n", "0.9.0", false)]
-    [InlineData("one two three four\n desktop 1.0.0", "", false)]
+    [InlineData("example.headless ios 1.0.0\nexample.headless desktop 1.0.0\n", "", true)]
+    [InlineData("example.headless ios 1.0.0\nexample.headless desktop 1.0.1\n", "0.9.0", false)]
+    [InlineData("one two three four\nexample.headless desktop 1.0.0", "", false)]
     [InlineData("", "1.0.0", true)]
     public void AVersionThatWasSwitchedOffOnlyLeadsToTheNextOne(string list, string killed, bool isBlocked)
     {
@@ -46,7 +46,7 @@ public sealed class HinderedStartTests : ApplicationTest
             ? new HttpResponseMessage { Content = new StringContent(list) }
             : null);
         Startup.Begin(Host.Stage, Cloud);
-        Host.StepUntil(() => IsOpen || IsShown(Download));
+        Host.StepUntil(() => isBlocked ? IsShown(Download) : IsOpen);
         Host.Step(60);
         Assert.Equal(isBlocked, IsShown(Download));
         Assert.Equal(isBlocked ? "1.0.0" : killed, Host.Stage.Preferences.GetText(Killed));
