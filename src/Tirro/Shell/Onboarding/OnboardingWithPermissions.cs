@@ -54,7 +54,7 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
     }
 
     /// Forward the pages on the way are asked whether they are shown; back they are not.
-    public void GoToPage(int index) => _ = GoToPageAsync(index);
+    public void GoToPage(int index) => GoToPageAsync(index).LogErrors();
 
     public void GoToPage(string pageName) => GoToPage(PlaceOf(page => page.PageRoot?.Name == pageName));
 
@@ -84,26 +84,19 @@ public sealed partial class OnboardingWithPermissions : BasicBehaviour
 
     private async Task GoToPageAsync(int index)
     {
-        try
+        if (index < PageIndex)
         {
-            if (index < PageIndex)
-            {
-                var (target, left) = (RootOf(index), RootOf(PageIndex));
-                _ = SwitchPageAnimation(target, left, forward: false);
-                PageIndex = index;
-            }
-            else
-            {
-                while (PageIndex < index)
-                    await NextPageAsync();
-            }
+            var (target, left) = (RootOf(index), RootOf(PageIndex));
+            _ = SwitchPageAnimation(target, left, forward: false);
+            PageIndex = index;
+        }
+        else
+        {
+            while (PageIndex < index)
+                await NextPageAsync();
+        }
 
-            ReachedPage(PageIndex);
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
+        ReachedPage(PageIndex);
     }
 
     private async Task StepForward()

@@ -17,22 +17,17 @@ public sealed class TirroMarketingEmailOptIn : Component
 
     public bool SignUpStarted { get; set; }
 
-    public async void MarketingOptInToggle()
-    {
-        try
-        {
-            await EmailConsent.Store(OptInToggle is { State: true }, "Onboarding");
-            (SignUpStarted ? OnShowResultPage : OnToNextPage).Raise();
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
-    }
+    public void MarketingOptInToggle() => StoreAndGoOn().LogErrors();
 
     protected override void WakeStep()
     {
         Log.Message($"[debug] [optin] TirroMarketingEmailOptIn, Geo.LastResolvedCountry = {Geo.LastResolvedCountry}");
         OptInToggle?.GetInitialState = () => EmailConsent.IsPreticked(PretickLocales);
+    }
+
+    private async Task StoreAndGoOn()
+    {
+        await EmailConsent.Store(OptInToggle is { State: true }, "Onboarding");
+        (SignUpStarted ? OnShowResultPage : OnToNextPage).Raise();
     }
 }

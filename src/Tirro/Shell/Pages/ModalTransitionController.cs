@@ -13,7 +13,7 @@ public sealed class ModalTransitionController : MultiPageController
     /// Hidden while a page is fully there.
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
 
-    public void Hide() => Forget(SelectPageAsync(-1, true));
+    public void Hide() => SelectPageAnimated(-1);
 
     /// Goes back to where one was before the first page opened.
     public void Close()

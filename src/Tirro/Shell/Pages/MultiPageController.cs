@@ -47,30 +47,17 @@ public abstract class MultiPageController : Behaviour, IPageTransitionController
 
     public void SelectPage(SceneObject page) => SelectPageImmediate(page);
 
-    public void SelectPageAnimated(string pageName) => Forget(SelectPageAsync(pageName, true));
+    public void SelectPageAnimated(string pageName) => SelectPageAsync(pageName, true).LogErrors();
 
-    public void SelectPageAnimated(SceneObject page) => Forget(SelectPageAsync(page, true));
+    public void SelectPageAnimated(SceneObject page) => SelectPageAsync(page, true).LogErrors();
 
-    public void SelectPageAnimated(int index) => Forget(SelectPageAsync(index, true));
+    public void SelectPageAnimated(int index) => SelectPageAsync(index, true).LogErrors();
 
-    public void SelectPageImmediate(string pageName) => Forget(SelectPageAsync(pageName, false));
+    public void SelectPageImmediate(string pageName) => SelectPageAsync(pageName, false).LogErrors();
 
-    public void SelectPageImmediate(SceneObject page) => Forget(SelectPageAsync(page, false));
+    public void SelectPageImmediate(SceneObject page) => SelectPageAsync(page, false).LogErrors();
 
-    public void SelectPageImmediate(int index) => Forget(SelectPageAsync(index, false));
-
-    /// For callers that can't wait: an error is logged.
-    protected static async void Forget(Task selection)
-    {
-        try
-        {
-            await selection;
-        }
-        catch (Exception error)
-        {
-            Log.Error(error);
-        }
-    }
+    public void SelectPageImmediate(int index) => SelectPageAsync(index, false).LogErrors();
 
     /// Shows the page to begin with, or the one that was there before the controller was hidden.
     protected override void EnableStep()

@@ -35,19 +35,12 @@ public sealed class EmailOptinToggle : LifecycleBehaviour
         ToggleText?.Text = hasOptin ? OnText : OffText;
     }
 
-    public async void MarketingOptInToggle()
+    public void MarketingOptInToggle()
     {
         if (OptInToggle is not { State: var isOn })
             return;
-        try
-        {
-            ToggleText?.Text = isOn ? OnText : OffText;
-            await EmailConsent.Store(isOn, AnalyticsUrl);
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
+        ToggleText?.Text = isOn ? OnText : OffText;
+        EmailConsent.Store(isOn, AnalyticsUrl).LogErrors();
     }
 
     protected override void StartStep()

@@ -21,7 +21,7 @@ public static class SettingsPage
             Sections.Caption("More"), Rows.Card("More",
                 Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
                 Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
-                Rows.Leading("trash", "Delete all my data", static () => _ = ResetData.ResetUserData())),
+                Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors())),
             BuildLine()),
     };
 

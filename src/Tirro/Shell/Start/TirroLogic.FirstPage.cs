@@ -36,7 +36,7 @@ public sealed partial class TirroLogic
         if (_isStarted || !Exists)
             return;
         _isStarted = true;
-        Guard(OpenFirstPage());
+        OpenFirstPage().LogErrors();
     }
 
     private async Task OpenFirstPage()
@@ -49,7 +49,7 @@ public sealed partial class TirroLogic
                 Log.Warning("Remote config initialization timed out, proceeding with default values");
             await Sync.ModelSyncReady;
             Analytics.Track("app_start");
-            Guard(SetDeviceTypeUserProperty());
+            SetDeviceTypeUserProperty().LogErrors();
             // Links may come until then. Nothing waits after it, so that none falls between the two ways to open it.
             var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
             Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);

@@ -40,7 +40,7 @@ public sealed partial class TirroLogic
         if (_isDeciding)
             return;
         _isDeciding = true;
-        Guard(Decide(launchType));
+        Decide(launchType).LogErrors();
     }
 
     public void SetMainUiVisibility(bool isVisible)

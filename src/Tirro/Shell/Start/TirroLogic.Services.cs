@@ -33,7 +33,7 @@ public sealed partial class TirroLogic
             static identity =>
             {
                 if (identity is not null)
-                    Guard(UpdateProfileOfPlace());
+                    UpdateProfileOfPlace().LogErrors();
             },
             ObservableSubscription.Hot);
     }
@@ -71,9 +71,9 @@ public sealed partial class TirroLogic
             Sync.Unavailable += ProfileUnavailable.Raise;
             Sync.Loaded += ProfileLoaded.Raise;
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
-            profile.Subscribe(node => Guard(Sync.SetProfileNode(node)), ObservableSubscription.Hot);
+            profile.Subscribe(node => Sync.SetProfileNode(node).LogErrors(), ObservableSubscription.Hot);
             var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
-            session.Subscribe(state => Guard(UpdateSession(state.IsOwner, state.Session, profile)));
+            session.Subscribe(state => UpdateSession(state.IsOwner, state.Session, profile).LogErrors());
         }
         finally
         {

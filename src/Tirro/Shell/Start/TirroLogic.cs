@@ -79,17 +79,17 @@ public sealed partial class TirroLogic : BasicBehaviour
         MutableObservable.ApplyUpdateBatch();
         // Every batch is applied at the end of the frame in which it began.
         MutableObservable.OnUpdateQueued += ApplyLater;
-        Guard(UpdateGeo());
-        Guard(FollowRemoteConfig());
-        Guard(FollowMessages());
-        Guard(FollowProfile());
+        UpdateGeo().LogErrors();
+        FollowRemoteConfig().LogErrors();
+        FollowMessages().LogErrors();
+        FollowProfile().LogErrors();
     }
 
     protected override void DestroyStep()
     {
         MutableObservable.OnUpdateQueued -= ApplyLater;
         if (_sync is not null)
-            Guard(_sync.SetProfileNode(null));
+            _sync.SetProfileNode(null).LogErrors();
         // No frame comes any more that would do it.
         MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
@@ -108,17 +108,4 @@ public sealed partial class TirroLogic : BasicBehaviour
     }
 
     private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);
-
-    /// What goes wrong on the way is logged, and everything else goes on.
-    private static async void Guard(Task work)
-    {
-        try
-        {
-            await work;
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
-    }
 }

@@ -34,32 +34,27 @@ public sealed class WorkflowEffectsDelegate
     public static void SetAnalyticsUserProperty(string key, object? value) => Analytics.SetProperty(key, value);
 
     /// Pages open here; of other addresses only those leave that a browser or a mail program takes.
-    public static async void Route(string url)
-    {
-        try
-        {
-            var links = await ServiceManager.Get<DeeplinkConfiguration>();
-            var place = links.RemovePrefix(url) ?? "";
-            if (place.Contains(':'))
-            {
-                if (!Address.MayLeave(place) || !Stage.Running.Host.OpenAddress(place))
-                    Log.Error("A workflow names an address that does not open from here.");
-                return;
-            }
-
-            var page = Url.Parse(place);
-            var push = page.GetQueryFirstParameter("push") == "true";
-            page.AddOrReplaceQueryParameter("type", "workflow");
-            _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
-    }
+    public static void Route(string url) => Open(url).LogErrors();
 
     public static Promise<string> GetConfigurationValue(string key) =>
         ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
+
+    private static async Task Open(string url)
+    {
+        var links = await ServiceManager.Get<DeeplinkConfiguration>();
+        var place = links.RemovePrefix(url) ?? "";
+        if (place.Contains(':'))
+        {
+            if (!Address.MayLeave(place) || !Stage.Running.Host.OpenAddress(place))
+                Log.Error("A workflow names an address that does not open from here.");
+            return;
+        }
+
+        var page = Url.Parse(place);
+        var push = page.GetQueryFirstParameter("push") == "true";
+        page.AddOrReplaceQueryParameter("type", "workflow");
+        _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
+    }
 }

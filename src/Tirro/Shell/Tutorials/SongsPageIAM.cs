@@ -41,5 +41,5 @@ public sealed class SongsPageIAM : Behaviour
             "Let's play");
     }
 
-    protected override void StartStep() => _ = Init();
+    protected override void StartStep() => Init().LogErrors();
 }

@@ -25,7 +25,7 @@ public sealed class HoverButton : SimpleButton
 
     public bool ButtonActive { get => _buttonActive; init => _buttonActive = value; }
 
-    public void OnRoute(string url) => _ = ShowButton(url);
+    public void OnRoute(string url) => ShowButton(url).LogErrors();
 
     public void SetHoverButtonState(bool isEnabled)
     {

@@ -70,7 +70,7 @@ public sealed partial class TunePageViewContent
             || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
             || !TutorialOverlays.IsTutorialAllowed(Tune.TunerTutorial.Key))
             return;
-        _ = tutorial.Activate();
+        tutorial.Activate().LogErrors();
         SceneData.OnTunerTutorialStarted.Raise();
     }
 
