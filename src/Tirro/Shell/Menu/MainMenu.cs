@@ -27,11 +27,7 @@ public sealed class MainMenu
             RectNode.Fill(), new Group(), new RoundedImage { Colour = Looks.Colour("surface-veil") },
             new Button { Clicked = { () => _view?.Content?.Dismiss() } },
         };
-        dimmer.Add(new AssetAnimationConfiguration
-        {
-            Asset = dimmer, Props = [new(PropertyType.Opacity) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
-        });
-        dimmer.Add(_dimmer = new() { AssetAnimationContainers = [dimmer] });
+        _dimmer = dimmer.Fade(0.3f, 0.3f);
         var panel = Side(-Width);
         SceneObject anchor = new("Panel") { panel };
         _view = new()

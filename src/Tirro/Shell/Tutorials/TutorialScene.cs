@@ -58,11 +58,7 @@ public static class TutorialScene
 
     private static SceneObject Fading(SceneObject shown)
     {
-        shown.Add(new AssetAnimationConfiguration
-        {
-            Asset = shown, Props = [new(PropertyType.Opacity) { AppearDuration = 0.2f, DisappearDuration = 0.15f }],
-        });
-        shown.Add(new SimpleAnimator { AssetAnimationContainers = [shown] });
+        shown.Fade(0.2f, 0.15f);
         return shown;
     }
 }

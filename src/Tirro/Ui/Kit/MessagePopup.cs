@@ -9,11 +9,7 @@ public static class MessagePopup
     public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)
     {
         Promise<ModalResult> result = new();
-        if (PopupManager.Instance is { } popups)
-            popups.Enqueue(Build(title, body, result, buttons), result.Then(static _ => { }));
-        else
-            result.Reject(new InvalidOperationException("The scene shows no popups."));
-        return result;
+        return PopupManager.Ask(Build(title, body, result, buttons), result);
     }
 
     /// Ends with the place of the chosen button and its title.

@@ -62,16 +62,14 @@ public static class PopupFrame
         : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
     /// Grows out of the middle, and goes the same way.
-    private static SceneObject Animated(SceneObject popup) => popup.With(new AssetAnimationConfiguration
+    private static SceneObject Animated(SceneObject popup)
     {
-        Asset = popup,
-        Props =
-        [
+        popup.Animate(
             new(PropertyType.ScaleBoth, 0.8f)
             {
                 AppearDuration = 0.3f, AppearEase = Ease.OutBack, DisappearDuration = 0.15f,
             },
-            new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f },
-        ],
-    }).With(new SimpleAnimator { AssetAnimationContainers = [popup] });
+            new(PropertyType.Opacity) { AppearDuration = 0.15f, DisappearDuration = 0.15f });
+        return popup;
+    }
 }

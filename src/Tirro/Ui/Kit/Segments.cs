@@ -17,8 +17,6 @@ public static class Segments
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
     }
 
-    private readonly record struct Segment(SceneObject Object, TextLabel Label, Icon? Icon);
-
     public static SceneObject Build(
         IReadOnlyList<string> titles, int selected, Action<int> changed, RectNode? place = null,
         IReadOnlyList<string>? icons = null, Style? style = null)
@@ -26,8 +24,8 @@ public static class Segments
         place ??= Place.Middle(372, Height);
         var chosen = style ?? Style.Plain;
         var pill = Part(selected, titles.Count);
-        Segment[] segments = [.. titles.Select((title, i) => Make(title, icons?[i], Part(i, titles.Count)))];
-        Colour(segments, selected, chosen);
+        Segment[] segments = [.. titles.Select((title, i) => new Segment(title, icons?[i], Part(i, titles.Count)))];
+        Show(selected);
         return new("Segments")
         {
             place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
@@ -51,31 +49,13 @@ public static class Segments
             var to = Part(index, titles.Count);
             pill.TweenAnchorMin(to.AnchorMin, SlideTime);
             pill.TweenAnchorMax(to.AnchorMax, SlideTime);
-            Colour(segments, index, chosen);
+            Show(index);
         }
-    }
 
-    private static Segment Make(string title, string? icon, RectNode place)
-    {
-        var label = Parts.Label(title, "Button 2");
-        var sign = icon is null ? null : new Icon { Shape = Looks.Icon(icon) };
-        SceneObject content = new("Content")
+        void Show(int index)
         {
-            RectNode.Fill(), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f, 0.5f) },
-        };
-        if (sign is not null)
-            content.Add(new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, sign });
-        content.Add(new SceneObject("Text") { label });
-        SceneObject segment = new(title) { place, new Touchable(), new Toggle(), new FocusRing(), content };
-        return new(segment, label, sign);
-    }
-
-    private static void Colour(IReadOnlyList<Segment> segments, int selected, Style chosen)
-    {
-        for (var i = 0; i < segments.Count; i++)
-        {
-            segments[i].Label.Colour = Looks.Colour(i == selected ? chosen.Text : "text-secondary");
-            segments[i].Icon?.Colour = Looks.Colour(i == selected ? chosen.Icon : "text-secondary");
+            for (var i = 0; i < segments.Length; i++)
+                segments[i].Show(i == index, chosen);
         }
     }
 

@@ -13,11 +13,7 @@ public static class SheetFrame
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
         var sheet = Build(name, content);
-        var dismissed = sheet.Require<Dismissible>().Dismissed;
-        if (PopupManager.Instance is not { } popups)
-            return Promise<string>.Rejected(new InvalidOperationException("The scene shows no sheets."));
-        popups.Enqueue(sheet, dismissed.Then(static _ => { }));
-        return dismissed;
+        return PopupManager.Ask(sheet, sheet.Require<Dismissible>().Dismissed);
     }
 
     public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
@@ -40,12 +36,9 @@ public static class SheetFrame
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") },
             },
         };
-        sheet.Add(new AssetAnimationConfiguration
-        {
-            Asset = sheet,
-            Props = [new(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f }],
-        });
-        return sheet.With(new SimpleAnimator { AssetAnimationContainers = [sheet] }).With(content(ending));
+        sheet.Animate(
+            new AssetAnimationProperty(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f });
+        return sheet.With(content(ending));
 
         void PutAway(Edge edge)
         {

@@ -45,11 +45,7 @@ internal static class TunerHelp
                 "Tips are here any time", "Title 3", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
         };
-        bubble.Add(new AssetAnimationConfiguration
-        {
-            Asset = bubble, Props = [new(PropertyType.Opacity) { AppearDuration = 0.3f, DisappearDuration = 0.15f }],
-        });
-        bubble.Add(animator = new() { AssetAnimationContainers = [bubble] });
+        animator = bubble.Fade(0.3f, 0.15f);
         return bubble;
     }
 

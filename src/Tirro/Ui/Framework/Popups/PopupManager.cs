@@ -71,6 +71,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         TryDequeue();
     }
 
+    /// Shows a popup in its turn until it has been answered. Without a manager in the scene the answer fails.
+    public static Promise<T> Ask<T>(SceneObject popup, Promise<T> answer)
+    {
+        if (Instance is not { } popups)
+            return Promise<T>.Rejected(new InvalidOperationException("The scene shows no popups."));
+        popups.Enqueue(popup, answer.Then(static _ => { }));
+        return answer;
+    }
+
     /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
     public void GoBack()
     {

@@ -1,0 +1,34 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// One of several choices side by side: a word, perhaps with an icon.
+internal sealed class Segment
+{
+    private readonly TextLabel _label;
+    private readonly Icon? _icon;
+
+    public Segment(string title, string? icon, RectNode place)
+    {
+        _label = Parts.Label(title, "Button 2");
+        _icon = icon is null ? null : new Icon { Shape = Looks.Icon(icon) };
+        SceneObject content = new("Content")
+        {
+            RectNode.Fill(), new HorizontalGroup { Spacing = 8, Alignment = new(0.5f, 0.5f) },
+        };
+        if (_icon is not null)
+            content.Add(new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon });
+        content.Add(new SceneObject("Text") { _label });
+        Object = new(title) { place, new Touchable(), Toggle, new FocusRing(), content };
+    }
+
+    public SceneObject Object { get; }
+
+    public Toggle Toggle { get; } = new();
+
+    public void Show(bool isChosen, Segments.Style chosen)
+    {
+        _label.Colour = Looks.Colour(isChosen ? chosen.Text : "text-secondary");
+        _icon?.Colour = Looks.Colour(isChosen ? chosen.Icon : "text-secondary");
+    }
+}

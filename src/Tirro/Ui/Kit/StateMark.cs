@@ -1,0 +1,21 @@
+namespace Tirro.UI;
+
+/// Something on a control that is seen in one of its states, and made when it first is.
+public abstract class StateMark(ControlState seenIn) : Component
+{
+    private SceneObject? _mark;
+
+    /// Of the control's own corners.
+    public Radii Radius { get; init; } = Radii.Capsule;
+
+    protected override void WakeStep() => Object.Get<Control>()?.StateChanged.AddListener(Show);
+
+    protected abstract SceneObject Make();
+
+    private void Show(ControlState state)
+    {
+        if (state == seenIn && _mark is null)
+            Object.Add(_mark = Make());
+        _mark?.Active = state == seenIn;
+    }
+}
