@@ -10,6 +10,9 @@ public sealed class PointerInput
     /// What fingers and the pressed mouse have done since the last frame, whatever lies below them.
     public IReadOnlyList<PointerChange> Touches => _touches;
 
+    /// Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast drag.
+    public SceneEvent<Vector2> Pressing { get; } = [];
+
     /// The host hands in what the mouse or finger did since the last frame.
     public void Post(PointerChange change) => _changes.Enqueue(change);
 
@@ -36,6 +39,8 @@ public sealed class PointerInput
                 _pointers[change.Id] = pointer = new Pointer(change.Id, change.Position);
             if (pointer.IsDown || change.Phase == PointerPhase.Pressed)
                 _touches.Add(change);
+            if (change.Phase == PointerPhase.Pressed)
+                Pressing.Raise(change.Position);
             pointer.Follow(change, stage);
             // A finger is gone when it is lifted; a mouse stays where it is.
             if (change.Id != 0 && change.Phase is PointerPhase.Released or PointerPhase.Cancelled)

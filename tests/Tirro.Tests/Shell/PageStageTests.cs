@@ -103,8 +103,9 @@ public sealed class PageStageTests : StageTest
         RouterSingleton.PushUrl("settings/");
         RouterSingleton.PushUrl("settings/about/?from=menu");
         Host.Step(40);
-        Host.Press(new(2, 300));
-        for (var x = 2f; x < way; x += 10)
+        // On a busy machine the finger has moved on before the next frame.
+        Host.Stage.Pointers.Post(new(PointerPhase.Pressed, new(2, 300)));
+        for (var x = 12f; x < way; x += 10)
             Host.MoveTo(new(x, 300));
         Host.MoveTo(new(way + 2, 300));
         // A hand may rest on the way for as long as it likes.

@@ -24,13 +24,12 @@ public sealed class SwipeBack : Behaviour
         _area.Panned.AddListener(Follow);
     }
 
+    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Ready);
+
+    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Ready);
+
     /// The area takes drags only from the edge: anywhere else a press that slips a little is still a click.
-    protected override void UpdateStep()
-    {
-        foreach (var touch in Stage.Running.Pointers.Touches)
-            if (touch.Phase == PointerPhase.Pressed)
-                _area.Enabled = GestureArea.EdgeAt(touch.Position) == Edge.Left;
-    }
+    private void Ready(Vector2 place) => _area.Enabled = GestureArea.EdgeAt(place) == Edge.Left;
 
     private void Follow(Gesture gesture)
     {

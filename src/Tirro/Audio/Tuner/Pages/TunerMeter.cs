@@ -28,7 +28,7 @@ internal sealed class TunerMeter
         (TooLow, TooHigh) = (tooLow, tooHigh);
         Disc = new(DiscMiddle, logic);
         RectNode left = End(Ticks * TickAngle), right = End(-Ticks * TickAngle), even = End(0);
-        Group group = new();
+        Group group = new() { Alpha = 0 };
         Graphic[] needle = [new RoundedImage { Radius = Radii.Capsule }, new RoundedImage { Radius = Radii.Capsule }];
         SceneObject hand = new("Needle") { group };
         Visualisation = new()
