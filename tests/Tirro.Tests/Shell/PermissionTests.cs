@@ -108,7 +108,7 @@ public sealed class PermissionTests : ApplicationTest
         Host.StepUntil(() => ways.Count > 0);
         Assert.Equal([way], ways);
         var attributes = Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask());
-        Assert.Equal(isKnownCountry ? "ann@example.org" : null, attributes.Value.email);
+        Host.WaitUntil(() => attributes.Value.email == (isKnownCountry ? "ann@example.org" : null));
     }
 
     private sealed class Ann : IUsernamePasswordCredentials
