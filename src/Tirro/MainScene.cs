@@ -8,7 +8,7 @@ using Tirro.UI;
 namespace Tirro;
 
 /// What stands behind the splash: the pages, and above them popups and short messages.
-public static class MainScene
+internal static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =
     [

@@ -4,7 +4,7 @@ using Modules.Audio.Tuner;
 namespace Modules.Audio;
 
 /// The sounds that come with the application. Each is unpacked once, when it is first wanted.
-public static class PackagedSounds
+internal static class PackagedSounds
 {
     private static readonly string[] Effects =
     [

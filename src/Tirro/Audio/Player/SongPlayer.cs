@@ -1,7 +1,7 @@
 namespace Modules.Audio.Player;
 
 /// The application's player of songs, put together.
-public static class SongPlayer
+internal static class SongPlayer
 {
     /// Clicks are asked for this much before their beats.
     private const double ClicksAhead = 0.08;

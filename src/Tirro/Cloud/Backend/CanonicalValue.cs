@@ -5,7 +5,7 @@ using Orvo.Persistence;
 namespace Ostra.Cloud.Firebase;
 
 /// Values of the model in the form that the cloud keeps: nothing, a scalar, a list, or a map from names.
-public static class CanonicalValue
+internal static class CanonicalValue
 {
     private static readonly Type[] Scalars =
         [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];

@@ -12,7 +12,7 @@ public enum PathEncodingScheme
 }
 
 /// Keys of the model as paths in a learner's profile. A name in the cloud can't hold every character.
-public static partial class ProfilePaths
+internal static partial class ProfilePaths
 {
     private const string Application = "tirro.";
     private const char Mark = '§';

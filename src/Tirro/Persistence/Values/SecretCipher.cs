@@ -5,7 +5,7 @@ namespace Orvo.Core.Persistence;
 
 /// Hides what the device keeps about its user. The key is a setting of the deployment, or is made once for each
 /// installation and lies in a file that only its user can read.
-public static class SecretCipher
+internal static class SecretCipher
 {
     private const string KeyFile = "preferences.key";
     private const int KeyLength = 32;

@@ -6,7 +6,7 @@ using Tirro.UI;
 namespace Tirro.Splash;
 
 /// A sound hole with its strings, one of which still swings, above a sheet with the name.
-public static class SplashScene
+internal static class SplashScene
 {
     private const float Width = 412;
     private const float Height = 892;

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// Greets the learner and leads on to what there is to do.
-public static class HomePage
+internal static class HomePage
 {
     public static PageEntry Entry { get; } = new("home", "Home", Build) { Icon = "home" };
 

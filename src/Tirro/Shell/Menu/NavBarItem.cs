@@ -1,5 +1,3 @@
-using Orvo.UI.Visual;
-
 namespace Tirro.Shell;
 
 /// One button of the bar that leads to the first pages. Its selected look fades in over the other.
@@ -36,37 +34,4 @@ public sealed class NavBarItem : Behaviour
     }
 
     protected override void DestroyStep() => _currentTween?.Kill();
-}
-
-/// Buttons of which one stands for the present address.
-public sealed class SimpleButtonGroup : BasicUIComponent
-{
-    public IReadOnlyList<NavBarItem> Buttons { get; init; } = [];
-
-    /// One for each button.
-    public IReadOnlyList<SceneEvent<int>> OnClickSection { get; init; } = [];
-
-    public void OnRoute(string url) => SetButtonVisibility(url);
-
-    public void SetButtonVisibility(string url)
-    {
-        foreach (var button in Buttons)
-            button.SetHighlight(button.BaseRoute.Any(route => url.Contains(route, StringComparison.Ordinal)));
-    }
-
-    public void DisableAllButtons()
-    {
-        foreach (var button in Buttons)
-            button.SetHighlight(false);
-    }
-
-    public void SelectButton(int index) => OnClickSection[index].Raise(index);
-
-    public void SelectButtonInternal(int index)
-    {
-        if (index >= Buttons.Count)
-            return;
-        for (var i = 0; i < Buttons.Count; i++)
-            Buttons[i].SetHighlight(i == index);
-    }
 }

@@ -14,11 +14,3 @@ public enum OnboardingPageStatus
     OncePerProfileOnlySignup = 9,
     Disable = 10,
 }
-
-/// One page. The name of its object is what it is known by.
-public sealed class OnboardingPageConfig
-{
-    public OnboardingPageStatus ShowPageFor { get; set; }
-
-    public SceneObject? PageRoot { get; set; }
-}

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// What templates of the onboarding are made of.
-public static class OnboardingParts
+internal static class OnboardingParts
 {
     public static Feature Feature { get; } = new() { NameComponents = Name };
 

@@ -28,9 +28,3 @@ public sealed class PageView : View
         Address = _address;
     }
 }
-
-/// A component of a page that wants to know with what address the page was opened.
-public interface IOpened
-{
-    void Opened(Url address);
-}

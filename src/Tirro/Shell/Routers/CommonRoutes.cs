@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.Shell;
 
 /// Addresses that belong to no page.
-public static class CommonRoutes
+internal static class CommonRoutes
 {
     public static Feature Feature { get; } = new()
     {

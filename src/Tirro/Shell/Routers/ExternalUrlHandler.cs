@@ -36,11 +36,3 @@ public sealed class ExternalUrlHandler : BasicBehaviour
         return report;
     }
 }
-
-/// The same without a report.
-public sealed class WebViewBridge : Behaviour
-{
-    public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);
-
-    public void CloseWebView() => Log.Message("[WebViewBridge] Closing WebView");
-}

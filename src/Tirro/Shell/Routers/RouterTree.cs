@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.Shell;
 
 /// The addresses of the application, one router for each segment. What only lies on the way to others opens nothing.
-public static class RouterTree
+internal static class RouterTree
 {
     public static RouterSingleton Build(IEnumerable<RouteEntry> routes)
     {

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// Which version this is, and the code by which support knows the learner.
-public static class AboutPopup
+internal static class AboutPopup
 {
     public static void Show() => ServiceManager.Get<IAuthenticatedUser>().Then(static user =>
     {

@@ -5,7 +5,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// How the application may call the learner back.
-public static class ReminderCard
+internal static class ReminderCard
 {
     public static SceneObject Build()
     {

@@ -7,7 +7,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// What the learner can set, and what there is to know about the program.
-public static class SettingsPage
+internal static class SettingsPage
 {
     public static PageEntry Entry { get; } = new("settings", "Settings", Build) { MenuIcon = "settings" };
 

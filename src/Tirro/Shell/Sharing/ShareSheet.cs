@@ -11,7 +11,7 @@ public enum ShareResult
 }
 
 /// The ways out of the application that every desktop has: the clipboard and a mail.
-public static class ShareSheet
+internal static class ShareSheet
 {
     private const string Clipboard = "clipboard";
     private const string ByMail = "mail";

@@ -7,7 +7,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// The parts of the main scene that nobody sees: the controller, and who tells it what has happened.
-public static class LogicScene
+internal static class LogicScene
 {
     public static SceneObject Build(Configuration configuration)
     {

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// What the learner sees of a version that was switched off, above all else.
-public static class KillSwitchScene
+internal static class KillSwitchScene
 {
     private const int Order = 30;
 

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// Names of templates that come from links and messages.
-public static class TemplatePath
+internal static class TemplatePath
 {
     /// The path if it stays below the templates' folder, or none, with a word in the log.
     public static string? Accept(string? path)

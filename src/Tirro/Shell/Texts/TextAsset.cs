@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
 /// Texts that can be changed in the content folder without touching the screens that show them.
-public static class TextAsset
+internal static class TextAsset
 {
     /// What the file leaves out keeps its default.
     public static T Load<T>(string file) where T : class, new() =>

@@ -4,7 +4,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// The layer above the pages on which links point at things.
-public static class HighlightScene
+internal static class HighlightScene
 {
     /// Until then the page may still be on its way in.
     private const float Arrival = 0.5f;

@@ -11,7 +11,7 @@ public sealed record TutorialPage(RectNode Element, string Title, string Words, 
 }
 
 /// Tutorials in the house style.
-public static class TutorialScene
+internal static class TutorialScene
 {
     private const float Width = 340;
 

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// The sign of the application: a sound hole with its ring, and four strings.
-public static class Brand
+internal static class Brand
 {
     public static SceneObject Sign(RectNode place)
     {

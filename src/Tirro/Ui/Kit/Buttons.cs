@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// The buttons of the house. A screen has one filled one, for what to do next.
-public static class Buttons
+internal static class Buttons
 {
     public const float Height = 52;
 

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// White ground for what belongs together.
-public static class Cards
+internal static class Cards
 {
     public const float Padding = 16;
     public const float Radius = 20;

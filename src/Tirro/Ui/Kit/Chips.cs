@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// Small words with round ends, several in a row.
-public static class Chips
+internal static class Chips
 {
     public const float Height = 36;
 

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// A card with several choices below one another, of which one holds. It has a <see cref="MultiToggle"/>.
-public static class Choices
+internal static class Choices
 {
     private const float RowHeight = 43;
     private const float MarkSize = 24;

@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.UI;
 
 /// Tells something that the learner may want to paste elsewhere.
-public static class CopyPopup
+internal static class CopyPopup
 {
     public static void Show(string title, string body, string button, string text) =>
         MessagePopup.Show(title, body, button, "Close").Then(answer =>

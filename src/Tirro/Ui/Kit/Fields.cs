@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// A line to type into.
-public static class Fields
+internal static class Fields
 {
     public const float Height = 48;
 

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 namespace Tirro.UI;
 
 /// The values of the house style, by the names that screens use.
-public static class Looks
+internal static class Looks
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
     private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// What can be done with something, one action below the other.
-public static class Menus
+internal static class Menus
 {
     private const float RowHeight = 56;
 

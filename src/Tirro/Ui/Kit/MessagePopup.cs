@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.UI;
 
 /// A title, a few words and up to three buttons, below one another. The first button is the one to take.
-public static class MessagePopup
+internal static class MessagePopup
 {
     /// Waits for its turn, and answers with what was chosen.
     public static Promise<ModalResult> Show(string title, string body, params IReadOnlyList<string> buttons)

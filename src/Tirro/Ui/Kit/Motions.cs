@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.UI;
 
 /// How things come and go.
-public static class Motions
+internal static class Motions
 {
     /// The object moves as a whole, each property in its own way.
     public static SimpleAnimator Animate(this SceneObject shown, params IReadOnlyList<AssetAnimationProperty> ways)

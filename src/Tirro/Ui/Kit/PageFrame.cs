@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// A page below its title, with content that scrolls where it is too long.
-public static class PageFrame
+internal static class PageFrame
 {
     public const float TitleHeight = 60;
     public const float Margin = 20;

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// What every screen is made of: texts, icons and the ornament, in the house style.
-public static class Parts
+internal static class Parts
 {
     /// A text in one of the house's styles; without a colour it has the style's own.
     public static TextLabel Label(

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// Drawn pictures: an icon on two colours, with the ornament in the corner.
-public static class Pictures
+internal static class Pictures
 {
     /// In the colours of the song's first two chords.
     public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord)

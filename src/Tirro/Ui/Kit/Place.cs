@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// Where a thing stands in its parent. Lengths are logical pixels, seen from the edge that the name tells.
-public static class Place
+internal static class Place
 {
     private static readonly Vector2 TopLeft = new(0, 1);
 

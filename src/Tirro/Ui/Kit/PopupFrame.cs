@@ -4,7 +4,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// The white card that a popup lies on, as high as its content.
-public static class PopupFrame
+internal static class PopupFrame
 {
     private const float Width = 360;
     private const float Margin = 24;

@@ -6,7 +6,7 @@ using Tirro.Shell;
 namespace Tirro.UI;
 
 /// Where popups are shown, above everything else.
-public static class PopupLayer
+internal static class PopupLayer
 {
     private const int Order = 10;
 

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// How far something is.
-public static class Progress
+internal static class Progress
 {
     public const float Height = 8;
 

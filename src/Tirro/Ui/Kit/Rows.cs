@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.
-public static class Rows
+internal static class Rows
 {
     public const float Height = 55;
 

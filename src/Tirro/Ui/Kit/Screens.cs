@@ -3,7 +3,7 @@ using Orvo.UI;
 namespace Tirro.UI;
 
 /// What differs from one kind of screen to another.
-public static class Screens
+internal static class Screens
 {
     /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that. The first
     /// may be the object's own, which changes with the screen, so it is remembered as it is now.

@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// What stands above a part of a page.
-public static class Sections
+internal static class Sections
 {
     /// With a way to see more of it, if there is more.
     public static SceneObject Title(string text, string? more = null, Action? clicked = null)

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// Two to four choices side by side, of which one holds. The object has a <see cref="MultiToggle"/>.
-public static class Segments
+internal static class Segments
 {
     public const float Height = 44;
 

@@ -4,7 +4,7 @@ namespace Tirro.UI;
 
 /// A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and a tap
 /// beside it or a swipe down puts it away.
-public static class SheetFrame
+internal static class SheetFrame
 {
     private const float Radius = 28;
     private const float Hidden = -900;

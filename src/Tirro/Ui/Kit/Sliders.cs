@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
 /// A value that a finger moves along a line.
-public static class Sliders
+internal static class Sliders
 {
     public const float Height = 44;
 

@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// The switch of the house: a knob on a track, green while on.
-public static class Switches
+internal static class Switches
 {
     public const float Width = 52;
     public const float Height = 32;

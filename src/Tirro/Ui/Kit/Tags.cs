@@ -3,7 +3,7 @@ using Orvo.UI.Visual;
 namespace Tirro.UI;
 
 /// Coloured words that say what something is.
-public static class Tags
+internal static class Tags
 {
     private const float ChordHeight = 20;
 

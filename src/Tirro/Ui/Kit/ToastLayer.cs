@@ -4,7 +4,7 @@ using Orvo.UI;
 namespace Tirro.UI;
 
 /// Where short messages are shown, above popups.
-public static class ToastLayer
+internal static class ToastLayer
 {
     private const string Asset = "toast";
     private const int Order = 20;

@@ -3,7 +3,7 @@ using Tirro.Shell;
 namespace Tirro.UI;
 
 /// The dark bubble of the house, for <see cref="Tooltip.Show"/>. It hangs from an arrow that points to its place.
-public static class Tooltips
+internal static class Tooltips
 {
     private const float Width = 372;
     private const float Arrow = 8;

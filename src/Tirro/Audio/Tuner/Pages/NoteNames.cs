@@ -1,7 +1,7 @@
 namespace Tirro.Tune;
 
 /// Notes as the tuner calls them: always with sharps.
-public static class NoteNames
+internal static class NoteNames
 {
     private const int Lowest = 21;
     private const int Highest = 108;

@@ -8,7 +8,7 @@ using Tirro.UI;
 namespace Tirro.Tune;
 
 /// The tune page, put together.
-public static class TunePageScene
+internal static class TunePageScene
 {
     public static Feature Feature(Configuration configuration) => new()
     {

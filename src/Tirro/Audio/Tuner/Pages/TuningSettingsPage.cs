@@ -6,7 +6,7 @@ using Tirro.UI;
 namespace Tirro.Tune;
 
 /// The page on which the learner chooses a tuning, put together.
-public static class TuningSettingsPage
+internal static class TuningSettingsPage
 {
     public const string Address = "settings/tuning/";
 

@@ -27,7 +27,7 @@ public enum Orientations
 
 public class EngineEventWithLayoutType : SceneEvent<LayoutType>;
 
-public static class LayoutTypeExtension
+internal static class LayoutTypeExtension
 {
     /// None for any.
     public static LayoutType? Parent(this LayoutType type) => type switch

@@ -1,5 +1,3 @@
-using Orvo.Remoting.Analytics;
-
 namespace Orvo.UI;
 
 /// Tells what each popup ended with.
@@ -22,11 +20,4 @@ public sealed class PopupResultAdapter : Component
         OnPopupResult.Raise(result);
         OnPopupIdAndResult.Raise(result ?? "", id);
     }
-}
-
-/// What a popup was answered.
-public sealed class ModalPopupResultEvent : ITypedEvent
-{
-    public string PopupId = "";
-    public string Result = "";
 }

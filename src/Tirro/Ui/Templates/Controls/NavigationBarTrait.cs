@@ -6,7 +6,7 @@ public interface NavigationBarTrait
     NavigationBar? NavigationBar { get; }
 }
 
-public static class NavigationBarTraitExtension
+internal static class NavigationBarTraitExtension
 {
     /// Puts the title and the icons that a view brings along on its bar, if it has one.
     public static void ShowOnBar(this View view, bool animated)

@@ -5,7 +5,7 @@ using Tirro.UI;
 namespace Orvo.Templating;
 
 /// What a template may name. A feature that wants its own component in templates adds it with `ComponentNames.Add`.
-public static class TemplateTypes
+internal static class TemplateTypes
 {
     /// What templates may refer to besides components.
     private static readonly Dictionary<string, Type> Kinds = new()

@@ -1,0 +1,9 @@
+namespace Tirro.Shell;
+
+/// Opens web pages outside the application without a report.
+public sealed class WebViewBridge : Behaviour
+{
+    public void OpenWebView(string url) => Stage.Running.Host.OpenAddress(url);
+
+    public void CloseWebView() => Log.Message("[WebViewBridge] Closing WebView");
+}
