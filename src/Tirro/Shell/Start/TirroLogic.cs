@@ -1,5 +1,7 @@
+using Modules.Content.Search;
 using Modules.Init;
 using Orvo.Core.Persistence;
+using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
@@ -83,6 +85,9 @@ public sealed partial class TirroLogic : BasicBehaviour
         FollowRemoteConfig().LogErrors();
         FollowMessages().LogErrors();
         FollowProfile().LogErrors();
+        // The first pages will ask for them.
+        ServiceManager.DependOn<MusicContentIndex>(typeof(TirroLogic));
+        ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
     }
 
     protected override void DestroyStep()
