@@ -20,6 +20,8 @@ public static class GalleryScenes
         new("list", ListScene.Build),
         new("picker", PickerScene.Build),
         new("tabs", TabsScene.Build),
+        new("magnets", MagnetsScene.Build),
+        new("wiring", WiringScene.Build),
         new("controls", ControlsScene.Build),
         new("choices", ChoicesScene.Build),
         new("gestures", GesturesScene.Build),

@@ -10,9 +10,3 @@ public class FunnelEvent : ITypedEvent
     public int StageId;
     public string? PhaseName;
 }
-
-[AbstractEvent(AbstractEventKind.BaseClass)]
-public class ValueEvent<T> : ITypedEvent
-{
-    public T? Value;
-}

@@ -1,0 +1,44 @@
+using System.Reflection;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI.Visual;
+
+/// Collects the parameters of an event at the moment in which it happens.
+public abstract class EventGeneratorBehaviour : Component
+{
+    private const BindingFlags Declared = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static |
+        BindingFlags.Public | BindingFlags.NonPublic;
+
+    public IReadOnlyList<ParameterSource> Parameters { get; init; } = [];
+
+    public Dictionary<string, object?> Serialize(ITypedEvent? triggeredBy) => Parameters.ToDictionary(
+        static parameter => parameter.Id, parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
+
+    /// A type's own member counts before those of its bases.
+    public static object? GetProperty(object? target, string fieldName)
+    {
+        if (target is null)
+            return null;
+        for (var type = target.GetType(); type is not null; type = type.BaseType)
+        {
+            if (type.GetField(fieldName, Declared) is { } field)
+                return field.GetValue(target);
+            if (type.GetProperty(fieldName, Declared) is { } property)
+                return property.GetValue(target);
+            if (type.GetMethod(fieldName, Declared, []) is { } method)
+                return method.Invoke(target, null);
+        }
+
+        throw new KeyNotFoundException(
+            $"{target.GetType().FullName} has no field, property or parameterless method '{fieldName}'");
+    }
+
+    private static object? Existing(object? source) =>
+        source is Component { Exists: false } or SceneObject { Exists: false } ? null : source;
+}
+
+/// Sends events whose names the callers know.
+public sealed class AdhocEventGenerator : EventGeneratorBehaviour
+{
+    public void TrackEventOfType(string eventType) => Analytics.Track(eventType, Serialize(null));
+}

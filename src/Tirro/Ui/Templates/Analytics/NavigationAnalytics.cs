@@ -1,0 +1,23 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI.Visual;
+
+/// Reports each view that the navigation on the same object has brought.
+public sealed class NavigationAnalytics : BasicBehaviour
+{
+    private NavigationController? _navigation;
+
+    protected override void WakeStep()
+    {
+        _navigation = Object.Get<NavigationController>();
+        _navigation?.OnEndTransition.AddListener(Report);
+    }
+
+    protected override void DestroyStep() => _navigation?.OnEndTransition.RemoveListener(Report);
+
+    private static void Report(View? view)
+    {
+        if (view is not null)
+            Analytics.View(view.Name);
+    }
+}

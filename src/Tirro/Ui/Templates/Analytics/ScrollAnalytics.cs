@@ -1,0 +1,49 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI.Visual;
+
+/// How far a page was read: both places go from 0 to 1.
+public sealed class ScrollEvent : ITypedEvent
+{
+    public string? Id;
+    public float X;
+    public float Y;
+}
+
+/// Reports where a view stands when it has moved.
+public sealed class ScrollAnalytics : BasicBehaviour
+{
+    /// What moves less than this is not worth a report.
+    private const float LeastDistance = 10;
+
+    public required ScrollView TargetScrollRect { get; init; }
+
+    public required string Identifier { get; init; }
+
+    public float SamplingInterval { get; init; } = 1;
+
+    protected override void StartStep()
+    {
+        if (Identifier.Length == 0)
+            Log.Error("Please set identifier!");
+        else
+            StartRoutine(Sample());
+    }
+
+    private IEnumerator<Wait> Sample()
+    {
+        var last = new Vector2(float.NegativeInfinity);
+        while (true)
+        {
+            var place = TargetScrollRect.Content.Position;
+            if (Vector2.Distance(place, last) > LeastDistance)
+            {
+                last = place;
+                var part = TargetScrollRect.NormalisedPosition;
+                Analytics.Track(new ScrollEvent { Id = Identifier, X = part.X, Y = part.Y });
+            }
+
+            yield return Wait.Seconds(SamplingInterval);
+        }
+    }
+}

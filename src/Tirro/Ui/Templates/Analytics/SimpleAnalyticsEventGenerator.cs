@@ -1,0 +1,30 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI.Visual;
+
+public class EngineEventWithAnalyticsEvent : SceneEvent<ITypedEvent>;
+
+/// Makes an event of what a control says, for others to send.
+public sealed class SimpleAnalyticsEventGenerator : BasicBehaviour
+{
+    public EngineEventWithAnalyticsEvent OnSendEvent { get; init; } = new();
+
+    public void SendEvent() => OnSendEvent.Raise(new TriggerEvent());
+
+    public void SendEvent<T>(T value) => OnSendEvent.Raise(new ValueEvent<T> { Value = value });
+
+    public void SendEvent<T>(T value, string context) =>
+        OnSendEvent.Raise(new ValueContextEvent<T> { Value = value, Context = context });
+
+    public void Trigger() => SendEvent();
+
+    public void Trigger(int value) => SendEvent(value);
+
+    public void Trigger(float value) => SendEvent(value);
+
+    public void Trigger(bool value) => SendEvent(value);
+
+    public void Trigger(string value) => SendEvent<string>(value);
+
+    public void Trigger(string value, string context) => SendEvent<string>(value, context);
+}

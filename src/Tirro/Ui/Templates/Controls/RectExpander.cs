@@ -1,0 +1,21 @@
+namespace Orvo.UI.Visual;
+
+/// While it is enabled, a rectangle is larger by so much on each side.
+public sealed class RectExpander : Component
+{
+    private Vector2 _oldOffsetMin;
+    private Vector2 _oldOffsetMax;
+
+    public Padding Extend { get; init; }
+
+    public RectNode TargetObject { get => field ?? Rect; init; }
+
+    protected override void EnableStep()
+    {
+        (_oldOffsetMin, _oldOffsetMax) = (TargetObject.OffsetMin, TargetObject.OffsetMax);
+        TargetObject.SetOffsets(
+            _oldOffsetMin - new Vector2(Extend.Left, Extend.Bottom), _oldOffsetMax + new Vector2(Extend.Right, Extend.Top));
+    }
+
+    protected override void DisableStep() => TargetObject.SetOffsets(_oldOffsetMin, _oldOffsetMax);
+}

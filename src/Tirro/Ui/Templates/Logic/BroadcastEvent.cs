@@ -1,0 +1,22 @@
+namespace Orvo.UI.Visual;
+
+/// Passes on what it is told, so that many can listen at one place.
+public sealed class BroadcastEvent : Component
+{
+    public SceneEvent Destination { get; init; } = new();
+
+    public void Send() => Destination.Raise();
+}
+
+public class BroadcastEvent<T> : Component
+{
+    public SceneEvent<T> Destination { get; init; } = new();
+
+    public void Send(T value) => Destination.Raise(value);
+}
+
+public sealed class BroadcastEventWithFloat : BroadcastEvent<float>;
+
+public sealed class BroadcastEventWithInt : BroadcastEvent<int>;
+
+public sealed class BroadcastEventWithString : BroadcastEvent<string>;

@@ -1,0 +1,65 @@
+namespace Orvo.UI.Visual;
+
+/// Counts, and tells on which side of zero it is. Zero is positive.
+public sealed class LogicCounter : Component
+{
+    private int _value;
+    private bool _negative;
+    private bool _isAwake;
+
+    public SceneEvent OnCounterIsPositive { get; init; } = new();
+
+    public SceneEvent OnCounterIsNotPositive { get; init; } = new();
+
+    public EngineEventWithInt OnCounterUpdate { get; init; } = new();
+
+    public int Value
+    {
+        get => _value;
+        set
+        {
+            if (_value == value)
+                return;
+            _value = value;
+            if (_isAwake)
+                Update();
+        }
+    }
+
+    public bool Negative
+    {
+        get => _negative;
+        set
+        {
+            if (_negative != value)
+                Tell(value);
+        }
+    }
+
+    public void Set(int x) => Value = x;
+
+    public void Add(int x) => Value += x;
+
+    public void Multiply(int x) => Value *= x;
+
+    public int Compare(int x) => _value.CompareTo(x);
+
+    protected override void WakeStep()
+    {
+        _isAwake = true;
+        Update();
+    }
+
+    /// Every new value tells its side, also when that is the old one.
+    private void Update()
+    {
+        Tell(_value < 0);
+        OnCounterUpdate.Raise(_value);
+    }
+
+    private void Tell(bool negative)
+    {
+        _negative = negative;
+        (negative ? OnCounterIsNotPositive : OnCounterIsPositive).Raise();
+    }
+}

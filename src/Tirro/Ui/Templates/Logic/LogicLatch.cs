@@ -1,0 +1,40 @@
+namespace Orvo.UI.Visual;
+
+/// Remembers yes or no, and tells when it has become the other one. The first answer always counts as news.
+public class LogicLatch : Component
+{
+    private static int _lastId;
+
+    private LogicState _state;
+
+    public enum LogicState
+    {
+        Undefined = 0,
+        False = 1,
+        True = 2,
+    }
+
+    /// Both hear the latch's id, by which a gate knows its inputs.
+    public EngineEventWithInt OnHigh { get; init; } = new();
+
+    public EngineEventWithInt OnLow { get; init; } = new();
+
+    public int Id { get; } = ++_lastId;
+
+    public bool State
+    {
+        get => _state == LogicState.True;
+        set
+        {
+            var state = value ? LogicState.True : LogicState.False;
+            if (_state == state)
+                return;
+            _state = state;
+            (value ? OnHigh : OnLow).Raise(Id);
+        }
+    }
+
+    public virtual void SetHigh(int key) => State = true;
+
+    public virtual void SetLow(int key) => State = false;
+}
