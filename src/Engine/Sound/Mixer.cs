@@ -49,6 +49,7 @@ public sealed class Mixer
     internal void Start(Voice voice, double lead = 0)
     {
         voice.StartAt = lead > 0 ? (long)(Now + (lead - Latency) * Rate) : 0;
+        voice.Moment = _clock.UnscaledTime + lead - Latency;
         _starting.Add(voice);
     }
 
@@ -61,7 +62,7 @@ public sealed class Mixer
             if (_scratch.Length < output.Length)
                 _scratch = new float[output.Length];
             if (_isOn)
-                _output.Note(_position, _clock.RealTime);
+                NoteBlock();
             foreach (var voice in _voices)
                 voice.Mix(output, _scratch, _position);
             _voices.RemoveAll(static v => v.IsOver);
@@ -102,5 +103,17 @@ public sealed class Mixer
         }
 
         _host.PlaySound(isOn);
+    }
+
+    /// A device that was at rest took time to begin, and what waits for its moment waits that much less.
+    private void NoteBlock()
+    {
+        var hasBegun = !_output.Runs;
+        _output.Note(_position, _clock.RealTime);
+        if (!hasBegun)
+            return;
+        foreach (var voice in _voices)
+            if (voice.StartAt > _position)
+                voice.StartAt = (long)_output.At(voice.Moment);
     }
 }

@@ -7,15 +7,16 @@ internal struct OutputClock
     private const double Pull = 0.05;
 
     private double _offset;
-    private bool _runs;
+
+    public bool Runs { get; private set; }
 
     /// The device has just asked for the block that begins here.
     public void Note(long position, double time)
     {
         var offset = (double)position / Mixer.Rate - time;
-        _offset = _runs && Math.Abs(offset - _offset) < Jump ? _offset + (offset - _offset) * Pull : offset;
-        _runs = true;
+        _offset = Runs && Math.Abs(offset - _offset) < Jump ? _offset + (offset - _offset) * Pull : offset;
+        Runs = true;
     }
 
-    public readonly double At(double time) => _runs ? (time + _offset) * Mixer.Rate : 0;
+    public readonly double At(double time) => Runs ? (time + _offset) * Mixer.Rate : 0;
 }

@@ -80,10 +80,6 @@ public sealed class SoundSource : Component
         }
     }
 
-    /// By how many seconds its calls come too early. The sound then waits for the right moment, as far as the output
-    /// device is quick enough.
-    public double Lead { get; set; }
-
     public bool IsPlaying => _voice is { IsOver: false };
 
     /// The place that is heard, in seconds.
@@ -109,7 +105,10 @@ public sealed class SoundSource : Component
     private double Place => _voice is null ? _place : _voice.IsOver ? 0 : _voice.Heard(Stage.Running.Mixer.Heard);
 
     /// From the beginning, or from where it was paused or set.
-    public void Play()
+    public void Play() => PlayIn(0);
+
+    /// Is heard so many seconds after this frame's moment, as far as the output device is quick enough.
+    public void PlayIn(double seconds)
     {
         if (_clip is null || !ActiveAndEnabled)
             return;
@@ -119,7 +118,7 @@ public sealed class SoundSource : Component
         _voice = new ClipVoice(_clip, _place, _isLoop);
         _place = 0;
         Apply();
-        Stage.Running.Mixer.Start(_voice, Lead);
+        Stage.Running.Mixer.Start(_voice, seconds);
     }
 
     public void Pause()
@@ -150,7 +149,7 @@ public sealed class SoundSource : Component
         ClipVoice voice = new(clip, 0, false);
         _once.Add((voice, volume));
         Apply();
-        Stage.Running.Mixer.Start(voice, Lead);
+        Stage.Running.Mixer.Start(voice);
     }
 
     protected internal override void DisableStep() => Stop();

@@ -32,6 +32,9 @@ internal abstract class Voice
     /// The output frame that it begins at; one that has gone by means the next block.
     public long StartAt { get; set; }
 
+    /// The same on the clock.
+    public double Moment { get; set; }
+
     /// Falls silent within a block, so that no click is heard.
     public void Stop() => _isStopping = true;
 

@@ -70,8 +70,7 @@ public sealed class SoundSourceTests : StageTest
         _source.Play();
         Host.Step(20);
         Host.Heard!.Clear();
-        _source.Lead = 0.08;
-        _source.Play();
+        _source.PlayIn(0.08);
         Host.Step(10);
         // The frame that made the call began a block before the next one.
         Assert.Equal((int)(0.08 * Mixer.Rate) - FrameSamples, Array.FindIndex(Left, s => s > 0), 1.0);

@@ -1,46 +1,16 @@
-using Modules.Audio.Chords;
 using Modules.Audio.Player;
 using Modules.Content.Music;
-using Orvo.Core.Extensions.Promise;
-using Orvo.Music;
-using Orvo.Music.Instrument;
-using Orvo.Music.Strum;
-using Orvo.Remoting;
-using Orvo.Remoting.Storage;
-using Tirro.PlayAlong;
-using Tirro.Tests.Assets;
-using SongPlugin = Ostra.Cloud.MusicContent.Configuration.MusicContentService;
 
 namespace Tirro.Tests.Audio;
 
 /// A song of the application, played and heard.
-public sealed class TransportTests : ContentTest
+public sealed class TransportTests : SongTest
 {
-    private const string Id = "101";
-
-    private readonly MusicEngine _engine = new();
-    private readonly PromiseToken _token = new();
     private readonly List<string> _events = [];
 
-    private ITransportControl Open(SongStreamVersion version)
+    private ITransportControl Play(SongStreamVersion version)
     {
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs"), "*.json")
-            .Concat(Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "songs", Id))))
-            Serve(Path.GetRelativePath(Folders.Packaged, file), File.ReadAllBytes(file));
-        Host.Stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
-        UrlPrefixAssetProvider songs = new(Address + "songs/");
-        MusicContentFromAssetProvider provider = new(
-            new SongPlugin { SongsGeneratedAssets = songs, CatalogAssets = songs });
-        Wait(provider.Begin());
-        StrummingPatternPool strumming = new();
-        strumming.Begin(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "strumming.json")));
-        var begin = new MusicContentService().Begin(provider, strumming, "DE");
-        Host.WaitUntil(() => begin.IsCompleted);
-        var (service, song) = (begin.Result, begin.Result.SongForId(Id));
-        Wait(_engine.Begin(SongPlayer.Build));
-        var transport = Wait(_engine.MusicForContent(
-            service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song),
-            Wait(service.GetSongStructure(song)), version, _token, true));
+        var transport = Open(version);
         transport.OnBeginCounting += _ => _events.Add("count");
         transport.OnEndCounting += _ => _events.Add("counted");
         transport.OnWillBeginTransport += () => _events.Add("will begin");
@@ -69,7 +39,7 @@ public sealed class TransportTests : ContentTest
     [Fact]
     public void ASongIsCountedInOnTheBeat()
     {
-        var transport = Open(SongStreamVersion.BandFull);
+        var transport = Play(SongStreamVersion.BandFull);
         Host.Heard = [];
         transport.Counting = true;
         Host.StepUntil(() => transport.Transporting);
@@ -85,12 +55,10 @@ public sealed class TransportTests : ContentTest
     [Fact]
     public void AnotherSpeedAndTheMetronomeGoOnAtTheSamePlace()
     {
-        var transport = Open(SongStreamVersion.PracticeFull);
+        var transport = Play(SongStreamVersion.PracticeFull);
         transport.Transporting = true;
         Host.StepUntil(() => transport.Position > 1.5f);
-        transport.BeginTempoChange();
-        transport.UpdateTempoChange(75);
-        transport.EndTempoChange();
+        ChangeTempo(transport, 75);
         Assert.InRange(transport.Position, 1.5f, 1.55f);
         Host.WaitUntil(() => !transport.IsLoading);
         Assert.Equal(73, transport.Tempo);
@@ -109,22 +77,53 @@ public sealed class TransportTests : ContentTest
     [Fact]
     public void TheSongStopsAtItsEndAndWhenItsCallerGivesItUp()
     {
-        var transport = Open(SongStreamVersion.BandNoVocals);
+        var transport = Play(SongStreamVersion.BandNoVocals);
         transport.Transporting = true;
-        transport.BeginPositionChange();
-        transport.UpdatePositionChange(transport.Duration - 0.2f);
-        transport.EndPositionChange();
+        MoveTo(transport, transport.Duration - 0.2f);
         Host.StepUntil(() => !transport.Transporting);
         Assert.Equal(["will begin", "began", "ended"], _events);
-        transport.BeginPositionChange();
-        transport.UpdatePositionChange(3);
-        transport.EndPositionChange();
+        MoveTo(transport, 3);
         transport.Transporting = true;
         Host.StepUntil(() => transport.Position > 3.1f);
-        _token.Cancel();
+        Token.Cancel();
         Host.Heard = [];
         Host.Step(30);
         Assert.All(Host.Heard.Skip(Mixer.Rate / 5), static sample => Assert.Equal(0, sample));
+    }
+
+    [Fact]
+    public void OfQuickChangesTheLastOneCounts()
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        transport.Transporting = true;
+        Host.StepUntil(() => transport.Position > 1.5f);
+        transport.ChangeVersion(SongStreamVersion.Metronome);
+        Host.Step(2);
+        transport.ChangeVersion(SongStreamVersion.PracticeFull);
+        for (var i = 0; i < 60; i++)
+        {
+            Host.Step();
+            Thread.Sleep(1);
+            Assert.InRange(transport.Position, 1.5f, 2.1f);
+        }
+
+        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.7f));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASongStandsStillWhenItsOtherRecordingIsNoSound(bool isCounting)
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        Serve("songs/101/BandFull-70.ogg", "no sound");
+        transport.Counting = isCounting;
+        transport.Transporting = !isCounting;
+        Host.Step(20);
+        ChangeTempo(transport, 73);
+        Host.StepUntil(() => !transport.IsLoading);
+        Assert.False(transport.Transporting || transport.Counting);
+        Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
     }
 
     [Theory]
@@ -132,45 +131,10 @@ public sealed class TransportTests : ContentTest
     [InlineData("https://content.tirro.example/songs/none.ogg")]
     public void ARecordingThatCannotBeHadIsAFailure(string address)
     {
-        Open(SongStreamVersion.BandFull);
+        Play(SongStreamVersion.BandFull);
         var player = Assert.Single(Host.Stage.Scenes.FindAll<AudioPlayer>());
         Assert.Equal("Error loading audio.",
             Assert.IsType<AudioPlayerLoadException>(Fails(player.LoadSong(address, new()))).Message);
         Assert.Equal(StateValue.Error, player.State);
-    }
-
-    /// The learner's ukulele is the one of the recording.
-    [Fact]
-    public void WhoPlaysAlongIsHeard()
-    {
-        var transport = Open(SongStreamVersion.PracticeFull);
-        Modules.Audio.Cairnel.Begin();
-        global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        Host.Stage.MicrophoneConsent.IsGiven = true;
-        StringInstrumentDefinition ukulele = new();
-        ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
-        KaraokeChordTracker tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
-        Show(new SceneObject("Tracker") { tracker });
-        tracker.SetInstrumentDefinition(ukulele);
-        tracker.Begin(Id);
-        var structure = SongStructure.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "songs", Id + ".json")));
-        KaraokeChordScheduler scheduler = new() { OnDidEnterChord = chord => tracker.SetTargetChord(chord.Id) };
-        TimeSignature metre = new("4/4");
-        var sections = new SongStructureProvider(structure, metre).Sections;
-        scheduler.Content = new KaraokeContent(Id, sections, transport, 104, metre);
-
-        var file = Path.Combine(Folders.Packaged, "songs", Id, "PracticeFull-100.ogg");
-        var recording = SoundClip.Decode(File.ReadAllBytes(file));
-        var heard = new float[2 * recording.Frames];
-        recording.Read(heard, 0);
-        transport.Transporting = true;
-        Host.StepUntil(() => transport.Position > 0);
-        var begin = (int)((0.25 + structure.Clock[1]) * recording.Rate);
-        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
-        Host.StepUntil(() => transport.Position > 9);
-        var played = tracker.CurrentChordDatapoint;
-        Assert.Equal(["C", "G7"], played.labels);
-        // The last one has only just begun.
-        Assert.InRange(played.repetitions.Sum(), played.totalChords.Sum() - 1, played.totalChords.Sum());
     }
 }

@@ -9,10 +9,11 @@ using Promise = Orvo.Core.Promise;
 /// Clicks on every beat of a song, with a time of its own.
 public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 {
-    /// Sounds are asked for this much too early, for an output that needs as long.
+    /// Sounds are asked for this much too early; they wait for their beat in the output.
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float LoadingTime = 0.3f;
+    private const float Rounding = 0.001f;
 
     private static readonly UnitConverterDelegate Same = static value => value;
 
@@ -21,6 +22,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     private TimeSignature[] _measuresTimeSignatures = [];
     private float _measureDuration = 1;
     private float _songStartPosition, _songStartSeconds, _durationSeconds;
+    private double _time;
     private bool _isPlaying;
     private Routine? _clicks;
 
@@ -38,7 +40,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
 
     public SoundSource? CountInSoundSecondary => Metronome3;
 
-    public float CurrentTime { get; private set; }
+    public float CurrentTime => (float)_time;
 
     /// In measures.
     public float CurrentDuration { get; private set; }
@@ -109,7 +111,7 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
     public void Cleanup()
     {
         Pause();
-        CurrentTime = 0;
+        _time = 0;
     }
 
     /// There is nothing to load, but callers are told as late as with a recording.
@@ -120,20 +122,20 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         return load.Promise;
     }
 
-    public void SeekTime(float time) => CurrentTime = time;
+    public void SeekTime(float time) => _time = time;
 
     public Promise SeekTimeAsync(float time) => SeekTimeAsync(time, new());
 
     public Promise SeekTimeAsync(float time, PromiseToken token)
     {
-        CurrentTime = time;
+        _time = time;
         return Promise.Resolved();
     }
 
     protected override void UpdateStep()
     {
         if (_isPlaying && CurrentTime - _songStartSeconds < _durationSeconds)
-            CurrentTime += Stage.Running.Clock.Delta;
+            _time += Stage.Running.Clock.Delta;
     }
 
     private static string? MetreOf(SongStructure.Bar bar) =>
@@ -144,19 +146,21 @@ public sealed class MetronomePlayer : Behaviour, IAudioPlayer, IClockPlayer
         var shift = BeatSoundTimeShiftSec / (_measureDuration / CurrentTimeScale);
         while (Position < CurrentDuration)
         {
-            var beat = 1f / CurrentTimeSignature.Beats;
-            var measure = (int)Position;
-            var next = Math.Max(0, measure + beat * MathF.Floor((Position - measure) / beat) + beat);
-            while (Position <= next + shift)
+            var beats = CurrentTimeSignature.Beats;
+            // A beat that has just gone by must not come again for a rounding error.
+            var next = Math.Max(0, MathF.Floor(Position * beats + Rounding) + 1);
+            while (Position <= next / beats + shift)
                 yield return Wait.NextFrame;
-            var number = (int)((Position - shift) * CurrentTimeSignature.Beats);
-            SoundOf(CurrentTimeSignature.GetBeatPattern(number))?.Play();
-            while (Position <= next)
+            SoundOf(CurrentTimeSignature.GetBeatPattern((int)next))?.PlayIn(SecondsUntil(next / beats));
+            while (Position <= next / beats)
                 yield return Wait.NextFrame;
         }
 
         StateChanged.Raise(StateValue.Finished);
     }
+
+    private float SecondsUntil(float position) =>
+        _measuresToSeconds(_songStartPosition + position) / CurrentTimeScale + CurrentTimeMargin - CurrentTime;
 
     private SoundSource? SoundOf(BeatEmphasisType emphasis) => emphasis switch
     {

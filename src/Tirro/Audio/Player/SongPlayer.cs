@@ -3,9 +3,6 @@ namespace Modules.Audio.Player;
 /// The application's player of songs, put together.
 internal static class SongPlayer
 {
-    /// Clicks are asked for this much before their beats.
-    private const double ClicksAhead = 0.08;
-
     public static SceneObject Build()
     {
         MediaPlayer media = new();
@@ -27,6 +24,5 @@ internal static class SongPlayer
         return player;
     }
 
-    private static SoundSource Click(string name) =>
-        new() { Clip = PackagedSounds.Get("clicks/" + name), Lead = ClicksAhead };
+    private static SoundSource Click(string name) => new() { Clip = PackagedSounds.Get("clicks/" + name) };
 }

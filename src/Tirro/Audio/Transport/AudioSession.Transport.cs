@@ -149,8 +149,9 @@ public sealed partial class AudioSession
     private void StartCountingIn()
     {
         _countIn.OnUpdatePosition = position => OnUpdateCounting?.Invoke(position);
-        _countIn.OnPlayBeatSound = _ => _player.CountInSound?.Play();
-        _countIn.OnPlayBeatSecondarySound = _ => _player.CountInSoundSecondary?.Play();
+        _countIn.OnPlayBeatSound = beat => _player.CountInSound?.PlayIn(_countIn.SecondsUntil(beat));
+        _countIn.OnPlayBeatSecondarySound =
+            beat => _player.CountInSoundSecondary?.PlayIn(_countIn.SecondsUntil(beat));
         _countIn.OnComplete = () =>
         {
             Transporting = true;

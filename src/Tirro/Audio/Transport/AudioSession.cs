@@ -20,6 +20,7 @@ public sealed partial class AudioSession : ITransportControl
     private bool _transporting, _isLoading;
     private float _updatedPosition, _positionWhileLoading;
     private int _updatedTempo;
+    private int _load;
 
     /// Loads nothing yet. The session before this one ends.
     public AudioSession(
@@ -55,6 +56,7 @@ public sealed partial class AudioSession : ITransportControl
         if (token.IsCanceled)
             return Promise.Rejected(AudioLoadException.ByCaller());
         _isLoading = true;
+        var item = ++_load;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
         (_countIn.CurrentTimeMargin, _countIn.CurrentTimeScale) = (stream.Margin, stream.Speed);
@@ -63,11 +65,16 @@ public sealed partial class AudioSession : ITransportControl
         var url = stream.Url.Replace("/master.m3u8", "/stream/256k/stream.m4a", StringComparison.Ordinal);
         _player.LoadSong(url, token).Then(player =>
         {
+            // The metronome is ready some time after it was asked, also if nobody waits for it any more.
+            if (item != _load)
+                return;
             _clock.Extend(player.CurrentDuration * stream.Speed);
             _isLoading = false;
             load.Promise.TryResolve(player);
         }).Catch(error =>
         {
+            if (item != _load)
+                return;
             _isLoading = false;
             load.Promise.TryReject(error);
         });
@@ -81,12 +88,13 @@ public sealed partial class AudioSession : ITransportControl
         if (stream is null || stream == CurrentStream)
             return;
         _positionWhileLoading = Position;
-        LoadStream(stream, new()).Then(GoOn)
-            .Catch(static error => Log.Warning("[Transport] The other recording is not there: " + error.Message));
+        _countIn.Cleanup();
+        LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
     }
 
     public void Cleanup()
     {
+        _load++;
         _updates.Stop();
         CleanupCountingIn();
         _player.Release(OnPlayerState);
@@ -106,6 +114,14 @@ public sealed partial class AudioSession : ITransportControl
             if (_transporting)
                 _player.Play();
         });
+    }
+
+    /// Nothing sounds now, and the learner sees that the song stands still.
+    private void GiveUp(Exception error)
+    {
+        Log.Warning("[Transport] The other recording is not there: " + error.Message);
+        Counting = false;
+        Transporting = false;
     }
 
     /// Of two that are equally near, the later one.

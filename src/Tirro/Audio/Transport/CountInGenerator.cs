@@ -7,7 +7,7 @@ namespace Modules.Content.Music;
 /// Plays the bar before a song, and asks for a click on each of its beats.
 public sealed class CountInGenerator
 {
-    /// Sounds are asked for this much too early, for an output that needs as long.
+    /// Sounds are asked for this much too early; they wait for their beat in the output.
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float SongStartPlayingTimeShiftSec = -0.1f;
@@ -56,10 +56,18 @@ public sealed class CountInGenerator
         + (_routine is null || _player is null ? 0
             : _timeToMeasures((_player.CurrentTime - CurrentTimeMargin) * CurrentTimeScale));
 
+    /// The player's seconds from now to a beat, counted from 1.
+    public float SecondsUntil(int beat)
+    {
+        var bars = (beat - 1f) / _timeSignature.Beats;
+        var second = _countingStartTime - SongStartPlayingTimeShiftSec + bars * _measureDuration;
+        return CurrentTimeMargin + second / CurrentTimeScale - (_player?.CurrentTime ?? 0);
+    }
+
     public void Start(IAudioPlayer audioPlayer)
     {
+        Cleanup();
         (_player, _beatsPlayed, IsActive) = (audioPlayer, 0, true);
-        _preparing?.Cancel();
         PromiseToken token = new();
         _preparing = token;
         var found = audioPlayer.SeekTimeAsync(CurrentTimeMargin + _countingStartTime / CurrentTimeScale, token);
@@ -69,7 +77,6 @@ public sealed class CountInGenerator
                 return;
             _preparing = null;
             audioPlayer.Play();
-            _routine?.Stop();
             _routine = CoroutineHost.StartCoroutine(Count());
         });
         found.Catch(_ => Cancel());
