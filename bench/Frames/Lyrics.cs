@@ -5,7 +5,8 @@ namespace Frames;
 /// The words of a bar, each measured in three sizes to find the one that fits.
 internal static class Lyrics
 {
-    private static readonly string[] Words = "Row row row your boat gent- ly down the stream, merri- ly merri- ly".Split(' ');
+    private static readonly string[] Words =
+        "Row row row your boat gent- ly down the stream, merri- ly merri- ly".Split(' ');
 
     public static SceneObject Build()
     {
@@ -13,7 +14,8 @@ internal static class Lyrics
         for (var i = 0; i < 15; i++)
             row.Add(new SceneObject("Word")
             {
-                At(20, 20 + i * 20, 0, 0), new TextLabel { Style = Looks.Text("Lyric portrait"), Colour = Colour.Black },
+                At(20, 20 + i * 20, 0, 0),
+                new TextLabel { Style = Looks.Text("Lyric portrait"), Colour = Colour.Black },
                 new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
             });
         return row;

@@ -103,5 +103,6 @@ void MeasureCard()
 static void Print(string name, List<double> times, string more = "")
 {
     times.Sort();
-    Console.WriteLine($"{name,-46}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
+    Console.WriteLine(
+        $"{name,-46}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
 }

@@ -11,7 +11,8 @@ using Tirro.Shell;
 var density = args.Length > 0 ? float.Parse(args[0]) : 1;
 const int rounds = 20;
 using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
-CloudOptions options = new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
+CloudOptions options =
+    new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
 using Cloud cloud = new(options);
 var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
 host.WaitUntil(() => published.IsCompleted);

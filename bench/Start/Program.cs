@@ -21,7 +21,8 @@ foreach (var isNew in new[] { true, false })
     folder.Delete(recursive: true);
     Console.WriteLine(isNew ? "A new learner" : "A learner who comes back");
     foreach (var (step, values) in figures)
-        Console.WriteLine($"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {(step == "memory" ? "MB" : "ms")}");
+        Console.WriteLine(
+            $"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {(step == "memory" ? "MB" : "ms")}");
 }
 
 static List<string> Run(string data)

@@ -19,6 +19,7 @@ internal static class Cost
         listener.Hear(song);
         time = Environment.CpuUsage.TotalTime - time;
         bytes = GC.GetTotalAllocatedBytes() - bytes;
-        Console.WriteLine($"\nListening takes {time.TotalSeconds / Seconds:P1} of a core and {bytes / Seconds} bytes a second");
+        Console.WriteLine(
+            $"\nListening takes {time.TotalSeconds / Seconds:P1} of a core and {bytes / Seconds} bytes a second");
     }
 }

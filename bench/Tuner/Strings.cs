@@ -7,7 +7,8 @@ internal static class Strings
 {
     private static readonly (string Name, int[] Notes)[] s_tunings =
     [
-        ("standard", [69, 64, 60, 67]), ("low G", [69, 64, 60, 55]), ("D", [71, 66, 62, 69]), ("baritone", [64, 59, 55, 50]),
+        ("standard", [69, 64, 60, 67]), ("low G", [69, 64, 60, 55]), ("D", [71, 66, 62, 69]),
+        ("baritone", [64, 59, 55, 50]),
     ];
 
     private static readonly (string Name, Func<Pluck, float[]> Play)[] s_kinds =
@@ -17,7 +18,9 @@ internal static class Strings
         ("partials", PartialString.Play),
         ("hard", HardPluck.Play),
         ("short", pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2 })),
-        ("weak base", pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
+        (
+            "weak base",
+            pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
     ];
 
     private static readonly (string Name, Func<float[], int, float[]> Place)[] s_places =
@@ -47,7 +50,8 @@ internal static class Strings
                 {
                     var isGood = Math.Abs(cents) == 2;
                     listener.Mean(notes.Length - 1 - i);
-                    listener.Hear(play(new() { Note = notes[i] + cents / 100.0, Seconds = isGood ? 1 : 2, Seed = ++seed }));
+                    listener.Hear(
+                        play(new() { Note = notes[i] + cents / 100.0, Seconds = isGood ? 1 : 2, Seed = ++seed }));
                     if (!isGood)
                         bad += listener.InTuneAfter is null ? 0 : 1;
                     else if (listener.InTuneAfter is { } time)

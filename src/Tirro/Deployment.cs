@@ -21,7 +21,8 @@ public static class Deployment
         AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
         Content = Content,
         Deeplink = new(
-            [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"], ""),
+            [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],
+            ""),
         Support = new("help@tirro.example"),
         ServicePlugins = [new FirebaseService(cloud), Music],
     };

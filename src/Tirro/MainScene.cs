@@ -12,7 +12,10 @@ internal static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =
     [
-        new(LayoutType.Any, new(412, 892)) { PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700) },
+        new(LayoutType.Any, new(412, 892))
+        {
+            PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 4, LeastSize = new(412, 700),
+        },
         new(LayoutType.PhoneLandscapeAny, new(892, 412))
         {
             PaddingWidth = 16, GutterWidth = 16, ColumnsCount = 8, MatchWidthOrHeight = 1, LeastSize = new(892, 412),
@@ -26,7 +29,8 @@ internal static class MainScene
     /// First pages stand in this order.
     private static Feature[] Features(Configuration configuration) =>
         [
-            HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature, OnboardingParts.Feature,
+            HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature,
+            OnboardingParts.Feature,
         ];
 
     public static SceneObject Build(Configuration configuration)
@@ -39,7 +43,8 @@ internal static class MainScene
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageStage pages = new([.. features, menu.Feature]);
-        SceneObject[] layers = [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
+        SceneObject[] layers =
+            [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
@@ -47,7 +52,10 @@ internal static class MainScene
             new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
             new SceneObject("Layout")
             {
-                new LayoutManager { LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())] },
+                new LayoutManager
+                {
+                    LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())],
+                },
             },
         };
         foreach (var layer in layers)

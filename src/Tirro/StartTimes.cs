@@ -16,14 +16,17 @@ public sealed class StartTimes : Behaviour
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
         ("usable", static () => IsWelcomed || Stage.Running.Scenes.Loaded.All(static s => s.Name != "Splash")
-            && Stage.Running.Scenes.FindAll<PageView>().Exists(static view => view is { Visible: true, Interactive: true })),
+            && Stage.Running.Scenes.FindAll<PageView>().Exists(
+                static view => view is { Visible: true, Interactive: true })),
     ]);
 
     /// A new learner meets the onboarding, above the splash.
-    private static bool IsWelcomed => PopupManager.Instance?.Container.Object.Children.Any(static popup => popup.Active) == true;
+    private static bool IsWelcomed =>
+        PopupManager.Instance?.Container.Object.Children.Any(static popup => popup.Active) == true;
 
     public static void Print(string step) =>
-        Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{step}: {(DateTime.Now - Begin).TotalMilliseconds:0} ms"));
+        Console.WriteLine(
+            string.Create(CultureInfo.InvariantCulture, $"{step}: {(DateTime.Now - Begin).TotalMilliseconds:0} ms"));
 
     protected override void LateStep()
     {

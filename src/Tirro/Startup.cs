@@ -34,7 +34,9 @@ public static class Startup
         Modules.Audio.Cairnel.Begin();
         LogAnalytics.Initialize();
         TirroUsageModel.Initialize(
-            static () => (TirroLogic.Instance ?? throw new InvalidOperationException("The main scene is not there yet.")).Sync.ModelSyncReady,
+            static () => (
+                TirroLogic.Instance
+                    ?? throw new InvalidOperationException("The main scene is not there yet.")).Sync.ModelSyncReady,
             static () => CoreModelLocator.CoreModel.CursorUsageData());
         Geo.CreateRecipe();
         LayoutManager.Initialize();

@@ -43,7 +43,8 @@ public sealed class Browser
 
     private SceneObject Row(GalleryScene scene, int place)
     {
-        RoundedImage look = new() { Radius = 16, Shadow = Looks.Elevation("1"), BorderColour = Looks.Colour("accent1") };
+        RoundedImage look =
+            new() { Radius = 16, Shadow = Looks.Elevation("1"), BorderColour = Looks.Colour("accent1") };
         return new(scene.Name)
         {
             new RectNode

@@ -9,7 +9,8 @@ public static class Parts
 
     public static SceneObject Text(
         string text, string style, float x, float y, string? colour = null, float width = 300,
-        HorizontalAlignment align = HorizontalAlignment.Left) => Kit.Text(text, style, At(x, y, width, 80), colour, align);
+        HorizontalAlignment align = HorizontalAlignment.Left) =>
+        Kit.Text(text, style, At(x, y, width, 80), colour, align);
 
     public static SceneObject Icon(string icon, float x, float y, float size, string colour) =>
         Kit.Icon(icon, At(x, y, size, size), colour);

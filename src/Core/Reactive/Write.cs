@@ -7,7 +7,8 @@ internal abstract class Write<T>
     public abstract T Apply(T value);
 
     /// The update is such a write, or the caller's function at the bottom of it.
-    public static T Apply(object update, T value) => update is Write<T> write ? write.Apply(value) : ((Func<T, T>)update)(value);
+    public static T Apply(object update, T value) =>
+        update is Write<T> write ? write.Apply(value) : ((Func<T, T>)update)(value);
 }
 
 /// An observable that takes writes as they are.

@@ -29,7 +29,8 @@ public sealed class RunningCopy : IDisposable
             {
                 // The system lets go of it however the process ends.
                 var claim = Path.Combine(folder, "running");
-                return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox, linkArrived);
+                return new(
+                    File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox, linkArrived);
             }
             catch (IOException)
             {

@@ -56,7 +56,8 @@ public sealed class Canvas : Component
 
     private float ScaleFor(Vector2 size, Vector2 reference)
     {
-        var scale = MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
+        var scale =
+            MathF.Pow(2, float.Lerp(MathF.Log2(size.X / reference.X), MathF.Log2(size.Y / reference.Y), _match));
         var largest = size / Vector2.Max(_least, new(float.Epsilon));
         return Math.Min(scale, Math.Min(largest.X, largest.Y));
     }

@@ -57,7 +57,8 @@ public sealed partial class SceneObject
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
                 var (min, max, reach) = (rect.Min, rect.Max, graphic.Overflow);
-                Include(ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
+                Include(
+                    ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
             }
             else if (component is Mask { Enabled: true })
             {

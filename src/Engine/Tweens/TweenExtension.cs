@@ -39,10 +39,14 @@ public static class TweenExtension
             Blend.Floats);
 
     public static ValueTween<float> TweenNumber(this Material material, string name, float to, float seconds) =>
-        new(material, name, () => material.GetNumber(name), v => material.SetNumber(name, v), to, seconds, Blend.Floats);
+        new(
+            material, name, () => material.GetNumber(name), v => material.SetNumber(name, v), to, seconds,
+            Blend.Floats);
 
     public static ValueTween<Colour> TweenColour(this Material material, string name, Colour to, float seconds) =>
-        new(material, name, () => material.GetColour(name), v => material.SetColour(name, v), to, seconds, Blend.Colours);
+        new(
+            material, name, () => material.GetColour(name), v => material.SetColour(name, v), to, seconds,
+            Blend.Colours);
 
     /// Any number that can be read and written.
     public static ValueTween<float> TweenFloat(

@@ -14,7 +14,8 @@ public sealed class ValueTween<T> : Tween
     private bool _written;
 
     internal ValueTween(
-        object? target, string? quantity, Func<T> read, Action<T> write, T to, float seconds, Func<T, T, float, T> blend)
+        object? target, string? quantity, Func<T> read, Action<T> write, T to, float seconds,
+        Func<T, T, float, T> blend)
         : base(target, seconds)
     {
         (_read, _write, _blend, _to) = (read, write, blend, to);

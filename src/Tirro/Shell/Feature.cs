@@ -1,6 +1,7 @@
 namespace Tirro.Shell;
 
-/// What the folder of a feature brings into the application. It says so in one file; the program only lists the folders.
+/// What the folder of a feature brings into the application. It says so in one file; the program only lists the
+/// folders.
 public sealed record Feature
 {
     public IReadOnlyList<PageEntry> Pages { get; init; } = [];

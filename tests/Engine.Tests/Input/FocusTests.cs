@@ -108,7 +108,8 @@ public sealed class FocusTests : StageTest
         Dropdown dropdown = new()
         {
             Options = ["a", "b", "c"], List = list, Changed = { i => _heard.Add($"{i}") },
-            Row = () => new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new Touchable(), new DropdownRow() },
+            Row = () =>
+                new("Row") { new LayoutElement { Preferred = new(-1, 40) }, new Touchable(), new DropdownRow() },
         };
         _ = new SceneObject("Dropdown") { At(10, y, 100, 40), new Touchable(), dropdown, list };
         return (dropdown, list);

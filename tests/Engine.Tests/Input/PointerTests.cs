@@ -54,7 +54,8 @@ public sealed class PointerTests : StageTest
     {
         Show(new SceneObject("A")
         {
-            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("click") } }, new Greedy(_heard),
+            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add("click") } },
+            new Greedy(_heard),
         });
         Host.Press(Down(10, 10));
         Host.Stage.Pointers.Post(new(PointerPhase.Cancelled, Down(10, 10)));

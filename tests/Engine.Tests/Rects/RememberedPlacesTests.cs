@@ -95,7 +95,8 @@ public sealed class RememberedPlacesTests : StageTest
     private static SceneObject MakeGroup(Random random, int depth)
     {
         Vector2 size = new(random.Next(10, 60));
-        SceneObject made = new($"{depth}") { new RectNode { SizeDelta = size }, new LayoutElement { Preferred = size } };
+        SceneObject made =
+            new($"{depth}") { new RectNode { SizeDelta = size }, new LayoutElement { Preferred = size } };
         if (depth == 0)
             return made;
         made.Add(random.Next(3) switch

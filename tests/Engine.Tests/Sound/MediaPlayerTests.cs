@@ -61,7 +61,8 @@ public sealed class MediaPlayerTests : StageTest
     [Fact]
     public void A_song_that_breaks_off_is_closed()
     {
-        Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
+        Host.Stage.OpenWebMedia = _ =>
+            Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
         _player.Open("https://music.example/breaks", plays: true);
         Host.WaitUntil(() => _events.Contains(MediaEvent.ReadyToPlay));
         for (var i = 0; i < 240 && _player.CanPlay; i++)

@@ -13,9 +13,11 @@ public static class ControlsScene
         {
             new Canvas(), PageFrame.Ground(), new SceneObject("Told") { At(20, 24, 372, 60), told },
             Button("Push", 96, () => told.Text = $"Pushed {++clicks} times."),
-            Sliders.Build(0.4f, value => told.Text = $"The slider is at {value:0.00}.", At(20, 180, 372, Sliders.Height)),
+            Sliders.Build(
+                0.4f, value => told.Text = $"The slider is at {value:0.00}.", At(20, 180, 372, Sliders.Height)),
             Segments.Build(
-                ["Auto", "Chromatic", "By ear"], 0, place => told.Text = $"Number {place + 1} is on.", At(20, 250, 372, 44)),
+                ["Auto", "Chromatic", "By ear"], 0, place => told.Text = $"Number {place + 1} is on.",
+                At(20, 250, 372, 44)),
             Fields.Search("Songs, artists, chords", Tell, At(20, 320, 372, Fields.Height)),
             Fields.Text("A number", Tell, At(20, 384, 372, Fields.Height), FieldContent.Integer),
             Fields.Text("Password", Tell, At(20, 448, 372, Fields.Height), FieldContent.Password),

@@ -17,7 +17,8 @@ public static class EarScene
     {
         Modules.Audio.Cairnel.Begin();
         NativeTuner tuner = new() { DefaultLowNote = LowNote, DefaultHighNote = HighNote };
-        NativeTunerLogic logic = new() { Engine = tuner, StringSelectionMode = TunerLogicBase.StringSelection.Automatic };
+        NativeTunerLogic logic =
+            new() { Engine = tuner, StringSelectionMode = TunerLogicBase.StringSelection.Automatic };
         var (heard, sure) = (Kit.Label("–", "Display"), Kit.Label("", "Body 1", "text-secondary"));
         logic.OnPitchDetected.AddListener(pitch => heard.Text = $"{pitch:F2}");
         logic.OnTuningEnded.AddListener(() => heard.Text = "–");
@@ -28,10 +29,15 @@ public static class EarScene
         {
             new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, tuner, logic,
             new PitchDetectorDebug { PitchText = pitch, EnergyText = energy },
-            new TunerVisualizer { Tuner = tuner, LowNote = LowNote, HighNote = HighNote, BarGraph = graph, BarPrefab = () => Bar(graph) },
+            new TunerVisualizer
+            {
+                Tuner = tuner, LowNote = LowNote, HighNote = HighNote, BarGraph = graph, BarPrefab = () => Bar(graph),
+            },
             Text("Ear", "Heading 2", 20, 24),
-            Button("Listen", 80, () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
-            new SceneObject("Heard") { At(20, 152, Width, 60), heard }, new SceneObject("Sure") { At(20, 220, Width, 24), sure }, graph,
+            Button(
+                "Listen", 80, () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
+            new SceneObject("Heard") { At(20, 152, Width, 60), heard },
+            new SceneObject("Sure") { At(20, 220, Width, 24), sure }, graph,
             new SceneObject("Pitch") { At(20, 640, Width, 24), pitch },
             new SceneObject("Energy") { At(20, 668, Width, 72), energy },
         };
@@ -42,7 +48,11 @@ public static class EarScene
         const float step = Width / (HighNote - LowNote + 1);
         return new("Note")
         {
-            new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = Vector2.Zero, Position = new(graph.Children.Count * step, 0), SizeDelta = new(step - 2, 0) },
+            new RectNode
+            {
+                AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = Vector2.Zero,
+                Position = new(graph.Children.Count * step, 0), SizeDelta = new(step - 2, 0),
+            },
             new RoundedImage { Radius = 2, Colour = Looks.Colour("accent1") },
         };
     }

@@ -22,12 +22,16 @@ public static class HomeScene
                 new SceneObject("Content")
                 {
                     content,
-                    new SceneObject("Sky") { At(0, 0, 412, 240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
+                    new SceneObject("Sky")
+                    {
+                        At(0, 0, 412, 240), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
+                    },
                     Text("Good evening", "Caption 1", 20, 13), Text("Hi, Noa!", "Heading 2", 20, 32),
                     Chip("flame", "5", 215, "coral/100", "coral/500"), Chip("check", "1/4", 278, "blue/50", "blue/700"),
                     Goal("7"),
                     Hero(), Practice(), Levels(),
-                    Text("Today's songs", "Heading 3", 22, 616), Text("See all", "Button 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
+                    Text("Today's songs", "Heading 3", 22, 616),
+                    Text("See all", "Button 2", 290, 620, "text-link", 100, HorizontalAlignment.Right),
                     Song("Lantern Bay", "Mira Holt", "ukulele", 20, 650, "C", "Am", "F"),
                     Song("Skip to My Lou", "Traditional", "songs", 180, 650, "F", "C", "G7"),
                     Song("Paper Boats", "The Tall Pines", "jam", 340, 650, "G", "D"),
@@ -42,7 +46,8 @@ public static class HomeScene
 
     private static SceneObject Chip(string icon, string text, float x, string ground, string colour) => new("Chip")
     {
-        At(x, 21, text.Length > 1 ? 70 : 56, 36), new RoundedImage { Colour = Looks.Colour(ground), Radius = Radii.Capsule },
+        At(x, 21, text.Length > 1 ? 70 : 56, 36),
+        new RoundedImage { Colour = Looks.Colour(ground), Radius = Radii.Capsule },
         Icon(icon, 10, 8, 20, colour), Text(text, "Title 2", 34, 7, colour, 40),
     };
 
@@ -50,7 +55,10 @@ public static class HomeScene
     {
         At(353, 15, 46, 46), new RoundedImage { Radius = Radii.Capsule },
         new SceneObject("Track") { RectNode.Fill(3), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") } },
-        new SceneObject("Done") { RectNode.Fill(3), new Ring { Thickness = 4, Amount = 0.7f, Colour = Looks.Colour("yellow/300") } },
+        new SceneObject("Done")
+        {
+            RectNode.Fill(3), new Ring { Thickness = 4, Amount = 0.7f, Colour = Looks.Colour("yellow/300") },
+        },
         Text(text, "Button 1", 0, 13, "yellow/700", 46, HorizontalAlignment.Center),
     };
 
@@ -60,7 +68,8 @@ public static class HomeScene
         .With(Progress.Bar(At(20, 126, 200, 8), 25, "yellow/300", Colour.White.WithAlpha(0.25f)));
 
     private static SceneObject Practice() => Card("Practice", 236, 220).With(
-        Text("Today's practice", "Title 1", 16, 16), Dot(300, "icon-success"), Dot(315, "empty"), Dot(330, "empty"), Dot(345, "empty"),
+        Text("Today's practice", "Title 1", 16, 16), Dot(300, "icon-success"), Dot(315, "empty"), Dot(330, "empty"),
+        Dot(345, "empty"),
         Tile("check", "Tune", 0, null, "green/forest"), Tile("chord-grid", "Chord", 1, "chords gradient"),
         Tile("strumming-hand", "Strum", 2, "skill gradient"), Tile("songs", "Song", 3, "songs gradient"),
         Buttons.Primary("Practise · 10 minutes", static () => { }, At(16, 160, 340, Buttons.CardHeight)));
@@ -70,7 +79,8 @@ public static class HomeScene
         At(x, 23, 10, 10), new RoundedImage { Colour = Looks.Colour(colour), Radius = Radii.Capsule },
     };
 
-    private static SceneObject Tile(string icon, string name, int place, string? gradient, string text = "text-primary") =>
+    private static SceneObject Tile(
+        string icon, string name, int place, string? gradient, string text = "text-primary") =>
         new SceneObject(name) { At(16 + place * 87.3f, 54, 78, 90) }.With(
             gradient is null ? Done(icon) : Pictures.Tile(At(0, 0, 78, 64), icon, gradient),
             Text(name, "Button 2", 0, 72, text, 78, HorizontalAlignment.Center));

@@ -27,7 +27,9 @@ public static class KitScene
                     Rows.Leading("calendar", "Practice reminders", Nothing, Rows.Value("Tue, Thu, Sun")),
                     Switch("mail", "News by e-mail")),
                 Sections.Caption("More"),
-                Rows.Card("More", Rows.Leading("help", "Help and feedback", Nothing), Rows.Leading("log-out", "Sign out", Nothing))),
+                Rows.Card(
+                    "More", Rows.Leading("help", "Help and feedback", Nothing),
+                    Rows.Leading("log-out", "Sign out", Nothing))),
         };
 
         SceneObject Switch(string icon, string text) =>

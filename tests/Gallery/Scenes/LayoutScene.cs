@@ -18,12 +18,14 @@ public static class LayoutScene
             Card("Two columns share the room", "Short."),
             new SceneObject("Row")
             {
-                new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, Card("Left", "One line."), Card("Right", "A text that needs two lines or more."),
+                new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, Card("Left", "One line."),
+                Card("Right", "A text that needs two lines or more."),
             },
             new SceneObject("Grid") { new GridGroup { CellSize = new(64, 36), Spacing = new(8) } }
                 .With(Enumerable.Range(1, 11).Select(i => new SceneObject($"{i}")
                 {
-                    new RoundedImage { Colour = Looks.Colour("blue/100"), Radius = Radii.Capsule }, Label($"{i}", HorizontalAlignment.Center),
+                    new RoundedImage { Colour = Looks.Colour("blue/100"), Radius = Radii.Capsule },
+                    Label($"{i}", HorizontalAlignment.Center),
                 })),
             Card("Below the grid", "The grid takes as many rows as it needs."),
         },
@@ -33,8 +35,14 @@ public static class LayoutScene
     {
         new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
         new VerticalGroup { Padding = new(16), Spacing = 4, ForceExpand = (true, false) },
-        new SceneObject("Title") { new TextLabel { Text = title, Style = Looks.Text("Title 1"), Colour = Looks.Colour("text-primary") } },
-        new SceneObject("Text") { new TextLabel { Text = text, Style = Looks.Text("Body 2"), Colour = Looks.Colour("text-secondary") } },
+        new SceneObject("Title")
+        {
+            new TextLabel { Text = title, Style = Looks.Text("Title 1"), Colour = Looks.Colour("text-primary") },
+        },
+        new SceneObject("Text")
+        {
+            new TextLabel { Text = text, Style = Looks.Text("Body 2"), Colour = Looks.Colour("text-secondary") },
+        },
     };
 
     private static SceneObject Label(string text, HorizontalAlignment align) => new("Label")

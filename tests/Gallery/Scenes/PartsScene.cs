@@ -15,13 +15,17 @@ public static class PartsScene
                 Buttons.Quiet("See my calendar", Nothing), Disabled(Buttons.Primary("Not yet", Nothing)),
                 Line(48, Buttons.Round("share", Nothing), Buttons.Round("edit", Nothing),
                     Buttons.Round("filter", Nothing, null, "white/default", "blue/700"),
-                    Buttons.Round("close", Nothing, null, "text-secondary", "surface-sunken"), Buttons.Icon("settings", Nothing)),
+                    Buttons.Round("close", Nothing, null, "text-secondary", "surface-sunken"),
+                    Buttons.Icon("settings", Nothing)),
                 Sections.Title("Today's songs", "See all", Nothing),
                 Sections.Heading("Genre"),
                 Line(Chips.Height, Chips.Choice("Folk", true, Tell), Chips.Choice("Pop", false, Tell),
                     Chips.Choice("Country", false, Tell), Chips.Choice("Blues", false, Tell)),
-                Line(Chips.Height, Chips.Removable("Beginner", Nothing), Chips.Choice("With vocals", false, Tell, "microphone")),
-                Segments.Build(["All", "Vocals", "No vocals"], 1, Turn, Place.Middle(372, 48), style: Segments.Style.Strong),
+                Line(
+                    Chips.Height, Chips.Removable("Beginner", Nothing),
+                    Chips.Choice("With vocals", false, Tell, "microphone")),
+                Segments.Build(
+                    ["All", "Vocals", "No vocals"], 1, Turn, Place.Middle(372, 48), style: Segments.Style.Strong),
                 Segments.Build(["Auto", "Chromatic", "By ear"], 0, Turn, icons: ["microphone", "songs", "volume"]),
                 bar, Line(20, Tags.Chord("C"), Tags.Chord("Am"), Tags.Chord("F"), Tags.Chord("G7"), Tags.New())),
         };
@@ -31,7 +35,8 @@ public static class PartsScene
 
     private static SceneObject Line(float height, params IEnumerable<SceneObject> parts) => new SceneObject("Line")
     {
-        new LayoutElement { Preferred = new(-1, height) }, new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+        new LayoutElement { Preferred = new(-1, height) },
+        new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
     }.With(parts);
 
     private static SceneObject Disabled(SceneObject button)

@@ -12,15 +12,18 @@ public static class PopupScene
         PopupFrame.Words(
             "Five weeks in a row!",
             "You have picked up your ukulele every week since September. That is how songs get easy."),
-        Weeks(), PopupFrame.Answers(["Keep it going", "See my calendar"], place => result.TryResolve(new(place, null))));
+        Weeks(),
+        PopupFrame.Answers(["Keep it going", "See my calendar"], place => result.TryResolve(new(place, null))));
 
     private static SceneObject Weeks() => new SceneObject("Weeks")
     {
-        new LayoutElement { Preferred = new(-1, 74) }, new RoundedImage { Radius = 18, Colour = Looks.Colour("coral/50") },
+        new LayoutElement { Preferred = new(-1, 74) },
+        new RoundedImage { Radius = 18, Colour = Looks.Colour("coral/50") },
         new HorizontalGroup { ForceExpand = (true, true), Padding = new(2, 0) },
     }.With(Enumerable.Range(39, 5).Select(static week => new SceneObject($"{week}")
     {
-        Tirro.UI.Parts.Icon("flame", new() { Anchor = new(0.5f, 1), Position = new(0, -27), SizeDelta = new(28) }, "action-primary"),
+        Tirro.UI.Parts.Icon(
+            "flame", new() { Anchor = new(0.5f, 1), Position = new(0, -27), SizeDelta = new(28) }, "action-primary"),
         Tirro.UI.Parts.Text($"{week}", "Caption 2", Place.Bottom(16, 12), null, HorizontalAlignment.Center),
     }));
 

@@ -12,7 +12,8 @@ public static class RowsScene
     {
         var content = new RectNode
         {
-            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), SizeDelta = new(0, Rows * RowHeight + 20),
+            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1),
+            SizeDelta = new(0, Rows * RowHeight + 20),
         };
         return new("Rows")
         {
@@ -29,10 +30,12 @@ public static class RowsScene
     {
         new RectNode
         {
-            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1), Position = new(0, -10 - number * RowHeight),
+            AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(0.5f, 1),
+            Position = new(0, -10 - number * RowHeight),
             SizeDelta = new(-40, RowHeight - 8),
         },
         new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") },
-        Icon(number % 3 == 0 ? "songs" : "ukulele", 14, 15, 24, "action-primary"), Text($"Row {number + 1}", "Title 2", 52, 16),
+        Icon(number % 3 == 0 ? "songs" : "ukulele", 14, 15, 24, "action-primary"),
+        Text($"Row {number + 1}", "Title 2", 52, 16),
     };
 }

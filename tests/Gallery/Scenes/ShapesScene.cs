@@ -11,7 +11,8 @@ public static class ShapesScene
         Text("Corners and borders", "Caption 1", 20, 16),
     }
         .With(Row(40, 64, new() { Colour = Blue }, new() { Colour = Blue, Radius = 16 },
-            new() { Colour = Blue, Radius = new(28, 0, 28, 8) }, new() { Colour = Blue, Radius = Radii.Capsule }, new() { Radius = 16, Border = 4, BorderColour = Blue }))
+            new() { Colour = Blue, Radius = new(28, 0, 28, 8) }, new() { Colour = Blue, Radius = Radii.Capsule },
+            new() { Radius = 16, Border = 4, BorderColour = Blue }))
         .With(Text("Gradients: 0, 45, 90 degrees, many colours, fading out", "Caption 1", 20, 120, width: 380))
         .With(Row(144, 64, Running(0), Running(45), Running(90), new() { Radius = 16, Gradient = Rainbow() },
             new() { Radius = 16, Gradient = new(Blue, Blue.WithAlpha(0)) }))

@@ -7,7 +7,8 @@ public static class SoundScene
 {
     public static SceneObject Build()
     {
-        var (string1, beat) = (new SoundSource { Clip = Pluck(440, 1.5) }, new SoundSource { Clip = Beat(), Loop = true });
+        var (string1, beat) =
+            (new SoundSource { Clip = Pluck(440, 1.5) }, new SoundSource { Clip = Beat(), Loop = true });
         var level = new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         return new SceneObject("Sound")
         {
@@ -16,7 +17,9 @@ public static class SoundScene
             Text("Sound", "Heading 2", 20, 24),
             Button("Pluck", 96, () => string1.Play()),
             Button("Beat on and off", 160, () => Switch(beat)),
-            Button("Listen", 224, () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
+            Button(
+                "Listen", 224,
+                () => Stage.Running.MicrophoneConsent.IsGiven = !Stage.Running.MicrophoneConsent.IsGiven),
             new SceneObject("Level")
             {
                 At(20, 300, 372, 12), new RoundedImage { Radius = 6, Colour = Looks.Colour("bar-track") },

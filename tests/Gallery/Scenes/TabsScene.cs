@@ -8,7 +8,8 @@ public static class TabsScene
 {
     private const float Height = 48;
 
-    private static readonly string[] Genres = ["Pop", "Folk", "Rock 'n' roll", "Reggae", "Hawaiian", "Jazz", "Lullabies"];
+    private static readonly string[] Genres =
+        ["Pop", "Folk", "Rock 'n' roll", "Reggae", "Hawaiian", "Jazz", "Lullabies"];
 
     public static SceneObject Build()
     {
@@ -40,7 +41,8 @@ public static class TabsScene
         RectNode strip = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         RectNode mark = new() { Anchor = Vector2.Zero, Pivot = new(0.5f, 0), SizeDelta = new(28, 4) };
         ScrollView scroll = new() { Content = strip, Horizontal = true, Vertical = false };
-        TabBar bar = new() { ItemContainer = strip, TabBarScroll = scroll, Indicator = mark, Items = [.. Genres.Select(Tab)] };
+        TabBar bar =
+            new() { ItemContainer = strip, TabBarScroll = scroll, Indicator = mark, Items = [.. Genres.Select(Tab)] };
         ScrollableTabBarController controller = new() { TabBar = bar, PageScroll = pager, Container = view };
         SceneObject made = new("Bar")
         {
@@ -69,7 +71,8 @@ public static class TabsScene
         };
         _ = new SceneObject(genre)
         {
-            tab, new Touchable(), new FocusRing(), new HorizontalGroup { Padding = new(14, 0), Alignment = new(0, 0.5f) },
+            tab, new Touchable(), new FocusRing(),
+            new HorizontalGroup { Padding = new(14, 0), Alignment = new(0, 0.5f) },
             new SceneObject("Title") { label },
         };
         return tab;
@@ -84,7 +87,10 @@ public static class TabsScene
             new SceneObject("Card")
             {
                 RectNode.Fill(20),
-                new RoundedImage { Radius = 24, Colour = Colour.FromHsv(index * 0.13f, 0.25f, 1), Shadow = Looks.Elevation("1") },
+                new RoundedImage
+                {
+                    Radius = 24, Colour = Colour.FromHsv(index * 0.13f, 0.25f, 1), Shadow = Looks.Elevation("1"),
+                },
                 Text(genre, "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
             },
         };

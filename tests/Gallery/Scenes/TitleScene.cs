@@ -7,7 +7,8 @@ public static class TitleScene
 {
     private static readonly string[] Titles =
     [
-        "Skip to My Lou", "Down by the harbour at night", "Hey", "Where the old ferry turned its lanterns low and nobody waved",
+        "Skip to My Lou", "Down by the harbour at night", "Hey",
+        "Where the old ferry turned its lanterns low and nobody waved",
         "Row, Row, Row Your Boat", "Incomprehensibilities",
     ];
 

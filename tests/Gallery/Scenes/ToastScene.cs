@@ -15,8 +15,10 @@ public static class ToastScene
 
         private static void Tell()
         {
-            ToastManager.Show("Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false);
-            ToastManager.Show("Your microphone is listening", Looks.Icon("microphone"), replacePrevious: false, duration: 10);
+            ToastManager.Show(
+                "Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false);
+            ToastManager.Show(
+                "Your microphone is listening", Looks.Icon("microphone"), replacePrevious: false, duration: 10);
         }
     }
 }

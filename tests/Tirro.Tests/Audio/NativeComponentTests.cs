@@ -40,7 +40,8 @@ public sealed class NativeComponentTests : StageTest
         Host.Step();
         Assert.Equal(
             ["was enabled with no instance set", "was disabled with no instance set"],
-            Host.Log.Where(static line => line.Level == LogLevel.Error).Select(static line => line.Text.Trim().Split("] ")[^1]));
+            Host.Log.Where(static line => line.Level == LogLevel.Error).Select(
+                static line => line.Text.Trim().Split("] ")[^1]));
     }
 
     private sealed class Recorder : ManagedAudioAnalyzer
@@ -51,7 +52,8 @@ public sealed class NativeComponentTests : StageTest
 
         protected override void OnBegin(float sampleRate) => Notices.Add($"begin {sampleRate}");
 
-        protected override void OnProcess(float[] buffer, int frameCount) => Heard.AddRange(buffer.AsSpan(0, frameCount));
+        protected override void OnProcess(float[] buffer, int frameCount) =>
+            Heard.AddRange(buffer.AsSpan(0, frameCount));
 
         protected override void OnEnd() => Notices.Add("end");
     }

@@ -12,7 +12,11 @@ public sealed class SoundTests : StageTest
         SoundManager manager = new()
         {
             InitialPoolSize = 2, MaxPoolSize = 3,
-            Sounds = [new("Stamp", Second), new("Wind", Second) { Loop = true }, new("Stamp", new SoundClip(1, 1, 44100)), new("Slow", Second) { Pitch = 0.5f }],
+            Sounds =
+            [
+                new("Stamp", Second), new("Wind", Second) { Loop = true }, new("Stamp", new SoundClip(1, 1, 44100)),
+                new("Slow", Second) { Pitch = 0.5f },
+            ],
         };
         Show(new SceneObject("Sounds") { manager });
         int Playing() => manager.Object.GetAllBelow<SoundSource>().Count(static source => source.IsPlaying);
@@ -35,7 +39,8 @@ public sealed class SoundTests : StageTest
                 "SoundManager: Duplicate sound name 'Stamp' found. Only the first one will be used.",
                 "SoundManager: All audio sources are in use. Some sounds won't play.",
                 "SoundManager: All audio sources are in use. Some sounds won't play.",
-                "SoundManager: Sound 'Thunder' not found in the sound library.", "SoundManager: Sound name is null or empty.",
+                "SoundManager: Sound 'Thunder' not found in the sound library.",
+                "SoundManager: Sound name is null or empty.",
             ],
             Host.Log.Where(static line => line.Level == LogLevel.Warning).Select(static line => line.Text.TrimEnd()));
     }
@@ -49,7 +54,10 @@ public sealed class SoundTests : StageTest
         routing.OnDeviceUnplugged.AddListener(() => heard.Add("unplugged"));
         Show(new SceneObject("Routes") { routing });
         Assert.Equal(Routing.Speaker, routing.CurrentRouting);
-        foreach (var (name, isLoss) in new[] { ("USB Headset", false), ("Kitchen Bluetooth", false), ("Speakers", true) })
+        foreach (var (name, isLoss) in new[]
+        {
+            ("USB Headset", false), ("Kitchen Bluetooth", false), ("Speakers", true),
+        })
         {
             Host.ChangeOutput(name, isLoss);
             Host.Step();

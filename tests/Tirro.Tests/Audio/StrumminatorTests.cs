@@ -45,7 +45,8 @@ public sealed class StrumminatorTests : StageTest
         var strumminator = Make("C", "G7");
         strumminator.GenerateStrumming(
             120, "strum-8-1",
-            Pattern(4, StrokeType.Downstroke, StrokeType.None, StrokeType.Upstroke, StrokeType.Muted), ["F", "G7", "C"]);
+            Pattern(4, StrokeType.Downstroke, StrokeType.None, StrokeType.Upstroke, StrokeType.Muted),
+            ["F", "G7", "C"]);
         Assert.Equal("G7", strumminator.SelectedChordName);
         Assert.Equal("2000: 0=102 500=300 1000=302.5 1500=303", Loop());
         strumminator.ChangeTempo(2);
@@ -90,6 +91,8 @@ public sealed class StrumminatorTests : StageTest
         Assert.Equal(
             ["strums/G7-down", "strums/G7-up", "strums/G7-muted", "strums/C-down", "strums/C-up", "strums/C-muted"],
             strumminator.Clips.Select(static clip => clip.Name));
-        Assert.All(strumminator.Clips, static clip => Assert.Equal((44100, 1, true), (clip.Rate, clip.Channels, clip.Length >= 2)));
+        Assert.All(
+            strumminator.Clips,
+            static clip => Assert.Equal((44100, 1, true), (clip.Rate, clip.Channels, clip.Length >= 2)));
     }
 }

@@ -6,7 +6,8 @@ namespace Tirro.Tests.Audio;
 /// The tuner as it hears a microphone.
 public sealed class TunerTests : StageTest
 {
-    private readonly NativeTunerLogic _logic = new() { Engine = new(), StringSelectionMode = TunerLogicBase.StringSelection.Automatic };
+    private readonly NativeTunerLogic _logic =
+        new() { Engine = new(), StringSelectionMode = TunerLogicBase.StringSelection.Automatic };
     private readonly List<int> _inTune = [];
 
     public TunerTests()

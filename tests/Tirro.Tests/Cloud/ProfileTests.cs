@@ -141,7 +141,11 @@ public sealed class ProfileTests : StageTest
         Assert.Equal(5, Load().Streak);
         Wait(_cloud.SettleAsync());
         var profile = Wait(Profile.GetValueAsync());
-        Assert.Equal((5L, false), (profile.Child("model/daily_challenge/streak_count").Value, profile.HasChild("tirro%2emodel%2edaily_challenge")));
+        Assert.Equal(
+            (5L, false),
+            (
+                profile.Child("model/daily_challenge/streak_count").Value,
+                profile.HasChild("tirro%2emodel%2edaily_challenge")));
     }
 
     [Fact]
@@ -173,7 +177,8 @@ public sealed class ProfileTests : StageTest
         _cloud.Interference = null;
         Wait(_cloud.SettleAsync());
         Assert.Equal(40, Load().Streak);
-        Assert.Equal(12, Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0)).Value);
+        Assert.Equal(
+            12, Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0)).Value);
     }
 
     [Fact]

@@ -53,7 +53,8 @@ public sealed class RemoteConfigTests : DevicesTest
         var cloud = Device("a");
         Launch(cloud);
         var token = Wait(cloud.Messaging.GetTokenAsync());
-        Wait(cloud.Messaging.SendAsync(token, new("Hello", null, new Dictionary<string, string> { ["url"] = "home/" })));
+        Wait(
+            cloud.Messaging.SendAsync(token, new("Hello", null, new Dictionary<string, string> { ["url"] = "home/" })));
         Wait(ServiceManager.Get<IRemoteConfig>());
         Wait(cloud.SettleAsync());
         Host.Step();

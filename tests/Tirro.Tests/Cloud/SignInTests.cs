@@ -42,7 +42,9 @@ public sealed class SignInTests : DevicesTest
         var cloud = Device("a");
         var first = Launch(cloud);
         Wait(cloud.Accounts.SignOutAsync());
-        Host.Stage.Preferences.Set("orvo.core.persistence.secure_cloud_persistent_value.orvo.remoting.user_identity_connector.user_identity", "x");
+        Host.Stage.Preferences.Set(
+            "orvo.core.persistence.secure_cloud_persistent_value.orvo.remoting.user_identity_connector.user_identity",
+            "x");
         var second = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(second?.Uid));
         Assert.NotEqual(first?.Uid, second.Uid);
@@ -71,7 +73,8 @@ public sealed class SignInTests : DevicesTest
         var notifications = Wait(ServiceManager.Get<FirebaseNotificationService>());
         Host.WaitUntil(() => notifications.FcmToken.Value is not null);
         Wait(cloud.Messaging.SendAsync(
-            notifications.FcmToken.Value!, new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" })));
+            notifications.FcmToken.Value!,
+            new("Hello", "Time to play.", new Dictionary<string, string> { ["url"] = "home/" })));
         Host.WaitUntil(() => notifications.Message.Value is not null);
         List<string> late = [];
         notifications.Message.Subscribe(m => late.Add(m.Data["url"]), ObservableSubscription.Cold);
@@ -111,12 +114,14 @@ public sealed class SignInTests : DevicesTest
         FirebaseAnalytics analytics = new(cloud.Records);
         analytics.SetSuperParameter("plan", true, default);
         var now = Host.Stage.Clock.UtcNow.UtcDateTime;
-        analytics.Track("song_play", new() { ["song"] = new string('a', 60) + new string('b', 90) }, now.AddSeconds(-1));
+        analytics.Track(
+            "song_play", new() { ["song"] = new string('a', 60) + new string('b', 90) }, now.AddSeconds(-1));
         analytics.SetUserProperty("ga_name", "x");
         var record = Wait(cloud.Records.ReadAsync(5)).Single(r => r.Name == "song_play");
         Assert.Equal(new string('a', 10) + new string('b', 90), record.Parameters["song"].AsText);
         Assert.Equal(("portrait", 1, "2030-05-15 09:59:59"), (
-            record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt, record.Parameters["timestamp"].AsText));
+            record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
+            record.Parameters["timestamp"].AsText));
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
     }
 }

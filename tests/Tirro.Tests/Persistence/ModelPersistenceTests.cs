@@ -39,7 +39,8 @@ public sealed class ModelPersistenceTests : StageTest
         public Dictionary<string, object?> Stored { get; } = [];
         public Exception? Failure { get; set; }
 
-        public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == PersistencePolicy.UserProfile;
+        public bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) =>
+            policy == PersistencePolicy.UserProfile;
 
         public void Serialize(string key, object? value) => Writes.Add($"{key}={value ?? "gone"}");
 
@@ -73,7 +74,9 @@ public sealed class ModelPersistenceTests : StageTest
         var save = Persistence.CreateSerializer<Model>();
         Model model = new() { Songs = PersistentTrie<string, int>.Empty().Assoc("a", 1).Assoc("b", 2) };
         save(model);
-        Assert.Equal(["model/songs/a=1", "model/songs/b=2", "model/level=1"], _profile.Writes.Order().OrderBy(w => w.Contains("level")));
+        Assert.Equal(
+            ["model/songs/a=1", "model/songs/b=2", "model/level=1"],
+            _profile.Writes.Order().OrderBy(w => w.Contains("level")));
         _profile.Writes.Clear();
         save(model with { Count = 4 });
         Assert.Empty(_profile.Writes);

@@ -16,7 +16,8 @@ public sealed class UsageTests : StageTest
         public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey, T defaultValue) =>
             Task.FromResult<IObservablePersistentValue<T>>(new ApplicationPersistentValue<T>(profileKey, defaultValue));
 
-        public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey) => throw new NotSupportedException();
+        public Task<IObservablePersistentValue<T>> CreateForKey<T>(string profileKey) =>
+            throw new NotSupportedException();
     }
 
     private readonly Profile _profile = new();
@@ -58,7 +59,8 @@ public sealed class UsageTests : StageTest
         UsageModel model = new() { OnUpgrade = () => upgrades++ };
         model.Begin(_user, _profile, _profile);
         Host.WaitUntil(() => model.IsInitialized);
-        Assert.Equal(("20210102", "0.9", "1.0.0", 1), (model.FirstLaunch, model.FirstVersion, model.InstalledVersion, upgrades));
+        Assert.Equal(
+            ("20210102", "0.9", "1.0.0", 1), (model.FirstLaunch, model.FirstVersion, model.InstalledVersion, upgrades));
     }
 
     [Theory]

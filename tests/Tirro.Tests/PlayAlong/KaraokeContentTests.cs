@@ -24,7 +24,8 @@ public sealed class KaraokeContentTests : StageTest
             {
                 [var text, var id, var start] => new()
                 {
-                    Type = SongStructure.ElementType.Lyric, Content = text, Id = int.Parse(id), Start = float.Parse(start),
+                    Type = SongStructure.ElementType.Lyric, Content = text, Id = int.Parse(id),
+                    Start = float.Parse(start),
                 },
                 [var chord, var start] => new() { Content = chord, Start = float.Parse(start) },
                 _ => new() { Type = SongStructure.ElementType.TimeSignature, Content = word },

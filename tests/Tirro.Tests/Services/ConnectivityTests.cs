@@ -38,7 +38,8 @@ public sealed class ConnectivityTests : StageTest
         var answer = "closed";
         List<bool> heard = [];
         Connectivity connectivity = new(
-            "Test", new[] { "a", "b" }.Select(name => new Connectivity.Tester(() => Task.FromResult(answer), name)), 30);
+            "Test", new[] { "a", "b" }.Select(name => new Connectivity.Tester(() => Task.FromResult(answer), name)),
+            30);
         connectivity.OnConnectivityChanged += heard.Add;
         Run(() => Waits().Length > 7);
         Assert.Equal(["0.2s", "0.4s", "0.8s", "1.6s", "3.2s", "6.4s", "8s", "8s"], Waits().Take(8));

@@ -31,7 +31,8 @@ public sealed class LinkTests : CloudTest
         return service.Value;
     }
 
-    private static DeeplinksConfig Config => new(CloudHosts.Links, [new("tirro://"), new("login-token/", passAsIs: true)]);
+    private static DeeplinksConfig Config =>
+        new(CloudHosts.Links, [new("tirro://"), new("login-token/", passAsIs: true)]);
 
     [Theory]
     [InlineData("tirro://home/", "home/", """/resolve {"link":"home/"}""")]

@@ -25,7 +25,9 @@ public sealed class OptionTests : StageTest
         File.WriteAllText(Path.Combine(folder.FullName, "constants.json"), """{"strings": 4, "name": "uke", "share": 0.5}""");
         var loading = Constants.Begin("constants.json");
         Host.WaitUntil(() => !loading.IsPending);
-        Assert.Equal((4, "uke", 0.5f), (Constants.Get<int>("strings"), Constants.Get<string>("name"), Constants.Get<float>("share")));
+        Assert.Equal(
+            (4, "uke", 0.5f),
+            (Constants.Get<int>("strings"), Constants.Get<string>("name"), Constants.Get<float>("share")));
         var error = Assert.ThrowsAny<Exception>(() => Constants.Get<int>("frets"));
         Assert.Contains("The JSON doesn't contain key 'frets'", error.Message);
     }

@@ -45,7 +45,8 @@ public sealed class ServiceManagerTests : StageTest
     public void AServiceIsBuiltOnceWhenTheGateOpensAndTellsItsDependencies()
     {
         var built = 0;
-        ServiceManager.AddRecipe<First>(async () => new First(await ServiceManager.ResolveFor<First>().Service<Second>()));
+        ServiceManager.AddRecipe<First>(
+            async () => new First(await ServiceManager.ResolveFor<First>().Service<Second>()));
         ServiceManager.AddRecipe(() =>
         {
             built++;
@@ -66,7 +67,8 @@ public sealed class ServiceManagerTests : StageTest
     public void AFailedServiceFailsItsDependantsAndStaysFailed()
     {
         ServiceManager.AddRecipe<Second>(() => Promise<Second>.Rejected(new FormatException("broken")));
-        ServiceManager.AddRecipe<First>(async () => new First(await ServiceManager.ResolveFor<First>().Service<Second>()));
+        ServiceManager.AddRecipe<First>(
+            async () => new First(await ServiceManager.ResolveFor<First>().Service<Second>()));
         ServiceManager.Initialize();
         var first = ServiceManager.Get<First>();
         Host.Step(2);
@@ -130,7 +132,10 @@ public sealed class ServiceManagerTests : StageTest
         AppIdentityConfiguration identity = new("", "", "app", "shared", "");
         Show(new SceneObject("Services")
         {
-            new ServiceManagerConfiguration { AppIdentityConfiguration = identity, Services = [new DummyAuthenticatedUser()] },
+            new ServiceManagerConfiguration
+            {
+                AppIdentityConfiguration = identity, Services = [new DummyAuthenticatedUser()],
+            },
         });
         Assert.Equal(identity, ServiceManager.Get<IAppIdentityConfiguration>().Value);
         Assert.Null(ServiceManager.Get<IAuthenticatedUser>().Value.Value);

@@ -12,7 +12,10 @@ public sealed class OnboardingPagerTests : StageTest
     {
         SceneObject onboarding = new("Onboarding");
         OnboardingPageConfig[] configs =
-            [.. pages.Select((status, i) => new OnboardingPageConfig { ShowPageFor = status, PageRoot = new("P" + i) })];
+            [.. pages.Select((status, i) => new OnboardingPageConfig
+            {
+                ShowPageFor = status, PageRoot = new("P" + i),
+            })];
         OnboardingWithPermissions pager = new()
         {
             Pages = configs, OnDismiss = { choice => _heard.Add(choice) },

@@ -59,7 +59,9 @@ public sealed class WidgetTests : StageTest
     {
         CoreModelLocator.Reset();
         HoverButton button = new() { Url = "tune/", ShowButtonOn = ["home/"], ShowButtonOnSubpages = ["practice/"] };
-        Show(new SceneObject("Model") { new TirroModelOwner() }, new SceneObject("Tune") { At(300, 700, 60, 60), new Touchable(), button });
+        Show(
+            new SceneObject("Model") { new TirroModelOwner() },
+            new SceneObject("Tune") { At(300, 700, 60, 60), new Touchable(), button });
         button.OnRoute("practice/chord/");
         CoreModelLocator.CoreModel.Swap(static model => model with { ProfileLoaded = true });
         MutableObservable.ApplyUpdateBatch();

@@ -70,5 +70,6 @@ public sealed class ProfileSyncTests : CloudTest
         Assert.Equal((true, 7), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
     }
 
-    private static async Task Swap(IMutable<TirroModel> model, int days) => await model.SwapAndCommit(m => Streak(m, days));
+    private static async Task Swap(IMutable<TirroModel> model, int days) =>
+        await model.SwapAndCommit(m => Streak(m, days));
 }

@@ -27,7 +27,8 @@ public sealed class SplashTests : CloudTest
         Promise<IAuthenticatedUser> user = new();
         Configuration configuration = new()
         {
-            AppIdentity = new("", "", "app", "shared", "workflows"), Content = Deployment.ConfigurationOf(Cloud).Content,
+            AppIdentity = new("", "", "app", "shared", "workflows"),
+            Content = Deployment.ConfigurationOf(Cloud).Content,
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
         Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
@@ -40,7 +41,8 @@ public sealed class SplashTests : CloudTest
         Assert.Contains((Colour32)Colour.Black, picture);
         Host.Step(60 * 7);
         Assert.Equal(picture, Host.Stage.Surface.Capture().GetPixels());
-        Assert.Contains(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
+        Assert.Contains(
+            Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
         // Past analytics, which is what has failed.
         Assert.Single(reports, "splash_failed");
     }
@@ -61,7 +63,8 @@ public sealed class SplashTests : CloudTest
         foreach (var tuning in Enum.GetValues<TuningType>())
         {
             var definition = content.TunerDefinition(tuning);
-            Assert.Equal(definition.StringLabels, definition.StringPitches.Reverse().Select(pitch => notes[pitch % 12]));
+            Assert.Equal(
+                definition.StringLabels, definition.StringPitches.Reverse().Select(pitch => notes[pitch % 12]));
         }
     }
 }

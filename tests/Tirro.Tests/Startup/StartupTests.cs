@@ -9,7 +9,8 @@ namespace Tirro.Tests.Start;
 
 public sealed class StartupTests : CloudTest
 {
-    private string Status => Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.Contains("server"))?.Text ?? "";
+    private string Status =>
+        Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(l => l.Text.Contains("server"))?.Text ?? "";
 
     private bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
@@ -38,13 +39,16 @@ public sealed class StartupTests : CloudTest
             lock (asked)
                 asked.Add(request.RequestUri!.Host);
             var isKnown = request.RequestUri.Host == "check-3.tirro.example" && asked.Count > 6;
-            return Task.FromResult(isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
+            return Task.FromResult(
+                isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => NetConnectivity.IsConnectionAvailable);
         Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
         Host.StepUntil(() => asked.Count(static host => host.StartsWith("check", StringComparison.Ordinal)) > 9);
-        Assert.Equal("check-3.tirro.example", asked.Where(static host => host.StartsWith("check", StringComparison.Ordinal)).ElementAt(9));
+        Assert.Equal(
+            "check-3.tirro.example",
+            asked.Where(static host => host.StartsWith("check", StringComparison.Ordinal)).ElementAt(9));
     }
 
     [Theory]
@@ -65,7 +69,8 @@ public sealed class StartupTests : CloudTest
     public void AStagingBuildGoesToTheFirstServerThatFitsAndSaysSo()
     {
         Show(Tags.Staging());
-        StagingUrlReplacement[] domains = [new("https://a/", "no", false), new("https://a/", "http://b/"), new("https://", "no")];
+        StagingUrlReplacement[] domains =
+            [new("https://a/", "no", false), new("https://a/", "http://b/"), new("https://", "no")];
         Assert.Equal("http://b/x", new StagingConfiguration(true, domains).PerformPrefixReplacement("https://a/x"));
         Assert.Equal("https://a/x", new StagingConfiguration(false, domains).PerformPrefixReplacement("https://a/x"));
         Assert.True(Host.Stage.Scenes.Find("Warning")!.ActiveInTree);

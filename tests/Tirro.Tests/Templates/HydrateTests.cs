@@ -49,9 +49,11 @@ public sealed class HydrateTests : ContentTest
         Show();
     }
 
-    private SceneObject Build(string content, string assets = "", string root = "", params (string Name, string Value)[] parameters)
+    private SceneObject Build(
+        string content, string assets = "", string root = "", params (string Name, string Value)[] parameters)
     {
-        var text = $"<t {root}><components>{Types}</components><content>{content}</content><assets>{assets}</assets></t>";
+        var text =
+            $"<t {root}><components>{Types}</components><content>{content}</content><assets>{assets}</assets></t>";
         var made = Template.HydrateFrom(text, null, parameters.ToLookup(static p => p.Name, static p => p.Value), Page);
         Host.WaitUntil(() => !made.IsPending);
         return made.IsResolved ? made.Value : throw made.Error!;
@@ -96,11 +98,14 @@ public sealed class HydrateTests : ContentTest
             """);
         Assert.True(root.Active);
         Assert.Equal((new(0, 1), Vector2.One), (root.Rect.AnchorMin, root.Rect.AnchorMax));
-        Assert.Equal((new(0.25f, 0.5f), new Vector2(0.75f, 0.5f)), (root.Children[0].Rect.AnchorMin, root.Children[0].Rect.AnchorMax));
+        Assert.Equal(
+            (new(0.25f, 0.5f), new Vector2(0.75f, 0.5f)),
+            (root.Children[0].Rect.AnchorMin, root.Children[0].Rect.AnchorMax));
         Assert.Equal("Here", root.GetBelow<TextLabel>()?.Text);
         Assert.Equal(
             [
-                "Could not set Panel.pos due to The input string 'x' was not in a correct format.", "Unknown template property size",
+                "Could not set Panel.pos due to The input string 'x' was not in a correct format.",
+                "Unknown template property size",
                 "Could not set Mover.Count from three due to The input string 'three' was not in a correct format.",
                 "[track] Lost was required by template, but is not available at runtime",
                 "Could not set Mover.Target from Nobody due to Could not resolve reference 'Panel/Nobody' in template. (deferred)",
@@ -112,8 +117,10 @@ public sealed class HydrateTests : ContentTest
     public void ParametersGoWhereTheTemplateSays()
     {
         var root = Build(
-            "<Panel><Title /><Button active='False' /></Panel>", "", "title='/t/content/Panel/Title/text()' body='/t/content/Panel/Body/text()'",
-            ("title", "Hi"), ("body", "New"), ("x:/t/content/Panel/Button/@active", "True"), ("unknown", "x"), ("x:/t/content/Panel", "y"));
+            "<Panel><Title /><Button active='False' /></Panel>", "",
+            "title='/t/content/Panel/Title/text()' body='/t/content/Panel/Body/text()'",
+            ("title", "Hi"), ("body", "New"), ("x:/t/content/Panel/Button/@active", "True"), ("unknown", "x"),
+            ("x:/t/content/Panel", "y"));
         Assert.Equal(["Hi", "New"], root.GetAllBelow<TextLabel>().Select(static label => label.Text));
         Assert.True(root.Find("Button")!.Active);
         Assert.StartsWith("Unable to set [/t/content/Panel, y] due to", Assert.Single(Warnings()));

@@ -54,7 +54,8 @@ public sealed class ControlTests : StageTest
 
         ToggleButton toggle = new()
         {
-            CircleOn = new(Part(10, out var a)), CircleOff = new(Part(-10, out var b)), BackgroundOn = new(Part(0, out var c)),
+            CircleOn = new(Part(10, out var a)), CircleOff = new(Part(-10, out var b)),
+            BackgroundOn = new(Part(0, out var c)),
             BackgroundOff = new(Part(0, out var d)), OnStateChanged = { told.Add },
         };
         Show(new SceneObject("Switch") { At(100, 100, 60, 30), new Touchable(), toggle }.With([a, b, c, d]));
@@ -64,7 +65,9 @@ public sealed class ControlTests : StageTest
         toggle.SetStateWithoutInvoke(false, false);
         Host.Step(40);
         Assert.Equal([true], told);
-        Assert.Equal((-10, -10, 0, 1), (a.Rect.Position.X, b.Rect.Position.X, toggle.CircleOn.Group.Alpha, toggle.CircleOff.Group.Alpha));
+        Assert.Equal(
+            (-10, -10, 0, 1),
+            (a.Rect.Position.X, b.Rect.Position.X, toggle.CircleOn.Group.Alpha, toggle.CircleOff.Group.Alpha));
     }
 
     [Fact]

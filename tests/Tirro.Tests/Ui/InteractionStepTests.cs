@@ -14,7 +14,8 @@ public sealed class InteractionStepTests : StageTest
             new SceneObject("Last", active: false) { last },
             new SceneObject("Next")
             {
-                At(0, 300, 200, 50), new Touchable(), button, new NavigationButton { NavigateFrom = first, NavigateTo = middle },
+                At(0, 300, 200, 50), new Touchable(), button,
+                new NavigationButton { NavigateFrom = first, NavigateTo = middle },
             });
         Host.Click("Next");
         Host.Step();

@@ -27,7 +27,9 @@ public sealed class LayoutManagerTests : StageTest
             ],
         };
         manager.OnLayoutTypeChanged.AddListener(_changes.Add);
-        Show(new SceneObject("Device") { new DeviceManager(), new EngineLast() }, new SceneObject("Pages") { _canvas, manager });
+        Show(
+            new SceneObject("Device") { new DeviceManager(), new EngineLast() },
+            new SceneObject("Pages") { _canvas, manager });
         Host.Step(5);
         return manager;
     }
@@ -36,7 +38,8 @@ public sealed class LayoutManagerTests : StageTest
     public void APhoneThatIsTurnedIsLaidOutAnew()
     {
         var manager = Begin(1080, 2340);
-        Assert.Equal((LayoutType.PhonePortraitLarge, true), (LayoutManager.CurrentLayoutType, LayoutManager.IsPortrait));
+        Assert.Equal(
+            (LayoutType.PhonePortraitLarge, true), (LayoutManager.CurrentLayoutType, LayoutManager.IsPortrait));
         Assert.Equal((412 - 32 - 48) / 4f, LayoutManager.ColumnWidth);
         manager.AllowAutorotationToLandscape();
         Host.Resize(2340, 1080);
@@ -44,7 +47,8 @@ public sealed class LayoutManagerTests : StageTest
         Assert.Equal([LayoutType.PhonePortraitLarge, LayoutType.PhoneLandscapeLarge], _changes);
         Assert.Equal((new Vector2(892, 412), 1f), (_canvas.Reference, _canvas.Match));
         Assert.Equal("phone", manager.GetBestCompatibleLayoutConfig(
-            [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)], static c => c.Item2).Item1);
+            [("any", LayoutType.Any), ("phone", LayoutType.PhoneAny), ("tablet", LayoutType.TabletAny)],
+            static c => c.Item2).Item1);
     }
 
     [Theory]

@@ -11,7 +11,10 @@ public sealed class NavigationBarTests : StageTest
         SceneObject left = new("Left"), right = new("Right");
         TextLabel title = new();
         SceneObject panel = new("Panel") { At(0, 0, 412, 60), new Group() };
-        panel.Add(new AssetAnimationConfiguration { Asset = panel, Props = [new(PropertyType.Opacity) { AppearDuration = 0.1f, DisappearDuration = 0.1f }] });
+        panel.Add(new AssetAnimationConfiguration
+        {
+            Asset = panel, Props = [new(PropertyType.Opacity) { AppearDuration = 0.1f, DisappearDuration = 0.1f }],
+        });
         SimpleAnimator animator = new() { AssetAnimationContainers = [panel] };
         NavigationBar bar = new() { LeftButton = left, RightButton = right, Title = title, Animator = animator };
         Show(new SceneObject("Bar") { bar, animator, left, right, new SceneObject("Title") { title }, panel });

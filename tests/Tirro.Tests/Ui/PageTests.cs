@@ -34,7 +34,8 @@ public sealed class PageTests : StageTest
             SceneData = "data",
             ViewContainer = new()
             {
-                Content = static () => new SceneObject("Page") { new CounterLink.Page() }, ContentParent = _parent, VisibilityMode = mode,
+                Content = static () => new SceneObject("Page") { new CounterLink.Page() }, ContentParent = _parent,
+                VisibilityMode = mode,
             },
         };
         Show(new SceneObject("View", active) { view }, _parent);
@@ -63,7 +64,8 @@ public sealed class PageTests : StageTest
     public void ContentThatIsAskedForActivatesItsHost(bool isActiveAtFirst)
     {
         var view = Open(
-            VisibilityAndActiveStatus.ShowWhenEnabled | VisibilityAndActiveStatus.ActivateHostWhenShown, isActiveAtFirst);
+            VisibilityAndActiveStatus.ShowWhenEnabled | VisibilityAndActiveStatus.ActivateHostWhenShown,
+            isActiveAtFirst);
         view.ShowContent = false;
         Assert.Equal((false, 0), (view.Object.Active, _parent.Children.Count));
         view.ShowContent = true;

@@ -44,7 +44,8 @@ public sealed class PopupTests : StageTest
         Ask("b");
         var pending = PopupManager.WaitForPendingPopups;
         Host.Step(40);
-        Assert.Single(Host.Stage.Scenes.FindAll<Dismissible>().Concat<object>(Host.Stage.Scenes.FindAll<SimpleAnimator>()));
+        Assert.Single(
+            Host.Stage.Scenes.FindAll<Dismissible>().Concat<object>(Host.Stage.Scenes.FindAll<SimpleAnimator>()));
         Click("No");
         Host.Step(60);
         Assert.Equal(["a:No"], _answers);

@@ -23,7 +23,9 @@ public sealed class SurfaceTests : StageTest
     {
         Panel songs = new(), tempo = new();
         SheetManager manager = new() { Sheets = [new("songs", songs), new("tempo", tempo)] };
-        Show(new SceneObject("Songs") { songs }, new SceneObject("Tempo") { tempo }, new SceneObject("Sheets") { manager });
+        Show(
+            new SceneObject("Songs") { songs }, new SceneObject("Tempo") { tempo },
+            new SceneObject("Sheets") { manager });
         manager.ShowSheet(new Data("songs", () => _heard.Add("songs")));
         manager.ShowSheet(new Data("tempo", () => _heard.Add("tempo")));
         Assert.Equal((true, false), (songs.Object.Active, tempo.Object.Active));
@@ -68,7 +70,8 @@ public sealed class SurfaceTests : StageTest
         adapter.OnPopupDismissed(new("Open") { new SceneObject("Content") { new Dismissible() } });
         adapter.OnPopupDismissed(new("Frame")
         {
-            answered, new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
+            answered,
+            new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
         });
         Assert.Equal(["Open:", "Streak:ok"], _heard);
     }
@@ -79,12 +82,19 @@ public sealed class SurfaceTests : StageTest
         Button yes = new(), close = new();
         SceneObject overlay = new("Overlay") { RectNode.Fill(), new Group() };
         SimpleAnimator animator = new() { AssetAnimationContainers = [overlay] };
-        overlay.Add(new AssetAnimationConfiguration { Asset = overlay, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.2f }] });
+        overlay.Add(new AssetAnimationConfiguration
+        {
+            Asset = overlay, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.2f }],
+        });
         overlay.Add(animator);
         overlay.Add(new SceneObject("Body") { body });
         overlay.Add(new SceneObject("Confirm") { yes, new SceneObject("Title") { confirm } });
         overlay.Add(new SceneObject("Close") { close });
-        overlay.Add(new Overlay { BodyTextField = body, ConfirmButton = yes, ConfirmText = confirm, CloseButton = close, Animator = animator });
+        overlay.Add(new Overlay
+        {
+            BodyTextField = body, ConfirmButton = yes, ConfirmText = confirm, CloseButton = close,
+            Animator = animator,
+        });
         return overlay;
     }
 }

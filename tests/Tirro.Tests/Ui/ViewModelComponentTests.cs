@@ -75,7 +75,9 @@ public sealed class ViewModelComponentTests : StageTest
     {
         Source empty = new(null);
         View script = new();
-        Show(new SceneObject("Here") { script, new Source("first"), new Source("second") }, new SceneObject("There") { empty });
+        Show(
+            new SceneObject("Here") { script, new Source("first"), new Source("second") },
+            new SceneObject("There") { empty });
         ReactiveDataSource.Obtain(script, out IObservable<string>? model);
         Assert.Equal("first", model?.Value);
         Assert.Equal((null, null, 2), (empty.Data, empty.Data, empty.Asked));
@@ -89,7 +91,8 @@ public sealed class ViewModelComponentTests : StageTest
     {
         Host.UseCulture("de-DE");
         StringFormatter score = new() { FormatString = "Score: {0}" };
-        DateTimeFormatter date = new() { DateFormat = DateTimeFormatter.DefaultFormats.ShortDate, FormatString = "am {0}" };
+        DateTimeFormatter date =
+            new() { DateFormat = DateTimeFormatter.DefaultFormats.ShortDate, FormatString = "am {0}" };
         Show(new SceneObject("Score") { score }, new SceneObject("Date") { date });
         score.Format(7.5f);
         Assert.Equal("Score: 7,5", score.Value);

@@ -16,7 +16,8 @@ public sealed class VisibilityTests : StageTest
             weight is { } w ? new SceneObject(name) { new UIExperimentWeight { Weight = w } } : new SceneObject(name);
         SceneObject root = new("Experiment")
         {
-            new UIExperimentVisibilityModifier { ExperimentId = "colours" }, Variant("a", a), Variant("b", b), Variant("c", c),
+            new UIExperimentVisibilityModifier { ExperimentId = "colours" }, Variant("a", a), Variant("b", b),
+            Variant("c", c),
         };
         Show(root);
         Assert.Equal(shown, root.Children.Single(o => o.Active).Name);
@@ -29,7 +30,8 @@ public sealed class VisibilityTests : StageTest
     public void ATextShowsWhatFitsIt(string text, string pattern, bool isFull, bool isShown)
     {
         SceneObject target = new("Target"), inverse = new("Inverse");
-        UIPatternMatchControl control = new() { Match = pattern, RequireFullMatches = isFull, Target = target, InverseTarget = inverse };
+        UIPatternMatchControl control =
+            new() { Match = pattern, RequireFullMatches = isFull, Target = target, InverseTarget = inverse };
         Show(new SceneObject("Control") { control });
         control.SetValue(text);
         Assert.Equal((isShown, !isShown), (target.Active, inverse.Active));
@@ -61,7 +63,11 @@ public sealed class VisibilityTests : StageTest
             {
                 InputField = field, Constraint = TextFieldConstraints.TextConstraint.UpperCase, PatternToRemove = " ",
             },
-            new TextFieldValidator { InputField = field, ValidatorRegex = "[A-Z]{3}", OnValidInput = { valid.Add }, OnInvalidInput = { invalid.Add } },
+            new TextFieldValidator
+            {
+                InputField = field, ValidatorRegex = "[A-Z]{3}", OnValidInput = { valid.Add },
+                OnInvalidInput = { invalid.Add },
+            },
         });
         field.Text = "a b";
         field.Text = "a bc";

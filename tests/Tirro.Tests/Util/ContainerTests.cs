@@ -35,7 +35,8 @@ public sealed class ContainerTests
 
     [Theory]
     [InlineData(10, 7), InlineData(5, 4), InlineData(15, 10), InlineData(45, 32)]
-    public void ATrimKeepsTheRoundedShare(int max, int kept) => Assert.Equal(kept, new Cache<int> { MaxSize = max }.MaxFillCount);
+    public void ATrimKeepsTheRoundedShare(int max, int kept) =>
+        Assert.Equal(kept, new Cache<int> { MaxSize = max }.MaxFillCount);
 
     [Fact]
     public void AKeyedPoolHandsOutWhatWasReleasedLast()

@@ -30,7 +30,8 @@ public sealed class ObjectHelperTests : StageTest
         Texture texture = new(2, 1);
         texture.SetPixels([new(200, 0, 0), new(0, 100, 0)]);
         Assert.Equal(new Colour32(200, 0, 0), texture.GetAverageColor(new Region(0, 0, 1, 1)));
-        Assert.Equal(new Colour32(0, 100, 0), new Sprite(texture, new Region(1, 0, 1, 1)).GetAverageColor(atlased: true));
+        Assert.Equal(
+            new Colour32(0, 100, 0), new Sprite(texture, new Region(1, 0, 1, 1)).GetAverageColor(atlased: true));
         Assert.Equal(new Colour32(141, 70, 0), texture.GetAverageColor());
         texture.Seal();
         Assert.Equal(new Colour32(0, 0, 0, 0), texture.GetAverageColor());

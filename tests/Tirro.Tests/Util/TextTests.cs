@@ -22,8 +22,10 @@ public sealed class TextTests
         Assert.Equal(["Beatles", "Them", "The"], new[] { "The Beatles", "Them", "The" }.Select(t => t.SortableTitle()));
         Assert.Equal("a_b_c", "a__b___c".RemoveAdjacent('_'));
         Assert.Equal("abc", "aabbbc".RemoveAdjacentChars());
-        Assert.Equal("['a':'1', 'b':'null']", new Dictionary<string, int?> { ["a"] = 1, ["b"] = null }.ToContentString());
-        Assert.Equal("{\n      \"a b\":[\n            1,\n            2\n      ]\n}", "{\"a b\": [1, 2]}".ToPrettyJson());
+        Assert.Equal(
+            "['a':'1', 'b':'null']", new Dictionary<string, int?> { ["a"] = 1, ["b"] = null }.ToContentString());
+        Assert.Equal(
+            "{\n      \"a b\":[\n            1,\n            2\n      ]\n}", "{\"a b\": [1, 2]}".ToPrettyJson());
     }
 
     [Fact]
@@ -42,7 +44,9 @@ public sealed class TextTests
     {
         DateTime utc = new(2024, 3, 5, 14, 7, 9, 123, DateTimeKind.Utc);
         Assert.Equal("2024-03-05T14:07:09.1230000Z", utc.ToRoundTripString());
-        Assert.Equal((utc, DateTimeKind.Utc), (utc.ToRoundTripString().ToRoundTripDateTime(), utc.ToRoundTripString().ToRoundTripDateTime().Kind));
+        Assert.Equal(
+            (utc, DateTimeKind.Utc),
+            (utc.ToRoundTripString().ToRoundTripDateTime(), utc.ToRoundTripString().ToRoundTripDateTime().Kind));
         Assert.Equal("2024-03-05 14:07:09", utc.ToStandardizedString());
         Assert.Equal(utc.TruncateToSeconds(), utc.ToStandardizedString().ToStandardizedDateTime());
         Assert.Throws<FormatException>(() => "2024-03-05".ToStandardizedDateTime());

@@ -18,7 +18,9 @@ public sealed class ProgramWindow : IDisposable
         _process.ErrorDataReceived += (_, line) => Errors += line.Data;
         _process.BeginErrorReadLine();
         var id = "";
-        Wait(() => (id = _screen.Do("search", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0]) != "", "the window");
+        Wait(
+            () => (id = _screen.Do("search", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0]) != "",
+            "the window");
         _id = id;
     }
 
@@ -68,7 +70,9 @@ public sealed class ProgramWindow : IDisposable
     public int End()
     {
         Process.Start("kill", ["-TERM", $"{_process.Id}"]).WaitForExit();
-        return _process.WaitForExit(LongestWait) ? _process.ExitCode : throw new TimeoutException("The program does not end.");
+        return _process.WaitForExit(LongestWait)
+            ? _process.ExitCode
+            : throw new TimeoutException("The program does not end.");
     }
 
     public void Dispose()

@@ -32,7 +32,8 @@ public sealed class RestartTests : IDisposable
         var folder = Folders.Below(_data.FullName).Data;
         using (var window = _screen.Open("Tirro", "--data", _data.FullName))
             window.WaitFor(
-                _ => new Preferences(folder).GetInt(Usage + "UsageSessionCountSinceInstall") == number, $"session {number}");
+                _ => new Preferences(folder).GetInt(Usage + "UsageSessionCountSinceInstall") == number,
+                $"session {number}");
         return new(folder);
     }
 }

@@ -60,7 +60,8 @@ public sealed class TwoDevicesTests : IDisposable
         using Cloud cloud = new(new(CloudFile, folder));
         if (cloud.Accounts.CurrentUser is not { } user)
             return "";
-        var found = cloud.Database.Root.Child($"v1/users/{user.Uid}/apps/tirro/{path}").GetValueAsync().GetAwaiter().GetResult();
+        var found = cloud.Database.Root.Child($"v1/users/{user.Uid}/apps/tirro/{path}").GetValueAsync().GetAwaiter()
+            .GetResult();
         return found.GetRawJsonValue() ?? "";
     }
 

@@ -25,7 +25,8 @@ public sealed class VirtualScreen : IDisposable
     /// Starts a program of this solution in a window here, and waits until it is there.
     public ProgramWindow Open(string program, params string[] arguments)
     {
-        ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
+        ProcessStartInfo start =
+            new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
         foreach (var (name, value) in Settings)
             start.Environment[name] = value;

@@ -48,7 +48,8 @@ public sealed class WindowTests : IDisposable
     private static bool IsList(SKBitmap picture) =>
         IsWhite(picture, 300, 100) && !IsWhite(picture, 5, 100) && !IsWhite(picture, 200, 20);
 
-    private static bool IsButton(SKBitmap picture, int x, int y) => picture.GetPixel(x, y) is { Red: > 150, Blue: < 100 };
+    private static bool IsButton(SKBitmap picture, int x, int y) =>
+        picture.GetPixel(x, y) is { Red: > 150, Blue: < 100 };
 
     private static bool IsWhite(SKBitmap picture, int x, int y) => picture.GetPixel(x, y) == SKColors.White;
 }

@@ -5,7 +5,8 @@ namespace Modules.Audio;
 /// An instance with parameters, each known by its index.
 public abstract class AudioProcessor : NativeComponent
 {
-    protected void SetParameter(int index, float value) => EntryPoints.AudioComponent_SetParameter(Instance, index, value);
+    protected void SetParameter(int index, float value) =>
+        EntryPoints.AudioComponent_SetParameter(Instance, index, value);
 
     protected float GetParameter(int index) => EntryPoints.AudioComponent_GetParameter(Instance, index);
 }

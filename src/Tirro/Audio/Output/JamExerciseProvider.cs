@@ -11,5 +11,6 @@ public sealed class JamExerciseProvider
 
     /// The first one whose id is a part of the wanted one.
     public JamExerciseDefinition GetExercise(string exerciseId) =>
-        Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal)) ?? new(null, []);
+        Exercises.FirstOrDefault(e => e.ExerciseId is { } id && exerciseId.Contains(id, StringComparison.Ordinal))
+            ?? new(null, []);
 }

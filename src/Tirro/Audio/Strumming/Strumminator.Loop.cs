@@ -27,7 +27,8 @@ public sealed partial class Strumminator
         Aud.Stop();
         var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * SampleRate)];
         for (var i = 0; i < _strokes.Count; i++)
-            if (_strokes[i] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke && !MixStroke(mix, stroke, i))
+            if (_strokes[i] is { Type: not (StrokeType.None or StrokeType.Invisible) } stroke
+                && !MixStroke(mix, stroke, i))
                 break;
         if (UseMetronome)
         {

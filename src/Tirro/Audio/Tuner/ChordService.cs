@@ -5,7 +5,8 @@ public static class ChordService
 {
     public static int StringCount => TunerInstrumentDefinition.StringCount;
 
-    public static int PitchForFretOnString(int stringIndex, int fret) => TunerInstrumentDefinition.StringPitch[stringIndex] + fret;
+    public static int PitchForFretOnString(int stringIndex, int fret) =>
+        TunerInstrumentDefinition.StringPitch[stringIndex] + fret;
 
     /// The tuner counts its strings from the other end.
     public static int PitchForTunerString(int index) => PitchForFretOnString(StringCount - 1 - index, 0);

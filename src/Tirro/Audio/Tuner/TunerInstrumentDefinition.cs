@@ -1,7 +1,8 @@
 namespace Modules.Audio.Tuner;
 
 /// The strings of the instrument that is being tuned.
-public sealed record TunerInstrumentDefinition(string InstrumentName, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
+public sealed record TunerInstrumentDefinition(
+    string InstrumentName, IReadOnlyList<int> StringPitches, IReadOnlyList<string> StringLabels)
 {
     /// What counts where no instrument has been chosen.
     private static readonly TunerInstrumentDefinition Guitar =

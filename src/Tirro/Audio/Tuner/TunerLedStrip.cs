@@ -38,7 +38,8 @@ public sealed class TunerLedStrip : TunerVisualisationBase
         base.UpdateStep();
         _lerped = Follow(_lerped, Clamped, Speed);
         var isResting = !IsActive && Math.Abs(Clamped - LastClamped) < AtRest;
-        PointerCanvasGroup.Alpha = isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
+        PointerCanvasGroup.Alpha =
+            isResting ? PointerCanvasGroup.Alpha - PointerFadeOutSpeed * Stage.Running.Clock.Delta : 1;
         var part = Math.Clamp(_lerped, 0, 1);
         Pointer.Position = Vector2.Lerp(Left.Position, Right.Position, part);
         Pointer.Rotation = float.Lerp(Left.Rotation, Right.Rotation, part);

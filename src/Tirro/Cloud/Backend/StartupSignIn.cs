@@ -33,7 +33,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         AuthOnStateChanged();
         if (_authenticatedUser.Value is null)
             await SignInDevice(services, configuration);
-        if (_authenticatedUser.Value is null && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
+        if (_authenticatedUser.Value is null
+            && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
             _ = KeepTrying(services, configuration);
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);

@@ -25,7 +25,8 @@ public sealed class TirroUsageModel : UsageModel
         ServiceManager.AddRecipe(async Task<UsageModel> () =>
         {
             var services = ServiceManager.ResolveFor<UsageModel>();
-            var (user, analytics) = (await services.Async<IAuthenticatedUser>(), await services.Async<IFirstLaunchAnalytics>());
+            var (user, analytics) =
+                (await services.Async<IAuthenticatedUser>(), await services.Async<IFirstLaunchAnalytics>());
             await modelReady();
             return await new TirroUsageModel(usage()).Begin(user.Value?.Uid, analytics);
         });

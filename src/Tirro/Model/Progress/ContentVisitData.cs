@@ -46,5 +46,7 @@ public sealed record ContentVisitData
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
-        GetContentVisitState(url) == state ? this : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
+        GetContentVisitState(url) == state
+            ? this
+            : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
 }

@@ -32,7 +32,8 @@ public static class Analytics
     public static void SetSuperParameter(string name, object? value) =>
         Target.Then(target => target.SetSuperParameter(name, value));
 
-    public static void SetProperty(string name, object? value) => Target.Then(target => target.SetProperty(name, value));
+    public static void SetProperty(string name, object? value) =>
+        Target.Then(target => target.SetProperty(name, value));
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
@@ -63,7 +64,8 @@ public static class Analytics
 
         public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _time);
 
-        public void Realtime(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Realtime - _realtime);
+        public void Realtime(Dictionary<string, object?>? parameters) =>
+            Report(parameters, () => Now().Realtime - _realtime);
 
         private static (double Time, double Realtime) Now()
         {
@@ -81,7 +83,9 @@ public static class Analytics
             {
                 var seconds = (float)duration();
                 Dictionary<string, object?> given = parameters ?? [];
-                Target.Then(target => target.Track("performance", new(given) { { "action", _action }, { "duration", seconds } }));
+                Target.Then(
+                    target =>
+                        target.Track("performance", new(given) { { "action", _action }, { "duration", seconds } }));
             }
             catch (Exception error)
             {

@@ -32,7 +32,8 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
     public void SetSuperParameter(string name, object? value) =>
         Call((service, time) => service.SetSuperParameter(name, value, time));
 
-    public void SetProperty(string name, object? value) => Call((service, time) => service.SetProperty(name, value, time));
+    public void SetProperty(string name, object? value) =>
+        Call((service, time) => service.SetProperty(name, value, time));
 
     private void ServiceDidSettle(IAuthenticatedUser user, Promise<IAnalyticsService?> promise)
     {

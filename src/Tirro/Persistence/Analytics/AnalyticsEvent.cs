@@ -40,7 +40,8 @@ public static class AnalyticsEvent
         DirectLogging?.Invoke(name, parameters);
 
     public static string GetEventName(Type eventType) =>
-        eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name ?? GetEventName(eventType.Name.Split('`')[0]);
+        eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name
+            ?? GetEventName(eventType.Name.Split('`')[0]);
 
     public static string GetEventName(string typeName) =>
         (typeName.EndsWith("Event", StringComparison.Ordinal) ? typeName[..^5] : typeName).ToSnakeCase();
@@ -88,8 +89,9 @@ public static class AnalyticsEvent
     /// A type's own fields first, then those of its bases.
     private static IEnumerable<FieldInfo> FieldsOf(Type? type)
     {
+        const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
         for (; type is not null && type != typeof(object); type = type.BaseType)
-            foreach (var field in type.GetFields(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly))
+            foreach (var field in type.GetFields(own))
                 yield return field;
     }
 }

@@ -11,12 +11,15 @@ public static class AnalyticsExtensions
     /// Prefixes that would use up the room.
     public static readonly IReadOnlyList<string> FilteredStrings =
     [
-        "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.", "Orvo.Core.",
+        "System.Collections.Generic.", "System.Collections.", "System.", "Engine.", "Orvo.Activity.", "Orvo.Config.",
+        "Orvo.Core.",
         "Orvo.Core.Linked.", "Orvo.Core.Persistence.", "Orvo.Core.User.", "Orvo.Core.Utility.", "Orvo.Persistence.",
         "Orvo.Remoting.Config.", "Orvo.Remoting.Utility.Collections.", "Orvo.Remoting.Utility.", "Orvo.Remoting.",
         "Orvo.Remoting.Persistence.", "Orvo.Remoting.Configs.", "Orvo.Remoting.User.", "Orvo.Remoting.Analytics.",
-        "Orvo.Remoting.Components.", "Orvo.Remoting.Authentication.", "Orvo.Remoting.DeepLinking.", "Orvo.Signaling.", "Orvo.UI.",
-        "Orvo.UI.View", "Orvo.UI.Visual", "Orvo.Utility.String.", "Orvo.Utility.Collections.", "Orvo.Utility.", "Assets/Scripts/",
+        "Orvo.Remoting.Components.", "Orvo.Remoting.Authentication.", "Orvo.Remoting.DeepLinking.", "Orvo.Signaling.",
+        "Orvo.UI.",
+        "Orvo.UI.View", "Orvo.UI.Visual", "Orvo.Utility.String.", "Orvo.Utility.Collections.", "Orvo.Utility.",
+        "Assets/Scripts/",
         " (at <00000000000000000000000000000000>:0)", "00000000000000000000000000000000",
     ];
 
@@ -25,7 +28,8 @@ public static class AnalyticsExtensions
     public static void Track(this IAnalytics analytics, string name, string key, object? value) =>
         analytics.Track(name, new() { [key] = value });
 
-    public static void Track(this IAnalytics analytics, string name, string message, string stackTrace, LogLevel logType)
+    public static void Track(
+        this IAnalytics analytics, string name, string message, string stackTrace, LogLevel logType)
     {
         try
         {
@@ -37,7 +41,8 @@ public static class AnalyticsExtensions
         }
     }
 
-    public static Dictionary<string, object?> CreateDictForStackTraceParams(string message, string stackTrace, LogLevel logType)
+    public static Dictionary<string, object?> CreateDictForStackTraceParams(
+        string message, string stackTrace, LogLevel logType)
     {
         try
         {

@@ -26,7 +26,8 @@ public sealed class AuthenticatedDevice() : SecureCloudPersistentValue<UserIdent
         }
     }
 
-    public string Secret => _secret ??= Known?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
+    public string Secret =>
+        _secret ??= Known?.password is { Length: > 0 } known ? known : RandomNumberGenerator.GetHexString(32);
 
     public static void Initialize() => ServiceManager.AddRecipe(static () => new AuthenticatedDevice());
 

@@ -24,11 +24,13 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
 
     public sealed record PublicUserIdentity(string? email = null, long timestamp = 0, int version = 0)
     {
-        public override string ToString() => $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
+        public override string ToString() =>
+            $"[PublicUserIdentity email={email}, timestamp={timestamp}, version={version}]";
     }
 
     /// The time is in ticks of universal time.
-    public sealed record PrivateUserIdentity(string? uid = null, string? password = null, long timestamp = 0, int version = 0)
+    public sealed record PrivateUserIdentity(
+        string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
         public override string ToString() =>
             $"[PrivateUserIdentity uid={uid}, password=***, timestamp={new DateTime(timestamp).ToStandardizedString()}, version={version}]";

@@ -16,4 +16,5 @@ public interface IPersistenceModel
 public sealed class PersistentPropertyHasNoValueException : Exception;
 
 /// The store as a whole can't be read. Whoever loads must not go on with defaults, or they would be written over it.
-public sealed class PersistenceUnavailableException(string message, Exception? cause = null) : Exception(message, cause);
+public sealed class PersistenceUnavailableException(
+    string message, Exception? cause = null) : Exception(message, cause);

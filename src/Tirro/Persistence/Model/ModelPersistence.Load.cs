@@ -43,7 +43,8 @@ public sealed partial class ModelPersistence
                 .Catch(error => Miss(member, entry.AttributeKey, error));
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
-            yield return inner.Then(apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
+            yield return inner.Then(
+                apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
     }
 
     /// The member keeps its default.

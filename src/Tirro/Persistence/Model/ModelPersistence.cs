@@ -5,7 +5,8 @@ namespace Orvo.Persistence;
 using Promise = Orvo.Core.Promise;
 
 /// Loads and saves the learner's model member by member, each at the first store that takes it.
-public sealed partial class ModelPersistence(IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
+public sealed partial class ModelPersistence(
+    IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)
 {
     private readonly HashSet<Assembly> _modelAssemblies = [.. modelAssemblies];
     private readonly IPersistenceModel[] _models = [.. models];
@@ -48,7 +49,8 @@ public sealed partial class ModelPersistence(IEnumerable<Assembly> modelAssembli
     {
         foreach (var (subKey, value) in newValues)
             SerializeWithKey(
-                policy, $"{rootKey}/{subKey}", valueType, ReferenceEquals(value, KeyValueChange.Deleted) ? null : value);
+                policy, $"{rootKey}/{subKey}", valueType,
+                ReferenceEquals(value, KeyValueChange.Deleted) ? null : value);
     }
 
     private bool ShouldCrawlType(Type memberType) =>

@@ -8,7 +8,8 @@ public sealed record SerializableMember(
     Func<object, object?> Getter, Action<object, object?> Setter, string Name, Type Type, Type ContainingType,
     IReadOnlyList<PersistAttribute> PersistenceAttributes)
 {
-    private const BindingFlags SerializationFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags SerializationFlags =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// Fields first, then properties; what the compiler keeps behind a property does not count.
     public static IEnumerable<SerializableMember> Of(Type type) =>
@@ -17,7 +18,9 @@ public sealed record SerializableMember(
             .Select(f => new SerializableMember(f.GetValue, f.SetValue, f.Name, f.FieldType, type, Attributes(f)))
             .Concat(type.GetProperties(SerializationFlags)
                 .Where(p => p is { CanRead: true, CanWrite: true } && p.GetIndexParameters().Length == 0)
-                .Select(p => new SerializableMember(p.GetValue, p.SetValue, p.Name, p.PropertyType, type, Attributes(p))));
+                .Select(
+                    p => new SerializableMember(p.GetValue, p.SetValue, p.Name, p.PropertyType, type, Attributes(p))));
 
-    private static PersistAttribute[] Attributes(MemberInfo member) => [.. member.GetCustomAttributes<PersistAttribute>()];
+    private static PersistAttribute[] Attributes(MemberInfo member) =>
+        [.. member.GetCustomAttributes<PersistAttribute>()];
 }

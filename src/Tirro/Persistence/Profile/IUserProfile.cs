@@ -54,7 +54,8 @@ public interface IUserProfileStorageDelegate
     IReadOnlySet<string> ObservedProperties(IUserProfile user);
 
     /// True when a default had to be taken.
-    bool FillMissingValues(IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
+    bool FillMissingValues(
+        IReadOnlyDictionary<string, object?> oldDatabaseValues, out Dictionary<string, object?> parsedValues);
 
     void OnUserPropertyStorageChanged(IUserProfile user, string path, object? value);
 }

@@ -63,7 +63,8 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
             return;
         var property = _userToPathToProperty.GetValueOrDefault(user)?.GetValueOrDefault(path);
         Contract.Precondition(
-            property is not null, "UserProfileDelegate.SetProfileProperty(): no property mapping defined for db path " + path);
+            property is not null,
+            "UserProfileDelegate.SetProfileProperty(): no property mapping defined for db path " + path);
         property.Assign(value);
     }
 
@@ -83,7 +84,8 @@ public sealed class UserProfileDelegate(string sharedStoragePath, string appStor
     private string PathOf(IAssignable property, string operation)
     {
         var path = _propertyToPath.GetValueOrDefault(property);
-        Contract.Precondition(path is not null, $"UserProfileDelegate.{operation}: no key found for property {property}");
+        Contract.Precondition(
+            path is not null, $"UserProfileDelegate.{operation}: no key found for property {property}");
         return path;
     }
 }

@@ -38,7 +38,8 @@ public sealed class AppPerformance : SingletonBehaviour<AppPerformance>
         Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "normal", Value = SinceBegin });
 
     public void TrackAppBootedAfterOnboarding() =>
-        Analytics.Track(new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SinceBegin });
+        Analytics.Track(
+            new AppPerformanceEvent { Type = "app_booted", SubType = "after_onboarding", Value = SinceBegin });
 
     public void StartFpsTracking(string viewName)
     {

@@ -51,7 +51,11 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     public static DateTime UpgradeDate { get => Values.UpgradeDate.Value; set => Values.UpgradeDate.Value = value; }
     public static int SessionCountTotal { get => Values.Total.Value; set => Values.Total.Value = value; }
-    public static int SessionCountSinceUpgrade { get => Values.SinceUpgrade.Value; set => Values.SinceUpgrade.Value = value; }
+    public static int SessionCountSinceUpgrade
+    {
+        get => Values.SinceUpgrade.Value;
+        set => Values.SinceUpgrade.Value = value;
+    }
 
     public bool IsFirstInstall => !Values.Version.Exists;
 
@@ -79,7 +83,8 @@ public class UsageManager : SingletonBehaviour<UsageManager>
             PropertyToAction.Remove(property);
     }
 
-    public static void OnPropertyChanged(Property property) => PropertyToAction.GetValueOrDefault(property)?.Invoke(property);
+    public static void OnPropertyChanged(Property property) =>
+        PropertyToAction.GetValueOrDefault(property)?.Invoke(property);
 
     public static void TrackAppInstall()
     {

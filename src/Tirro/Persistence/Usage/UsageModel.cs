@@ -102,13 +102,15 @@ public partial class UsageModel : BasicModel
     public static async Task<UsageModel> Recipe()
     {
         var services = ServiceManager.ResolveFor<UsageModel>();
-        var (user, factory) = (services.Async<IAuthenticatedUser>(), services.Async<IUserProfilePersistentValueFactory>());
+        var (user, factory) =
+            (services.Async<IAuthenticatedUser>(), services.Async<IUserProfilePersistentValueFactory>());
         UsageModel model = new();
         return await model.Begin(await user, await factory, await services.Async<IFirstLaunchAnalytics>());
     }
 
     public virtual Promise<UsageModel> Begin(
-        IObservable<IUserIdentity?> user, IUserProfilePersistentValueFactory propFactory, IFirstLaunchAnalytics analytics)
+        IObservable<IUserIdentity?> user, IUserProfilePersistentValueFactory propFactory,
+        IFirstLaunchAnalytics analytics)
     {
         Log.Message("UsageModel.Begin");
         Contract.Precondition(!IsInitialized, "The usage model runs already.");

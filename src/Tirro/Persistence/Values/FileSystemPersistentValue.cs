@@ -3,7 +3,8 @@ namespace Orvo.Core.Persistence;
 using Orvo.Core;
 
 /// A value in a file of its own.
-public class FileSystemPersistentValue<T>(string key, Func<T>? defaultValueConstructor = null) : IObservablePersistentValue<T>
+public class FileSystemPersistentValue<T>(
+    string key, Func<T>? defaultValueConstructor = null) : IObservablePersistentValue<T>
 {
     private Observable<T>? _value;
 

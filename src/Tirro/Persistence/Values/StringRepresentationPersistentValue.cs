@@ -16,7 +16,8 @@ public abstract class StringRepresentationPersistentValue<T>(string key) : Persi
 
     protected override void StoreFloat(float value) => Store(value.ToString(CultureInfo.CurrentCulture));
 
-    protected override float LoadFloat() => float.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
+    protected override float LoadFloat() =>
+        float.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
 
     protected override void StoreBool(bool value) => Store(value.ToString());
 

@@ -36,5 +36,6 @@ public static class Constants
         : typeof(T) == typeof(bool) ? node.AsBool
         : throw new NotSupportedException("Unsupported type " + typeof(T));
 
-    public static T Convert<T>(object value) => (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
+    public static T Convert<T>(object value) =>
+        (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
 }

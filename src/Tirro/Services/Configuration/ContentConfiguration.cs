@@ -4,7 +4,8 @@ using Orvo.Remoting.Storage;
 namespace Modules.Init;
 
 /// What one tuning needs: the document of its chords, and its strings for the tuner.
-public sealed record InstrumentDefinitions(TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
+public sealed record InstrumentDefinitions(
+    TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
 public interface IContentConfiguration
 {

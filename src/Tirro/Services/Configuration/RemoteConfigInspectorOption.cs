@@ -1,7 +1,8 @@
 namespace Orvo.Remoting.Config;
 
 /// A key of the remote configuration with the value that holds until another comes from there.
-public record struct RemoteConfigInspectorOption(string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
+public record struct RemoteConfigInspectorOption(
+    string? key, string? localValue, string? developmentKey, bool useDevelopmentKey)
 {
     public readonly string? Key => key;
 

@@ -22,7 +22,8 @@ public interface IGoogleSignInConfiguration
     string WebClientId { get; }
 }
 
-public readonly record struct GoogleSignInConfiguration(string WebClientId) : IModuleConfiguration, IGoogleSignInConfiguration;
+public readonly record struct GoogleSignInConfiguration(string WebClientId)
+    : IModuleConfiguration, IGoogleSignInConfiguration;
 
 public interface ISupportConfiguration
 {
@@ -33,7 +34,8 @@ public readonly record struct SupportConfiguration(string Email) : IModuleConfig
 
 /// What links begin with that lead into the application.
 public readonly record struct DeeplinkConfiguration(
-    IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes, string FirebaseInstallPrefix) : IModuleConfiguration
+    IReadOnlyList<string> removePrefixes, IReadOnlyList<string> shortenerPrefixes,
+    string FirebaseInstallPrefix) : IModuleConfiguration
 {
     /// The longest that fits.
     public string? GetPrefix(string url) => removePrefixes.OrderByDescending(static p => p.Length)

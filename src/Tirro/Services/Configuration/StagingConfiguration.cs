@@ -21,7 +21,8 @@ public readonly record struct StagingConfiguration(
     {
         if (!stagingEnabled)
             return url;
-        var replacement = stagingDomains?.FirstOrDefault(d => d.enable && url.StartsWith(d.id, StringComparison.Ordinal));
+        var replacement =
+            stagingDomains?.FirstOrDefault(d => d.enable && url.StartsWith(d.id, StringComparison.Ordinal));
         if (replacement is null)
             return url;
         var newUrl = replacement.replacementUrl + url[replacement.id.Length..];

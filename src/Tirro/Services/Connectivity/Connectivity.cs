@@ -57,7 +57,9 @@ public sealed class Connectivity
             _isConnectionAvailable = value;
             if (value)
             {
-                Write(LogLevel.Message, $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineSince):0}ms)\n");
+                Write(
+                    LogLevel.Message,
+                    $"[{_id}] Connection became available after {1000 * (_clock.RealTime - _offlineSince):0}ms)\n");
             }
             else
             {
@@ -161,7 +163,8 @@ public sealed class Connectivity
             _connectivityLostTime = _clock.Time;
         Report(new()
         {
-            Status = isConnected ? "connected" : "no_connection", Duration = (float)(_clock.Time - _connectivityLostTime),
+            Status = isConnected ? "connected" : "no_connection",
+            Duration = (float)(_clock.Time - _connectivityLostTime),
         });
     }
 

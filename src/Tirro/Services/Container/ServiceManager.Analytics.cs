@@ -37,7 +37,8 @@ public static partial class ServiceManager
         try
         {
             AnalyticsEvent.LogEventDirectly(
-                "unhandled_exception", AnalyticsExtensions.CreateDictForStackTraceParams(line.Text, line.Stack, line.Level));
+                "unhandled_exception",
+                AnalyticsExtensions.CreateDictForStackTraceParams(line.Text, line.Stack, line.Level));
         }
         catch (Exception error)
         {

@@ -52,7 +52,8 @@ public static partial class ServiceManager
             Service = ReadableName(type), TimeSinceBegin = (stats.Complete - stats.Begin).TotalSeconds,
             TimeSinceRequest = (stats.Complete - stats.Request).TotalSeconds, ConnectivityStatus = ConnectivityStatus,
         });
-        Log.Message($"[ServiceManager] {type.FullName} ready ({(long)(stats.Complete - stats.Begin).TotalMilliseconds}ms)");
+        Log.Message(
+            $"[ServiceManager] {type.FullName} ready ({(long)(stats.Complete - stats.Begin).TotalMilliseconds}ms)");
     }
 
     private static void Fail(Type type, ServiceStartupStats stats, Exception error)
@@ -90,7 +91,8 @@ public static partial class ServiceManager
     }
 
     private static string Pending(IEnumerable<Type> types) =>
-        string.Join(',', types.Where(t => InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
+        string.Join(
+            ',', types.Where(t => InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
 
     private static string ReadableName(Type type) => type.IsGenericType
         ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(ReadableName))}>"

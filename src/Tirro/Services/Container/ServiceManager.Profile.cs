@@ -9,7 +9,8 @@ public static partial class ServiceManager
         DependOn<IAppIdentityConfiguration>(typeof(UserProfileDelegate)).Then(identity =>
         {
             Contract.Assert(!string.IsNullOrWhiteSpace(identity.AppStoragePath), "App storage path is not specified");
-            Contract.Assert(!string.IsNullOrWhiteSpace(identity.SharedStoragePath), "Shared storage path is not specified");
+            Contract.Assert(
+                !string.IsNullOrWhiteSpace(identity.SharedStoragePath), "Shared storage path is not specified");
             return new UserProfileDelegate(identity.SharedStoragePath, identity.AppStoragePath);
         });
 }

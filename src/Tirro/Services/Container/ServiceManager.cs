@@ -90,7 +90,8 @@ public static partial class ServiceManager
 
     private static Func<Promise<object?>> Wrap<T>(Func<T> factory) => () => Promise<object?>.Resolved(factory());
 
-    private static Func<Promise<object?>> Wrap<T>(Func<Promise<T>> factory) => () => factory().Then(object? (value) => value);
+    private static Func<Promise<object?>> Wrap<T>(Func<Promise<T>> factory) =>
+        () => factory().Then(object? (value) => value);
 
     private static Func<Promise<object?>> Wrap<T>(Func<Task<T>> factory) =>
         () => factory().ProcessTask().Then(object? (value) => value);

@@ -41,10 +41,14 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
     }
 
     public Task LimitAutorotationToPortraitOnly() =>
-        Turn(nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size", "Screen in portrait ({0}x{1})");
+        Turn(
+            nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size",
+            "Screen in portrait ({0}x{1})");
 
     public Task LimitAutorotationToLandscapeOnly() =>
-        Turn(nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed", "Screen in landscape: ({0}x{1})");
+        Turn(
+            nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
+            "Screen in landscape: ({0}x{1})");
 
     internal static void Reset() => _deviceTypePromise = new();
 

@@ -8,8 +8,8 @@ public sealed partial class Deeplinks
 {
     private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
 
-    /// The link that a store hands on to what it has installed. Without one, the parameters of its campaign become an idle
-    /// route.
+    /// The link that a store hands on to what it has installed. Without one, the parameters of its campaign become an
+    /// idle route.
     internal string? GetLaunchUrlFromInstallReferrer(string? referrer)
     {
         Note("Install Referrer: " + referrer);

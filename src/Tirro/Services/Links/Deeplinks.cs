@@ -62,7 +62,8 @@ public sealed partial class Deeplinks
         return null;
     }
 
-    internal static void Note(string message) => LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
+    internal static void Note(string message) =>
+        LogOutput.Write(LogLevel.Message, "[Deeplinks] " + WithoutCode(message));
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 

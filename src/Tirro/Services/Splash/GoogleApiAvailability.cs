@@ -1,6 +1,7 @@
 namespace Modules.Splash;
 
-/// The services that some platforms want to have checked before anything else. A desktop has none, which is no obstacle.
+/// The services that some platforms want to have checked before anything else. A desktop has none, which is no
+/// obstacle.
 public static class GoogleApiAvailability
 {
     public enum GoogleApiAvailabilityResult

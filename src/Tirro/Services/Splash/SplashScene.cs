@@ -35,7 +35,8 @@ internal static class SplashScene
         RoundedImage fader = new() { Colour = Colour.Clear, TakesHits = false };
         TextLabel status = new()
         {
-            Style = Looks.Text("Caption 1") with { Align = HorizontalAlignment.Center }, Colour = Looks.TextColour("Caption 1"),
+            Style = Looks.Text("Caption 1") with { Align = HorizontalAlignment.Center },
+            Colour = Looks.TextColour("Caption 1"),
         };
         SceneObject middle = new("Picture") { Middle(Width, Height) };
         foreach (var part in Soundboard().Append(Sheet(spinner)))
@@ -46,7 +47,11 @@ internal static class SplashScene
             new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
             new SceneObject("Paper")
             {
-                new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0), SizeDelta = new(0, Height - SheetTop) },
+                new RectNode
+                {
+                    AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 0),
+                    SizeDelta = new(0, Height - SheetTop),
+                },
                 new RoundedImage { Radius = new Radii(34, 34, 0, 0), Colour = Looks.Colour("surface-page") },
             },
             middle,
@@ -60,7 +65,8 @@ internal static class SplashScene
         return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
     }
 
-    private static RectNode Middle(float width, float height) => new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
+    private static RectNode Middle(float width, float height) =>
+        new() { Anchor = new(0.5f, 0.5f), SizeDelta = new(width, height) };
 
     private static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
@@ -71,7 +77,8 @@ internal static class SplashScene
         foreach (var radius in new[] { 158f, 131f })
             yield return new("Line")
             {
-                At(Hole.X, Hole.Y, 2 * radius, 2 * radius), new Ring { Thickness = 3, Colour = Looks.Colour("surface-page") },
+                At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
+                new Ring { Thickness = 3, Colour = Looks.Colour("surface-page") },
             };
         for (var i = 0; i < Tiles; i++)
         {
@@ -93,7 +100,8 @@ internal static class SplashScene
 
     private static SceneObject Disc(string name, float radius, string colour) => new(name)
     {
-        At(Hole.X, Hole.Y, 2 * radius, 2 * radius), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+        At(Hole.X, Hole.Y, 2 * radius, 2 * radius),
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
     };
 
     private static IEnumerable<SceneObject> String(float x, bool swings)
@@ -139,8 +147,12 @@ internal static class SplashScene
             Line("Tirro", "Display", 712, 1.3f), Line("Pick it up. Play a song today.", "Body 1", 756),
             new SceneObject("Busy")
             {
-                At(Width / 2, 803, 160, 6), spinner, new RoundedImage { Radius = 3, Colour = Looks.Colour("bar-track") },
-                new SceneObject("Part") { moving, new RoundedImage { Radius = 3, Colour = Looks.Colour("action-primary") }, new Swing() },
+                At(Width / 2, 803, 160, 6), spinner,
+                new RoundedImage { Radius = 3, Colour = Looks.Colour("bar-track") },
+                new SceneObject("Part")
+                {
+                    moving, new RoundedImage { Radius = 3, Colour = Looks.Colour("action-primary") }, new Swing(),
+                },
             },
         };
     }

@@ -40,7 +40,8 @@ public sealed class TirroSplashController : SplashController
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, false);
         _splash = Analytics.Performance("splash_ready");
-        _activeConfig = SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
+        _activeConfig =
+            SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
         ExtraRecipes?.Invoke();
         AppConfig.Initialize();
         ServiceManager.Initialize();

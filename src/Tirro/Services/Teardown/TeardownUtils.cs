@@ -5,7 +5,8 @@ namespace Orvo.Teardown;
 /// Looks types and methods up by their names.
 public static class TeardownUtils
 {
-    private const BindingFlags Any = BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
+    private const BindingFlags Any =
+        BindingFlags.Static | BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// Only an editor that starts the application again and again has something to tear down.
     public static void OnExitEditorPlayMode(Action teardownAction) { }

@@ -20,7 +20,8 @@ public sealed class NavBarItem : Behaviour
             return;
         _currentTween?.Kill();
         _isSelected = selected;
-        _currentTween = group.TweenFloat(() => group.Alpha, alpha => group.Alpha = alpha, selected ? 1 : 0, AnimationDuration)
+        _currentTween =
+            group.TweenFloat(() => group.Alpha, alpha => group.Alpha = alpha, selected ? 1 : 0, AnimationDuration)
             .Ease(Ease.OutCubic).Unscaled();
     }
 

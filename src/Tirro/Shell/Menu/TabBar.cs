@@ -18,9 +18,13 @@ public static class TabBar
         var sign = Sign();
         return new SceneObject("Tab bar")
         {
-            new Group(), Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Rail()), new TabStrip { Items = items, Sign = sign },
+            new Group(), Place.Bottom(Height), Screens.Places(Place.Bottom(Height), Rail()),
+            new TabStrip { Items = items, Sign = sign },
             new RoundedImage { Radius = new(24, 24, 0, 0), Shadow = Looks.Elevation("bar") },
-            new SimpleButtonGroup { Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()] },
+            new SimpleButtonGroup
+            {
+                Buttons = [.. items.Select(static item => item.Get<NavBarItem>()).OfType<NavBarItem>()],
+            },
         }.With(items).With(sign);
     }
 
@@ -48,7 +52,10 @@ public static class TabBar
     private static SceneObject Item(PageEntry page)
     {
         SceneObject selected = new("Selected") { RectNode.Fill() };
-        selected.Add(new SceneObject("Ground") { RectNode.Fill(1), new RoundedImage { Colour = Looks.Colour("surface-white") } });
+        selected.Add(new SceneObject("Ground")
+        {
+            RectNode.Fill(1), new RoundedImage { Colour = Looks.Colour("surface-white") },
+        });
         selected.Add(new SceneObject("Pill")
         {
             Pill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
@@ -62,11 +69,15 @@ public static class TabBar
         }.With(Look(page, "text-secondary")).With(selected);
     }
 
-    private static RectNode Pill() => new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
+    private static RectNode Pill() =>
+        new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -9), SizeDelta = new(56, 32) };
 
     private static IEnumerable<SceneObject> Look(PageEntry page, string colour) =>
     [
-        Parts.Icon(page.Icon, new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -13), SizeDelta = new(24, 24) }, colour),
+        Parts.Icon(
+            page.Icon,
+            new() { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), Position = new(0, -13), SizeDelta = new(24, 24) },
+            colour),
         Parts.Text(page.Title, "Tab", Place.Top(20, 44), colour, HorizontalAlignment.Center),
     ];
 

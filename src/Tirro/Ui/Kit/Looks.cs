@@ -63,7 +63,9 @@ internal static class Looks
     private static JsonNode Find(string table, string key)
     {
         var found = Tokens.Value[table][key];
-        return found.Exists ? found : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
+        return found.Exists
+            ? found
+            : throw new KeyNotFoundException($"The house style has no \"{key}\" among its {table}.");
     }
 
     private static JsonNode Read(string file) =>

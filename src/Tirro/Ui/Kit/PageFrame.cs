@@ -28,7 +28,8 @@ internal static class PageFrame
     public static SceneObject Column(float top, float bottom, float spacing, params IEnumerable<SceneObject> content) =>
         Column(new ReadingWidth { Bottom = bottom }, top, spacing, content);
 
-    public static SceneObject Column(ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
+    public static SceneObject Column(
+        ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
     {
         var column = Place.Top(0);
         return new("Scroll")

@@ -5,13 +5,15 @@ namespace Tirro.UI;
 /// What differs from one kind of screen to another.
 internal static class Screens
 {
-    /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that. The first
-    /// may be the object's own, which changes with the screen, so it is remembered as it is now.
-    public static UIComponentFreeTransformModifier Places(RectNode upright, RectNode wide, RectNode? tablet = null) => new()
+    /// A place on an upright phone, one on a phone that lies, and one on a tablet, which otherwise is like that. The
+    /// first may be the object's own, which changes with the screen, so it is remembered as it is now.
+    public static UIComponentFreeTransformModifier Places(RectNode upright, RectNode wide, RectNode? tablet = null) =>
+        new()
     {
         TransformConfigs =
         [
-            new(LayoutType.Any, Copy(upright)), new(LayoutType.PhoneLandscapeAny, wide), new(LayoutType.TabletAny, tablet ?? wide),
+            new(LayoutType.Any, Copy(upright)), new(LayoutType.PhoneLandscapeAny, wide),
+            new(LayoutType.TabletAny, tablet ?? wide),
         ],
     };
 

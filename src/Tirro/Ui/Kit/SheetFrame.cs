@@ -37,7 +37,10 @@ internal static class SheetFrame
             },
         };
         sheet.Animate(
-            new AssetAnimationProperty(PropertyType.LocalY, Hidden) { AppearDuration = 0.3f, DisappearDuration = 0.3f });
+            new AssetAnimationProperty(PropertyType.LocalY, Hidden)
+            {
+                AppearDuration = 0.3f, DisappearDuration = 0.3f,
+            });
         return sheet.With(content(ending));
 
         void PutAway(Edge edge)

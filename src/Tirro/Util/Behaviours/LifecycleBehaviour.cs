@@ -26,7 +26,8 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     protected void InvokeOnDestroy(Action callback) => _onDestroy.Add(callback);
 
     protected void SubscribeUntilDisable<T>(
-        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot)
+        IObservable<T>? observable, Action<T> callback,
+        ObservableSubscription subscription = ObservableSubscription.Hot)
     {
         observable.Subscribe(callback, subscription);
         InvokeOnceOnDisable(() => observable.Unsubscribe(callback));
@@ -52,8 +53,10 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     }
 
     protected void SubscribeUntilDestroy<T>(
-        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot) =>
-        SubscribeUntilDestroy(() => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
+        IObservable<T>? observable, Action<T> callback,
+        ObservableSubscription subscription = ObservableSubscription.Hot) =>
+        SubscribeUntilDestroy(
+            () => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
 
     protected void SubscribeUntilDestroy(SceneEvent engineEvent, Action callback) =>
         SubscribeUntilDestroy(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
@@ -72,8 +75,10 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     }
 
     protected void SubscribeWhileEnabled<T>(
-        IObservable<T>? observable, Action<T> callback, ObservableSubscription subscription = ObservableSubscription.Hot) =>
-        SubscribeWhileEnabled(() => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
+        IObservable<T>? observable, Action<T> callback,
+        ObservableSubscription subscription = ObservableSubscription.Hot) =>
+        SubscribeWhileEnabled(
+            () => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
 
     protected void SubscribeWhileEnabled<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
         SubscribeWhileEnabled(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));

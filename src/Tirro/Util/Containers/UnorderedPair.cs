@@ -12,7 +12,9 @@ public class UnorderedPair<T>(T item1, T item2) : IEquatable<UnorderedPair<T>> w
     public static bool operator !=(UnorderedPair<T>? left, UnorderedPair<T>? right) => !(left == right);
 
     public bool Equals(UnorderedPair<T>? other) => other is not null &&
-        (Item1.Equals(other.Item1) && Item2.Equals(other.Item2) || Item1.Equals(other.Item2) && Item2.Equals(other.Item1));
+        (
+            Item1.Equals(other.Item1) && Item2.Equals(other.Item2)
+                || Item1.Equals(other.Item2) && Item2.Equals(other.Item1));
 
     public override bool Equals(object? obj) => Equals(obj as UnorderedPair<T>);
 

@@ -1,6 +1,7 @@
 namespace Orvo.Core.Utility;
 
-public readonly record struct ImageSetConstraints(int GraphicsMemorySize, int ScreenHorizontalResolution, string Postfix);
+public readonly record struct ImageSetConstraints(
+    int GraphicsMemorySize, int ScreenHorizontalResolution, string Postfix);
 
 /// Picks the set of images that suits the device.
 public static class RuntimeQualityEstimator

@@ -7,9 +7,11 @@ public static class ColorExtensions
     public static Colour ColorWithAlpha(this Colour color, float alpha) => color.WithAlpha(alpha);
 
     /// The result is opaque.
-    public static Colour Multiply(this Colour color, float value) => new(color.R * value, color.G * value, color.B * value);
+    public static Colour Multiply(this Colour color, float value) =>
+        new(color.R * value, color.G * value, color.B * value);
 
-    public static string ToHexString(this Colour c) => $"#{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
+    public static string ToHexString(this Colour c) =>
+        $"#{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
 
     /// Six digits after "#", "0x" or nothing; anything else is black.
     public static Colour FromHexString(string hexString)

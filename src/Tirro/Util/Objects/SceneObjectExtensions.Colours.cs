@@ -31,7 +31,8 @@ public static partial class SceneObjectExtensions
         var whole = sprite.Part;
         var (left, bottom) = (Math.Max(0, subregion.X), Math.Max(0, subregion.Y));
         var (right, top) = (
-            Math.Min(whole.Width, subregion.X + subregion.Width), Math.Min(whole.Height, subregion.Y + subregion.Height));
+            Math.Min(whole.Width, subregion.X + subregion.Width),
+            Math.Min(whole.Height, subregion.Y + subregion.Height));
         return sprite.Texture.GetAverageColor(new(whole.X + left, whole.Y + bottom, right - left, top - bottom));
     }
 

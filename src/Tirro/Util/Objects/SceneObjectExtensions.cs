@@ -65,7 +65,8 @@ public static partial class SceneObjectExtensions
     /// Along the parent's bottom edge, standing on it.
     public static void SetAnchoredPositionBottom(this RectNode rect) => Stretch(rect, 0, rect.SizeDelta.Y / 2);
 
-    public static Sprite ToSprite(this Texture texture, string optionalName = "") => new(texture) { Name = optionalName };
+    public static Sprite ToSprite(this Texture texture, string optionalName = "") =>
+        new(texture) { Name = optionalName };
 
     private static int CornersOnScreen(RectNode rect)
     {

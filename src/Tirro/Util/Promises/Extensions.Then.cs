@@ -27,5 +27,6 @@ public static partial class Extensions
 
     public static Promise Then(this Task task, Action then) => task.ProcessTask().Then(then);
 
-    public static Promise<TOut> Then<TIn, TOut>(this Task<TIn> task, Func<TIn, TOut> then) => task.ProcessTask().Then(then);
+    public static Promise<TOut> Then<TIn, TOut>(this Task<TIn> task, Func<TIn, TOut> then) =>
+        task.ProcessTask().Then(then);
 }

@@ -29,7 +29,8 @@ public static partial class Extensions
 
     public static Promise ThenThreaded(this Promise promise, Task task) => promise.Then(() => task.ProcessTask());
 
-    public static Promise<T> ThenThreaded<T>(this Promise<T> promise, Task<T> task) => promise.Then(_ => task.ProcessTask());
+    public static Promise<T> ThenThreaded<T>(this Promise<T> promise, Task<T> task) =>
+        promise.Then(_ => task.ProcessTask());
 
     public static Promise<TOut> ThenThreaded<TIn, TOut>(this Promise<TIn> promise, Func<TIn, TOut> transform) =>
         promise.Then(value => Task.Run(() => transform(value)).ProcessTask());
@@ -53,9 +54,11 @@ public static partial class Extensions
 
     public static Promise<T> PromiseOnEngineThread<T>(this Task<T> task) => task.PromiseOnMainThread();
 
-    public static void ResolveOnCompletion(this Promise promise, Task task) => task.PromiseOnMainThread().Forward(promise);
+    public static void ResolveOnCompletion(this Promise promise, Task task) =>
+        task.PromiseOnMainThread().Forward(promise);
 
-    public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) => task.PromiseOnMainThread().Forward(promise);
+    public static void ResolveOnCompletion<T>(this Promise<T> promise, Task<T> task) =>
+        task.PromiseOnMainThread().Forward(promise);
 
     public static Promise ProcessTask(this Task task) => task.PromiseOnMainThread();
 

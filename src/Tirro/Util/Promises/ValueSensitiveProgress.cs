@@ -1,7 +1,8 @@
 namespace Orvo.Core.Utility;
 
 /// Reports only what differs from the last report. The first one always passes.
-public sealed class ValueSensitiveProgress<T>(Action<T>? onProgressChanged, IEqualityComparer<T>? comparer = null) : IProgress<T>
+public sealed class ValueSensitiveProgress<T>(
+    Action<T>? onProgressChanged, IEqualityComparer<T>? comparer = null) : IProgress<T>
 {
     private readonly IEqualityComparer<T> _comparer = comparer ?? EqualityComparer<T>.Default;
     private T _latestValue = default!;

@@ -66,7 +66,8 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
             if (elapsed <= timeBudget * 1000)
                 continue;
             LogOutput.Write(
-                LogLevel.Message, $"[Dispatch] Deferring {taken.Length - i - 1} actions after spending {elapsed}ms on {i + 1}");
+                LogLevel.Message,
+                $"[Dispatch] Deferring {taken.Length - i - 1} actions after spending {elapsed}ms on {i + 1}");
             lock (actions)
                 actions.AddRange(taken[(i + 1)..]);
             return;

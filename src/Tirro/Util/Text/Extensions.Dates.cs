@@ -23,7 +23,8 @@ public static partial class Extensions
     public static bool Contains(this IDateRange dateRange, DateTime dateTime) =>
         dateRange.Begin <= dateTime && dateTime < dateRange.End;
 
-    public static string ToRoundTripString(this DateTime dateTime) => dateTime.ToString("O", CultureInfo.InvariantCulture);
+    public static string ToRoundTripString(this DateTime dateTime) =>
+        dateTime.ToString("O", CultureInfo.InvariantCulture);
 
     /// Keeps the kind that the text names.
     public static DateTime ToRoundTripDateTime(this string str) =>

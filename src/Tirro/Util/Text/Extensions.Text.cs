@@ -48,10 +48,12 @@ public static partial class Extensions
         input.Contains(keyword, StringComparison.OrdinalIgnoreCase);
 
     /// Reduces every run of this character to one.
-    public static string RemoveAdjacent(this string s, char c) => string.Concat(s.Where((x, i) => x != c || i == 0 || s[i - 1] != c));
+    public static string RemoveAdjacent(this string s, char c) =>
+        string.Concat(s.Where((x, i) => x != c || i == 0 || s[i - 1] != c));
 
     /// Reduces every run of equal characters to one.
-    public static string RemoveAdjacentChars(this string s) => string.Concat(s.Where((x, i) => i == 0 || s[i - 1] != x));
+    public static string RemoveAdjacentChars(this string s) =>
+        string.Concat(s.Where((x, i) => i == 0 || s[i - 1] != x));
 
     /// JSON text laid out over lines.
     public static string ToPrettyJson(this string str)

@@ -20,7 +20,8 @@ public sealed class PageScrollTests : StageTest
         _mapper = new() { PageScroll = _pager };
         Show(new SceneObject("Pager")
         {
-            At(0, 0, 400, 800), new Touchable(), _pager, _mapper, new GestureArea { Panned = { _mapper.HorizontalPan } },
+            At(0, 0, 400, 800), new Touchable(), _pager, _mapper,
+            new GestureArea { Panned = { _mapper.HorizontalPan } },
             new SceneObject("Strip") { _strip }.With(_pager.Pages.Select(static page => new SceneObject { page })),
         });
     }

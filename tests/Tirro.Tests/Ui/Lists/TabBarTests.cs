@@ -24,7 +24,8 @@ public sealed class TabBarTests : StageTest
                 ItemContainer = _strip, Indicator = _mark, Items = [.. Enumerable.Range(0, 8).Select(Tab)],
                 TabBarScroll = new() { Content = _strip, Horizontal = true, Vertical = false },
             },
-            TabViews = [.. Enumerable.Range(0, 8).Select(static i => new SceneObject($"View {i}") { RectNode.Fill() }.Rect)],
+            TabViews =
+                [.. Enumerable.Range(0, 8).Select(static i => new SceneObject($"View {i}") { RectNode.Fill() }.Rect)],
             OnTabItemSelected = { tab => _told.Add($"in {tab.Index}") },
             OnTabItemExited = { tab => _told.Add($"out {tab.Index}") },
         };
@@ -58,7 +59,8 @@ public sealed class TabBarTests : StageTest
         }
     }
 
-    private string Selected => string.Join(' ', _tabs.TabBar.Items.Where(static t => t.IsSelected).Select(static t => t.Index));
+    private string Selected =>
+        string.Join(' ', _tabs.TabBar.Items.Where(static t => t.IsSelected).Select(static t => t.Index));
 
     [Fact]
     public void AClickSelectsAndBringsTheTabToTheMiddle()

@@ -20,7 +20,8 @@ public sealed class ValuePickerTests : StageTest
         {
             ValuePickerScrollListItem row = new()
             {
-                LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White, DisabledColor = Colour.Clear,
+                LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White,
+                DisabledColor = Colour.Clear,
             };
             return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
         }

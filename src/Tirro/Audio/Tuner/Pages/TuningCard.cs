@@ -54,7 +54,8 @@ public sealed class TuningCard : Component
             },
             new SceneObject("Words")
             {
-                Place.Inside(Cards.Padding, 0, 180, 0), new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                Place.Inside(Cards.Padding, 0, 180, 0),
+                new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false) },
                 new SceneObject("Title") { card.Title }, new SceneObject("Subtitle") { card.Subtitle },
             },
             new SceneObject("Check")

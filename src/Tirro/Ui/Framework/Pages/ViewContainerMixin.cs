@@ -129,5 +129,6 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
         }
     }
 
-    private static string RequiredField(SceneObject host, string fieldName) => $"{host.Name}.ViewContainerMixin.{fieldName}";
+    private static string RequiredField(SceneObject host, string fieldName) =>
+        $"{host.Name}.ViewContainerMixin.{fieldName}";
 }

@@ -18,7 +18,8 @@ public sealed class Overlay : Behaviour
 
     /// Without a label there is no button to confirm.
     public void Show(
-        string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false, Action? onClose = null)
+        string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false,
+        Action? onClose = null)
     {
         BodyTextField.Text = body;
         ConfirmText.Text = confirmLabel ?? "";
@@ -48,7 +49,8 @@ public sealed class OverlayManager : SingletonBehaviour<OverlayManager>
     public required SceneObject OverlayDisplayContainer { get; init; }
 
     public static void ShowOverlay(
-        string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false, Action? onClose = null)
+        string body, string? confirmLabel = null, Action? onConfirm = null, bool allowClose = false,
+        Action? onClose = null)
     {
         if (Instance is not { } manager)
             return;

@@ -35,7 +35,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     /// Resolves when no popup is shown or waits, those included that are handed in meanwhile.
     public static Promise WaitForPendingPopups =>
-        RegisteredInstance?._waitForPendingPopups ?? throw new InvalidOperationException("The scene has no popup manager.");
+        RegisteredInstance?._waitForPendingPopups
+            ?? throw new InvalidOperationException("The scene has no popup manager.");
 
     /// Rejects a popup without a word in the log.
     public sealed class CancelException : Exception;
@@ -83,7 +84,8 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
     public void GoBack()
     {
-        if (_currentItem?.Popup is { } popup && (popup.Rect.Width < Container.Width || popup.Rect.Height < Container.Height))
+        if (_currentItem?.Popup is { } popup
+            && (popup.Rect.Width < Container.Width || popup.Rect.Height < Container.Height))
             DismissByTap();
     }
 

@@ -62,7 +62,10 @@ public sealed class ToggleButton : BasicUIComponent
         Stage.Running.Tweens.Kill(this);
         foreach (var circle in new[] { CircleOn, CircleOff })
             Run(circle.Group.Rect.TweenPosition(_isOn ? _placeOn : _placeOff, seconds).Ease(Ease.InOutQuad));
-        foreach (var (look, isSeen) in new[] { (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn) })
+        foreach (var (look, isSeen) in new[]
+        {
+            (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn),
+        })
             Run(look.Group.TweenFloat(() => look.Group.Alpha, a => look.Group.Alpha = a, isSeen ? 1 : 0, seconds));
 
         void Run(Tween tween)

@@ -16,7 +16,8 @@ public sealed class EdgeSwipeHandler : BasicUIComponent
         base.WakeStep();
         if (Object.Get<GestureArea>() is not { } area)
             return;
-        area.EdgeSwiped.AddListener((edge, swipe) => (edge == Edge.Left ? OnLeftEdgeSwipe : OnRightEdgeSwipe).Raise(swipe));
+        area.EdgeSwiped.AddListener(
+            (edge, swipe) => (edge == Edge.Left ? OnLeftEdgeSwipe : OnRightEdgeSwipe).Raise(swipe));
         area.EdgeTapped.AddListener(edge => (edge == Edge.Left ? OnLeftEdgeTap : OnRightEdgeTap).Raise());
     }
 }

@@ -8,7 +8,8 @@ public sealed class TrimInput : Behaviour
 
     private TextField? Field => Input ?? Object.Get<TextField>();
 
-    public static string RemoveWhiteSpace(string text) => string.Concat(text.Where(static sign => !char.IsWhiteSpace(sign)));
+    public static string RemoveWhiteSpace(string text) =>
+        string.Concat(text.Where(static sign => !char.IsWhiteSpace(sign)));
 
     public void Trim(string text) => Field?.Text = RemoveWhiteSpace(text);
 
