@@ -38,7 +38,7 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Theory]
-    [InlineData("popup/all?template=popup.xml&frame=Default&Title=Five+weeks&Body=", true)]
+    [InlineData("popup/all?template=popup.xml&frame=Default&Title=Five+weeks&x:/popup/content/Popup/Body/text()=Pay", true)]
     [InlineData("popup/all?frame=Default", false)]
     [InlineData("popup/?template=", false)]
     [InlineData("popup/?template=../configuration.json", false)]
@@ -55,7 +55,7 @@ public sealed class PopupTemplateTests : CloudTest
         if (!isShown)
             return;
         Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
-        Assert.Contains(Host.Find("Frame").GetAllBelow<TextLabel>(), static label => label.Text == "Five weeks");
+        Assert.Equal(["Five weeks", ""], Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text));
     }
 
     [Fact]

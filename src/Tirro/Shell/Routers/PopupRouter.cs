@@ -1,9 +1,10 @@
+using Orvo.Templating;
 using Orvo.UI;
 
 namespace Tirro.Shell;
 
 /// Shows the template that an address names above the present page: "popup/all?template=popup.xml&amp;frame=Default".
-/// All its parameters go to the template.
+/// Its parameters go to the template. Links come from anywhere, so they fill in only what the template declares.
 public sealed class PopupRouter : RouterComponent
 {
     public SceneEvent<string> OnDispatch { get; } = new();
@@ -18,6 +19,7 @@ public sealed class PopupRouter : RouterComponent
     public override Promise Dispatch(string uri, string file) => Promise.Resolved().Then(() =>
     {
         var parameters = RouterSingleton.GetUrlParameters(uri)
+            .Where(static pair => !pair.Name.StartsWith(Template.PathMark, StringComparison.Ordinal))
             .ToDictionary(static pair => pair.Name, static pair => pair.Value);
         if (TemplatePath.Accept(parameters.GetValueOrDefault("template")) is not { } template)
             throw new ArgumentException("No template found");

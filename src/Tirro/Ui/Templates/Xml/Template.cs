@@ -7,7 +7,8 @@ namespace Orvo.Templating;
 /// Makes a template and its parameters into objects.
 public static partial class Template
 {
-    private const string PathMark = "x:";
+    /// Before the names of parameters that say themselves where they go.
+    public const string PathMark = "x:";
 
     public static Promise<SceneObject> HydrateFrom(
         string text, string? baseUrl = null, ILookup<string, string>? parameters = null, SceneObject? parent = null)
