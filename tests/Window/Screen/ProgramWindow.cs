@@ -15,7 +15,8 @@ public sealed class ProgramWindow : IDisposable
     public ProgramWindow(VirtualScreen screen, Process process, string title)
     {
         (_screen, _process) = (screen, process);
-        _process.ErrorDataReceived += (_, line) => Errors += line.Data;
+        // Sound libraries of the system complain there too, about settings of the machine: "[W][12.3] pw.conf".
+        _process.ErrorDataReceived += (_, line) => Errors += line.Data is ['[', ..] ? "" : line.Data;
         _process.BeginErrorReadLine();
         var id = "";
         Wait(
