@@ -1,0 +1,40 @@
+namespace Modules.Audio.Filters;
+
+/// Of second order: as flat as can be where it lets pass, and 12 dB an octave where it doesn't.
+public abstract class ButterworthFilter : Filter
+{
+    public const float MinCutoffFrequency = 20;
+
+    private const float HighestShare = 0.4f;
+
+    private (float A1, float A2, float A3, float B1, float B2) _coefficients;
+    private float _x1, _x2, _y1, _y2;
+
+    protected ButterworthFilter() => UpdateCoeffs();
+
+    public override float Cutoff
+    {
+        get => base.Cutoff;
+        set => base.Cutoff = Math.Clamp(value, MinCutoffFrequency, HighestShare * SampleRate);
+    }
+
+    public override void Reset()
+    {
+        _x1 = _x2 = _y1 = _y2 = 0;
+        UpdateCoeffs();
+    }
+
+    public override float Process(float sample)
+    {
+        var (a1, a2, a3, b1, b2) = _coefficients;
+        var y = a1 * sample + a2 * _x1 + a3 * _x2 - b1 * _y1 - b2 * _y2;
+        (_x2, _x1, _y2, _y1) = (_x1, sample, _y1, y);
+        return y;
+    }
+
+    protected sealed override void UpdateCoeffs() =>
+        _coefficients = Coefficients(MathF.Tan(MathF.PI * Cutoff / SampleRate));
+
+    /// For the cutoff as the bilinear transform bends it.
+    protected abstract (float A1, float A2, float A3, float B1, float B2) Coefficients(float cutoff);
+}

@@ -1,0 +1,43 @@
+namespace Modules.Audio.Filters;
+
+/// One filter after the other, with the same settings.
+public sealed class FilterCascade(params IReadOnlyList<Filter> filters) : Filter
+{
+    public override float Cutoff
+    {
+        get => base.Cutoff;
+        set
+        {
+            base.Cutoff = value;
+            foreach (var filter in filters)
+                filter.Cutoff = value;
+        }
+    }
+
+    public override float SampleRate
+    {
+        get => base.SampleRate;
+        set
+        {
+            base.SampleRate = value;
+            foreach (var filter in filters)
+                filter.SampleRate = value;
+        }
+    }
+
+    public override void Reset()
+    {
+        foreach (var filter in filters)
+            filter.Reset();
+    }
+
+    public override float Process(float sample)
+    {
+        foreach (var filter in filters)
+            sample = filter.Process(sample);
+        return sample;
+    }
+
+    /// Each filter has its own.
+    protected override void UpdateCoeffs() { }
+}
