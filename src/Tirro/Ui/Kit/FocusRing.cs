@@ -4,7 +4,9 @@ namespace Tirro.UI;
 public sealed class FocusRing() : StateMark(ControlState.Focused)
 {
     private const float Width = 2;
-    private const float Distance = 2;
+
+    /// From the control's edge. Below 0 it lies inside, where there is no room around.
+    public float Distance { get; init; } = 2;
 
     protected override SceneObject Make() => new("Focus")
     {

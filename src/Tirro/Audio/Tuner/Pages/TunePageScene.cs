@@ -72,10 +72,10 @@ internal static class TunePageScene
             RectNode.Fill(), content,
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
-            Title(back), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), skip, skipFirst,
+            Title(back), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), help, skip, skipFirst,
             TunerPlaces.Modes(modes, go), TunerPlaces.Meter(meter), TunerPlaces.Hint(hint),
             TunerPlaces.Instrument(head),
-            tutorial.Object, help, panel, bubble,
+            tutorial.Object, panel, bubble,
         };
     }
 
