@@ -29,6 +29,8 @@ public static class GalleryScenes
         new("shapes", ShapesScene.Build),
         new("lines", LinesScene.Build),
         new("images", ImagesScene.Build),
+        new("tiles", TilesScene.Build),
+        new("background", BackgroundScene.Build),
         new("effects", EffectsScene.Build),
         new("crowd", CrowdScene.Build),
         new("tweens", TweensScene.Build),

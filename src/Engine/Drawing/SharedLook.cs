@@ -4,7 +4,7 @@ namespace Engine;
 public abstract class SharedLook
 {
     /// Another one after every change.
-    internal int Version { get; private set; }
+    public int Version { get; private set; }
 
     private protected void MarkChanged()
     {

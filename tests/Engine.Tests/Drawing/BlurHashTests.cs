@@ -20,13 +20,15 @@ public sealed class BlurHashTests
         for (var i = 0; i < pixels.Length; i++)
             pixels[i] = new((byte)(i / size < 8 ? 220 : 20), (byte)(i % size < 8 ? 200 : 40), 90);
 
-        var back = BlurHash.Decode(BlurHash.Encode(pixels, size, size), size, size);
+        var hash = BlurHash.Encode(pixels, size, size);
+        var back = BlurHash.Decode(hash, size, size);
 
         var (lowerLeft, upperRight) = (back[2 * size + 2], back[13 * size + 13]);
         Assert.InRange(lowerLeft.R, 0.7f, 1);
         Assert.InRange(lowerLeft.G, 0.6f, 1);
         Assert.InRange(upperRight.R, 0, 0.35f);
         Assert.InRange(upperRight.G, 0, 0.4f);
+        Assert.InRange(BlurHash.Mean(hash).R, 0.6f, 0.68f);
     }
 
     [Theory]

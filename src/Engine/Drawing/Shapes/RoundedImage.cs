@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// A rounded rectangle with a colour or gradient, a border and a shadow.
-public sealed class RoundedImage : FilledGraphic
+public class RoundedImage : FilledGraphic
 {
     private static readonly SKPaint Fill = new() { IsAntialias = true };
     private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
@@ -45,11 +45,16 @@ public sealed class RoundedImage : FilledGraphic
         }
     }
 
-    private void DrawFill(in DrawArea area)
+    private protected virtual void DrawFill(in DrawArea area)
     {
         PrepareFill(Fill, Colour, area);
-        Fill.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
-        DrawShape(area.Canvas, area.Rect, 0, Fill);
+        FillShape(area, Fill);
+    }
+
+    private protected void FillShape(in DrawArea area, SKPaint paint)
+    {
+        paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
+        DrawShape(area.Canvas, area.Rect, 0, paint);
     }
 
     private void DrawShadows(in DrawArea area, Elevation shadow)

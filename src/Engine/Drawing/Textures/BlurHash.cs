@@ -25,6 +25,13 @@ public static class BlurHash
         return pixels;
     }
 
+    /// The average colour of the whole picture.
+    public static Colour Mean(string hash)
+    {
+        var light = Read(hash, 1).Waves[0];
+        return new(ToScreen(light.X), ToScreen(light.Y), ToScreen(light.Z));
+    }
+
     public static string Encode(ReadOnlySpan<Colour32> pixels, int width, int height, int across = 4, int down = 3)
     {
         if (across is < 1 or > 9 || down is < 1 or > 9)

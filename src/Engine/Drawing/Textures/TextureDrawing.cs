@@ -52,9 +52,7 @@ public static class TextureDrawing
             return;
         Paint.ColorF = new SKColorF(0, 0, 0, tint.A * area.Alpha);
         Paint.ColorFilter = Tint(tint);
-        var (scaleX, scaleY) = ((float)image.Width / texture.Width, (float)image.Height / texture.Height);
-        SKRect source = SKRect.Create(
-            part.X * scaleX, image.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
+        var source = SourceOf(texture, image, part);
         if (source is { Left: >= 0, Top: >= 0 } && source.Right <= image.Width && source.Bottom <= image.Height)
         {
             area.Canvas.DrawImage(image, source, target, texture.Sampling, Paint);
@@ -62,14 +60,28 @@ public static class TextureDrawing
         }
 
         // Beyond its edges the texture goes on.
-        var place = SKMatrix.CreateScaleTranslation(
-            target.Width / source.Width, target.Height / source.Height,
-            target.Left - source.Left * target.Width / source.Width,
-            target.Top - source.Top * target.Height / source.Height);
-        using var shader = texture.ToShader(image, place);
+        using var shader = ShaderOf(texture, image, source, target);
         Paint.Shader = shader;
         area.Canvas.DrawRect(target, Paint);
         Paint.Shader = null;
+    }
+
+    /// For shapes that are filled with a part of a texture, which is given in the texture's pixels.
+    internal static SKShader ShaderOf(Texture texture, SKImage level, Region part, SKRect target) =>
+        ShaderOf(texture, level, SourceOf(texture, level, part), target);
+
+    private static SKShader ShaderOf(Texture texture, SKImage level, SKRect source, SKRect target) =>
+        texture.ToShader(level, SKMatrix.CreateScaleTranslation(
+            target.Width / source.Width, target.Height / source.Height,
+            target.Left - source.Left * target.Width / source.Width,
+            target.Top - source.Top * target.Height / source.Height));
+
+    /// The part in the pixels of a level, whose rows count from the top.
+    private static SKRect SourceOf(Texture texture, SKImage level, Region part)
+    {
+        var (scaleX, scaleY) = ((float)level.Width / texture.Width, (float)level.Height / texture.Height);
+        return SKRect.Create(
+            part.X * scaleX, level.Height - (part.Y + part.Height) * scaleY, part.Width * scaleX, part.Height * scaleY);
     }
 
     internal static SKColorFilter? Tint(Colour tint)

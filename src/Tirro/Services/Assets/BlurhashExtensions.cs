@@ -10,7 +10,7 @@ public static class BlurhashDecoderExtension
             ? Promise<Sprite>.Rejected(new NotSupportedException("There is no BlurHash."))
             : Promise<string>.Resolved(blurhash).Then(hash => Decode(hash, width, height, punch).ToSprite());
 
-    public static Colour ToAverageColor(string blurhash) => BlurHash.Decode(blurhash, 1, 1)[0];
+    public static Colour ToAverageColor(string blurhash) => BlurHash.Mean(blurhash);
 
     private static Texture Decode(string blurhash, int width, int height, float punch)
     {

@@ -10,16 +10,24 @@ public sealed class InternalTransition : BasicTransition
     /// Views that animate another of their containers than the first.
     public IReadOnlyList<TransitionVariantMapping> TransitionVariantMappings { get; init; } = [];
 
+    /// The background of the page that is left travels into the other one.
+    public bool UseBackgroundAnimator { get; init; }
+
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
-        new AssistantAnimator(view, true, VariantOf(view), EnableNavigationBarAnimations);
+        new AssistantAnimator(view, source, true, VariantOf(view), EnableNavigationBarAnimations, BackgroundOf(view));
 
     public override ITransitionAnimator DismissalAnimator(View view, View? target) =>
-        new AssistantAnimator(view, false, VariantOf(view), false);
+        new AssistantAnimator(view, target, false, VariantOf(view), false, BackgroundOf(view));
 
     private int VariantOf(View view) =>
         TransitionVariantMappings.FirstOrDefault(mapping => mapping.View == view)?.VariantIndex ?? 0;
 
-    private sealed class AssistantAnimator(View view, bool present, int variant, bool animateBar) : ITransitionAnimator
+    private BackgroundImageAnimatorContext? BackgroundOf(View view) =>
+        UseBackgroundAnimator ? view.Object.Get<BackgroundImageAnimatorContext>() : null;
+
+    private sealed class AssistantAnimator(
+        View view, View? other, bool present, int variant, bool animateBar, BackgroundImageAnimatorContext? background)
+        : ITransitionAnimator
     {
         private readonly ViewContentAnimator? _content =
             (view as IFacadeView)?.ConcreteTypeContent?.Object.Get<ViewContentAnimator>();
@@ -35,6 +43,10 @@ public sealed class InternalTransition : BasicTransition
                 _content.Begin();
             }
 
+            if (present)
+                background?.Animator.Disappear(animated: true);
+            else if (background?.CurrentBackground is { } picture && other is not null)
+                background.Animator.Appear(picture, background.CurrentTypeConfigs, other.Rect, background.Image);
             if (present)
                 view.ShowOnBar(animateBar);
         }

@@ -1,0 +1,45 @@
+using Promise = Orvo.Core.Promise;
+
+namespace Orvo.UI.Visual;
+
+/// Blurs and darkens what lies behind it.
+public sealed class BackgroundBlur : BackgroundBlurBase
+{
+    /// Covers the whole screen.
+    public required BackdropBlur BlurScreen { get; init; }
+
+    /// In seconds, for either way.
+    public float Duration { get; init; } = 0.5f;
+
+    public float BlurRadius { get; init; } = 3;
+
+    public Colour Darken { get; init; } = new(0.6f, 0.6f, 0.6f);
+
+    public override float TransitionDuration => Duration;
+
+    public override Promise Blur()
+    {
+        BlurScreen.Object.Active = true;
+        return Turn(BlurRadius, Darken, "Blur");
+    }
+
+    public override Promise Unblur() => Turn(0, Colour.White, "Unblur").Then(() =>
+    {
+        BlurScreen.Object.Active = false;
+    });
+
+    private Promise Turn(float radius, Colour tint, string name)
+    {
+        Promise promise = new();
+        Stage.Running.Tweens.Kill(BlurScreen);
+        var material = BlurScreen.Material ??= new();
+        // A material that was never written has no colour to begin with.
+        BlurScreen.Tint = BlurScreen.Tint;
+        new Sequence(BlurScreen)
+            .Insert(0, material.TweenNumber(BackdropBlur.RadiusName, radius, Duration))
+            .Insert(0, material.TweenColour(BackdropBlur.TintName, tint, Duration))
+            .Completed(promise.Resolve)
+            .Killed(() => promise.Reject(new OperationCanceledException($"{name} animation aborted")));
+        return promise;
+    }
+}

@@ -1,0 +1,147 @@
+using Ending = Orvo.UI.Visual.BackgroundImageAnimatorContext.TransitionConfig;
+
+namespace Orvo.UI.Visual;
+
+using Orvo.Core;
+
+/// Moves a copy of a page's background into the page that covers it, where it is scaled and blurred, and takes it back
+/// when that page goes.
+public sealed class BackgroundImageAnimator : BasicBehaviour
+{
+    private const int BlurLevels = 6;
+
+    /// A sharper picture that comes late first shows this much less blur, and gets the rest in time.
+    private const float LateBlurPart = 2.4494898f;
+    private const float LateBlurTime = 2;
+
+    private IReadOnlyList<Ending> _configs = [];
+    private SceneObject? _original;
+    private SceneObject? _copy;
+    private RectNode? _target;
+    private (Vector2 Position, Vector2 Scale, Vector2 Size) _start;
+    private BackgroundImageBlurMapDecorator? _image;
+    private Sequence? _transition;
+    private SimpleAnimator? _details;
+
+    /// Come and go with the background.
+    public SimpleAnimator? AdditionalAnimations { get; init; }
+
+    /// For the present screen.
+    public Ending? CurrentConfig => LayoutManager.Instance is { } layout
+        ? layout.GetBestCompatibleLayoutConfig(_configs, static config => config.LayoutType)
+        : _configs.FirstOrDefault(static config => config.LayoutType == LayoutType.Any);
+
+    private TileImage? Tile => _copy.OrNone()?.GetBelow<TileImage>(withInactive: true);
+
+    public void Appear(
+        SceneObject originalBackground, IReadOnlyList<Ending> currentConfigs, RectNode target,
+        IObservable<Sprite?>? image = null)
+    {
+        var picture = originalBackground.GetBelow<TileImage>(withInactive: true);
+        Contract.Assert(image is null || picture is not null, "The background has nothing to show its image on.");
+        Contract.Assert(currentConfigs.Count > 0, "There is no transition for the background.");
+        Remove();
+        (_configs, _target, _original) = (currentConfigs, target, originalBackground);
+        var size = originalBackground.Rect.Size;
+        var copy = _copy = originalBackground.Copy(target.Object, keepPlace: true);
+        _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
+        _image = image is not null ? new(image, BlurLevels) : picture is not null ? new(picture.Sprite, BlurLevels) : null;
+        originalBackground.Require<Group>().Alpha = 0;
+        // The covering page finds its size in this frame.
+        EngineLast.ExecuteInLateUpdate(() =>
+        {
+            if (_copy == copy)
+                Begin(copy);
+        });
+        LayoutManager.Instance?.OnLayoutTypeChanged.AddListener(FollowLayout);
+    }
+
+    public void Disappear(bool animated)
+    {
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        if (!animated || _transition is null)
+        {
+            AdditionalAnimations?.Scrub(-1, false);
+            Remove();
+            return;
+        }
+
+        AdditionalAnimations?.Disappear();
+        _transition.PlayBackwards();
+        _details?.Appear();
+    }
+
+    protected override void DestroyStep()
+    {
+        LayoutManager.Instance?.OnLayoutTypeChanged.RemoveListener(FollowLayout);
+        Remove();
+    }
+
+    private void Begin(SceneObject copy)
+    {
+        Rebuild();
+        _transition?.Play();
+        _image.Subscribe(Show);
+        _details = copy.Get<SimpleAnimator>();
+        _details?.Disappear();
+        AdditionalAnimations?.Appear();
+    }
+
+    private void Rebuild()
+    {
+        if (_copy is not { Exists: true } copy || _target is not { Exists: true } target || CurrentConfig is not { } config)
+            return;
+        _transition?.Kill();
+        var rect = copy.Rect;
+        (rect.Size, rect.LocalPosition, rect.Scale) = (_start.Size, _start.Position, _start.Scale);
+        copy.MoveToBack();
+        Tile?.Blur = 0;
+        Stage.Running.Layout.Now(copy);
+
+        var above = (target.Height - config.Scale * rect.Height) / 2;
+        var middle = (target.Min + target.Max) / 2 + new Vector2(config.OffsetX, above - config.OffsetY);
+        var pivot = middle - config.Scale * (rect.Min + rect.Max) / 2;
+        _transition = new Sequence(copy);
+        _transition.Keep().Paused().Rewound(Remove);
+        Insert(rect.TweenLocalPosition(pivot, config.Duration));
+        Insert(rect.TweenScale(config.Scale, config.Duration));
+        if (Tile is { } tile)
+            _transition.Insert(0, tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, config.Blur, config.Duration));
+
+        void Insert(Tween tween) => _transition.Insert(0, tween.Ease(Ease.InOutQuad));
+    }
+
+    private void Show(Sprite? sprite)
+    {
+        if (Tile is not { } tile || sprite is null)
+            return;
+        var before = tile.Sprite?.Texture.Height ?? 0;
+        tile.Sprite = sprite;
+        var ratio = before > 0 ? sprite.Texture.Height / before : 0;
+        if (CurrentConfig is not { } config || tile.Blur != config.Blur || ratio == 0)
+            return;
+        tile.Blur /= ratio * LateBlurPart;
+        tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, config.Blur, LateBlurTime);
+    }
+
+    /// The new kind of screen needs a frame to lay out its pages.
+    private void FollowLayout(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());
+
+    private IEnumerator<Wait> JumpToEnd()
+    {
+        yield return Wait.NextFrame;
+        Rebuild();
+        _transition?.GoTo(_transition.Length);
+    }
+
+    /// The page gets its background back.
+    private void Remove()
+    {
+        _transition?.Kill();
+        _copy?.Destroy();
+        _image?.Dispose();
+        if (_original.OrNone()?.Get<Group>() is { } group)
+            group.Alpha = 1;
+        (_transition, _copy, _image, _original, _details) = (null, null, null, null, null);
+    }
+}

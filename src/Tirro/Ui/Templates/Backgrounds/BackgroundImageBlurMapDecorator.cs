@@ -1,0 +1,95 @@
+using Orvo.Core.Extensions;
+
+namespace Orvo.UI.Visual;
+
+using Orvo.Core;
+
+/// Follows a picture with a copy that has blurred levels. Until the copy is ready it is the picture itself.
+public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDisposable
+{
+    private readonly IObservable<Sprite?>? _source;
+    private readonly int _numLevels;
+    private readonly List<Texture> _made = [];
+    private int _newest;
+
+    public BackgroundImageBlurMapDecorator(IObservable<Sprite?> source, int numLevels)
+    {
+        (_source, _numLevels, Value) = (source, numLevels, source.Value);
+        source.Subscribe(Process);
+    }
+
+    public BackgroundImageBlurMapDecorator(Sprite? sprite, int numLevels)
+    {
+        (_numLevels, Value) = (numLevels, sprite);
+        Process(sprite);
+    }
+
+    public Sprite? Value { get; private set; }
+
+    public Action<Sprite?>? OnValueChanged { get; set; }
+
+    /// Lets go of the source and of the copies, which nobody may show any longer.
+    public void Dispose()
+    {
+        _newest = -1;
+        _source.Unsubscribe(Process);
+        foreach (var texture in _made)
+            texture.Destroy();
+    }
+
+    private void Process(Sprite? sprite)
+    {
+        if (sprite is null)
+            return;
+        var number = ++_newest;
+        var (width, height) = ((int)sprite.Part.Width, (int)sprite.Part.Height);
+        if (!sprite.Texture.IsReadable)
+            Log.Warning($"[track] {sprite.Name} is not readable");
+        // A small picture runs out of pixels before the last level.
+        if (!sprite.Texture.IsReadable || Math.Min(width, height) >> (_numLevels - 1) == 0)
+        {
+            Publish(sprite);
+            return;
+        }
+
+        var pixels = Cut(sprite, width, height);
+        Task.Run(() =>
+        {
+            var levels = BlurPyramid.Build(pixels, width, _numLevels);
+            EngineFirst.ExecuteInUpdate(() =>
+            {
+                // A newer picture may have been quicker.
+                if (number == _newest)
+                    Publish(Make(levels, width, height, sprite.Name));
+            });
+        });
+    }
+
+    private static Colour32[] Cut(Sprite sprite, int width, int height)
+    {
+        var all = sprite.Texture.GetPixels();
+        if (all.Length == width * height)
+            return all;
+        var part = new Colour32[width * height];
+        for (var y = 0; y < height; y++)
+            Array.Copy(
+                all, ((int)sprite.Part.Y + y) * sprite.Texture.Width + (int)sprite.Part.X, part, y * width, width);
+        return part;
+    }
+
+    private Sprite Make(Colour32[][] levels, int width, int height, string name)
+    {
+        Texture texture = new(width, height, levels.Length);
+        _made.Add(texture);
+        for (var i = 0; i < levels.Length; i++)
+            texture.SetPixels(levels[i], i);
+        texture.Seal();
+        return texture.ToSprite($"{name} (blurred)");
+    }
+
+    private void Publish(Sprite sprite)
+    {
+        Value = sprite;
+        OnValueChanged?.Invoke(sprite);
+    }
+}

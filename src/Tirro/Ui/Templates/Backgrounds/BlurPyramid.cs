@@ -1,0 +1,66 @@
+using System.Runtime.CompilerServices;
+
+namespace Orvo.UI.Visual;
+
+/// A picture in ever smaller sizes, each blurred more than the one before. Rows count from the bottom.
+internal static class BlurPyramid
+{
+    /// How much of the way to its own colour a running mean goes at each pixel.
+    private const float DecayRate = 0.36754447f;
+
+    /// The first level is the picture itself.
+    public static Colour32[][] Build(Colour32[] pixels, int width, int levels)
+    {
+        var all = new Colour32[levels][];
+        all[0] = pixels;
+        var level = Array.ConvertAll(pixels, static p => new Vector4(p.R, p.G, p.B, p.A));
+        for (var i = 1; i < levels; i++)
+        {
+            level = Decimate(level, width >> (i - 1));
+            all[i] = Array.ConvertAll(level, static p => new Colour32(Round(p.X), Round(p.Y), Round(p.Z), Round(p.W)));
+        }
+
+        return all;
+
+        static byte Round(float value) => (byte)(value + 0.5f);
+    }
+
+    /// Half as wide and half as high.
+    public static Vector4[] Decimate(Vector4[] pixels, int width)
+    {
+        var height = pixels.Length / width;
+        pixels = [.. pixels];
+        for (var y = 0; y < height; y++)
+            SmoothRow(pixels.AsSpan(y * width, width));
+        // Down and up, a whole row at a time.
+        for (var y = 1; y < height; y++)
+            Follow(pixels.AsSpan((y - 1) * width, width), pixels.AsSpan(y * width, width));
+        for (var y = height - 2; y >= 0; y--)
+            Follow(pixels.AsSpan((y + 1) * width, width), pixels.AsSpan(y * width, width));
+
+        var (halfWidth, halfHeight) = (width / 2, height / 2);
+        var half = new Vector4[halfWidth * halfHeight];
+        for (var y = 0; y < halfHeight; y++)
+            for (var x = 0; x < halfWidth; x++)
+                half[y * halfWidth + x] = pixels[2 * y * width + 2 * x];
+        return half;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static void SmoothRow(Span<Vector4> row)
+    {
+        var mean = row[0];
+        for (var x = 0; x < row.Length; x++)
+            row[x] = mean += (row[x] - mean) * DecayRate;
+        mean = row[^1];
+        for (var x = row.Length - 1; x >= 0; x--)
+            row[x] = mean += (row[x] - mean) * DecayRate;
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private static void Follow(ReadOnlySpan<Vector4> before, Span<Vector4> row)
+    {
+        for (var x = 0; x < row.Length; x++)
+            row[x] = before[x] + (row[x] - before[x]) * DecayRate;
+    }
+}

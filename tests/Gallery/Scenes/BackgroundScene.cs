@@ -1,0 +1,64 @@
+using Orvo.Core;
+using Orvo.UI.Visual;
+using static Tirro.UI.Parts;
+
+namespace Gallery;
+
+/// A page whose picture travels into the page that covers it, and a veil that blurs both.
+public static class BackgroundScene
+{
+    public static SceneObject Build()
+    {
+        Sprite sprite = new(TilesScene.Landscape(0.08f, 640, 400)) { Name = "Hills" };
+        SceneObject picture = new("Picture")
+        {
+            Place.Top(260, PageFrame.TitleHeight, 20), new Group(), new TileImage { Sprite = sprite, Radius = 24 },
+        };
+        BackgroundImageAnimator animator = new();
+        BackgroundImageAnimatorContext context = new()
+        {
+            Animator = animator,
+            TransitionConfigurations = [new() { Type = "song", Duration = 0.6f, Scale = 2.6f, OffsetY = -60, Blur = 0.05f }],
+        };
+        context.Prepare(picture, "song");
+        RectNode cover = RectNode.Fill();
+        SceneObject covering = new("Covering", active: false) { cover, new Touchable() };
+        covering.Add(Text("The song's own page", "Heading 1", Place.Top(60, 120), "white/default", HorizontalAlignment.Center));
+        covering.Add(Buttons.Primary("Back", Back, Place.Bottom(Buttons.Height, 40, 20)));
+        var blur = Veil();
+        return new("Background")
+        {
+            new Canvas { Reference = new(412, 892) }, new EngineFirst(), new EngineLast(), animator, context,
+            PageFrame.Ground(), PageFrame.TitleBar("A song"), picture,
+            Buttons.Primary("Open it", Open, Place.Bottom(Buttons.Height, 104, 20)),
+            Buttons.Secondary("Blur everything for a moment", Blur, Place.Bottom(Buttons.Height, 40, 20)), covering,
+            blur.Object,
+        };
+
+        void Open()
+        {
+            covering.Active = true;
+            animator.Appear(picture, context.CurrentTypeConfigs, cover, context.Image);
+        }
+
+        void Back()
+        {
+            animator.Disappear(animated: true);
+            Stage.Running.Delays.Call(0.6f, () => covering.Active = false);
+        }
+
+        void Blur()
+        {
+            blur.PushVeil();
+            Stage.Running.Delays.Call(1.5f, blur.PopVeil);
+        }
+    }
+
+    private static BackgroundBlur Veil()
+    {
+        BackdropBlur screen = new();
+        BackgroundBlur veil = new() { BlurScreen = screen, BlurRadius = 16 };
+        _ = new SceneObject("Veil", active: false) { veil, new SceneObject("Screen") { screen } };
+        return veil;
+    }
+}
