@@ -68,6 +68,26 @@ public sealed class OnboardingPagerTests : StageTest
         Assert.Equal(["at 0", "at 1", "at 2"], _heard.Where(static h => h.StartsWith("at")));
     }
 
+    /// An answer leads on by itself, perhaps just as the learner goes back.
+    [Theory]
+    [InlineData(2)]
+    [InlineData(10)]
+    public void WhoeverChangesTheirMindOnTheWaySeesOnePageInItsPlace(int frames)
+    {
+        var pager = Begin(All, All, All, All);
+        pager.GoToPage(1);
+        Host.Step(60);
+        pager.NextPage();
+        Host.Step(frames);
+        pager.GoToPage(1);
+        Host.Step(frames);
+        pager.NextPage();
+        Host.Step(60);
+        var page = Assert.Single(ShownPages);
+        Assert.Equal((pager.PageName, Vector2.Zero, true), (page.Name, page.Rect.Position, Group.AllowsInteraction(page)));
+        Assert.All(Page.Children[0].Children, static other => Assert.Equal(0, other.Rect.Position.X));
+    }
+
     [Fact]
     public void AnOnboardingWithoutPagesEndsAtOnce()
     {

@@ -62,6 +62,19 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverGoesBackAtOnceHasNotAnswered()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Click("Let's begin");
+        Click("I'm not sure");
+        Host.Click("New");
+        Host.Step(3);
+        Host.Key(Key.Escape);
+        Host.Step(2 * Switch);
+        Assert.Equal(("Instrument", null), (PageName, Answer("user_skill_level")));
+    }
+
+    [Fact]
     public void WhoeverOnlyWantsToTuneIsNotToldAboutMore()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_exp_funnel5", "true"));

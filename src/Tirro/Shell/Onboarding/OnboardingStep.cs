@@ -96,6 +96,8 @@ public sealed class OnboardingStep : Behaviour
     private IEnumerator<Wait> CompleteSoon()
     {
         yield return Wait.Seconds(CompletionTransitionTime);
-        SetOnboardingStepsComplete();
+        // Whoever has gone back meanwhile has not answered yet.
+        if (Group.AllowsInteraction(Object))
+            SetOnboardingStepsComplete();
     }
 }

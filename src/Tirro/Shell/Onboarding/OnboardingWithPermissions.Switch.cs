@@ -5,9 +5,13 @@ using Promise = Orvo.Core.Promise;
 /// The later page slides over the earlier one, and away from it again.
 public sealed partial class OnboardingWithPermissions
 {
-    /// Neither page reacts while they move, so that nobody goes two steps with a double click.
+    private Tween? _switch;
+
+    /// Neither page reacts while they move, so that nobody goes two steps with a double click. What is still on its
+    /// way is first put where it belongs.
     private Promise SwitchPageAnimation(SceneObject leftPage, SceneObject rightPage, bool forward)
     {
+        _switch?.Complete();
         var (arriving, leaving) = forward ? (rightPage, leftPage) : (leftPage, rightPage);
         arriving.Active = true;
         SetPageInteractive(leftPage, false);
@@ -18,7 +22,7 @@ public sealed partial class OnboardingWithPermissions
         if (forward)
             moving.Position = beside;
         Promise done = new();
-        moving.TweenPosition(forward ? home : beside, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
+        _switch = moving.TweenPosition(forward ? home : beside, SwitchDuration).Ease(Ease.OutQuint).Completed(() =>
         {
             leaving.Active = false;
             moving.Position = home;
