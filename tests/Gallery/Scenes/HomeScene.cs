@@ -122,7 +122,7 @@ public static class HomeScene
         At(20, y, 372, height), new RoundedImage { Radius = 20, Shadow = Looks.Elevation("1") },
     };
 
-    private static SceneObject Bar() => TabBar.Build(FrameScene.Tabs).With(new AtHome());
+    private static SceneObject Bar() => NavBar.Build(FrameScene.Tabs).With(new AtHome());
 
     private sealed class AtHome : Behaviour
     {

@@ -12,7 +12,7 @@ internal static class HomePage
     {
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-        PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = TabBar.Height + 24 }, 0, 12, Top(),
+        PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = NavBar.Height + 24 }, 0, 12, Top(),
             SideBySide.Build("Offers", Tuner(), Settings())),
     };
 

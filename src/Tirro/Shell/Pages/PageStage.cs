@@ -29,8 +29,8 @@ public sealed class PageStage
         _navigation = new() { TransitionController = transitions, DefaultTransition = matrix };
         ways.Add(_navigation);
 
-        _tabBar = TabBar.Build([.. pages.Where(static page => page.IsTab)]);
-        var (tabs, others) = (TabBar.Beside("Tabs"), new SceneObject("Inner pages") { RectNode.Fill() });
+        _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
+        var (tabs, others) = (NavBar.Beside("Tabs"), new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
             (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {

@@ -5,7 +5,7 @@ using Tirro.UI;
 namespace Tirro.Shell;
 
 /// The way to the first pages: a bar at the bottom of an upright phone, a rail on the left of a wide screen.
-public static class TabBar
+internal static class NavBar
 {
     public const float Height = PageFrame.BarHeight;
     public const float RailWidth = PageFrame.RailWidth;
