@@ -53,7 +53,13 @@ public sealed partial class JsonNode
         return array;
     }
 
-    public static JsonNode Object() => new(JsonKind.Object, "");
+    public static JsonNode Object(params IEnumerable<(string Key, JsonNode Value)> members)
+    {
+        JsonNode json = new(JsonKind.Object, "");
+        foreach (var (key, value) in members)
+            json[key] = value;
+        return json;
+    }
 
     /// A number from its text, which it keeps. What JSON writes in another way, as "+1", "01" or ".5", is put right.
     public static bool TryNumber(string text, out JsonNode number)

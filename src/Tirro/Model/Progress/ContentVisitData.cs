@@ -45,8 +45,16 @@ public sealed record ContentVisitData
     public ContentState GetContentVisitState(string url) =>
         ContentVisitState.TryGetValue(GetUrlKey(url), out var state) ? state : ContentState.None;
 
+    /// Of the page where the song is played.
+    public ContentState GetSongVisitState(string songId) => GetContentVisitState(PlayerOf(songId));
+
     public ContentVisitData WithContentVisitState(string url, ContentState state) =>
         GetContentVisitState(url) == state
             ? this
             : this with { ContentVisitState = ContentVisitState.Assoc(GetUrlKey(url), state) };
+
+    public ContentVisitData WithSongVisitState(string songId, ContentState state) =>
+        WithContentVisitState(PlayerOf(songId), state);
+
+    private static string PlayerOf(string songId) => $"karaoke/{songId}/player/";
 }

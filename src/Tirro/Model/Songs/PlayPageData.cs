@@ -1,6 +1,9 @@
+using Orvo.UI;
+
 namespace Tirro.Model;
 
-/// What the learner searches for on the page of songs. Flags keep the text that the page's address has for them.
+/// What the learner searches for on the page of songs, which is what the page's address says. Flags keep the text that
+/// they have there.
 [GenerateCursors]
 public sealed record PlayPageData(
     string BaseUrl,
@@ -14,4 +17,41 @@ public sealed record PlayPageData(
     SortingMode SortingMode,
     string? SortReverse,
     VocalsMode VocalsMode,
-    SearchPanelMode SearchPanelMode);
+    SearchPanelMode SearchPanelMode)
+{
+    public static string ToUrl(PlayPageData pp)
+    {
+        IEnumerable<(string Name, string? Value)> pairs =
+        [
+            .. (pp.ChordFilter ?? []).Select(static chord => ("chord", chord)),
+            ("q", pp.SearchTerm), ("showHidden", pp.ShowHidden), ("isChordExclusive", pp.IsChordExclusive),
+            ("preferExtended", pp.PreferExtendedChords), ("sort", NameOf(pp.SortingMode)),
+            ("sortReverse", pp.SortReverse), ("vocalsfilter", NameOf(pp.VocalsMode)), ("m", NameOf(pp.SearchPanelMode)),
+            .. (pp.Tags ?? []).Select(static tag => ("tag", tag)),
+            ("songs", pp.SongSubset is { Count: > 0 } songs ? string.Join(' ', songs) : null),
+        ];
+        return RouterSingleton.ReplaceUrlParameters(
+            pp.BaseUrl,
+            pairs.Where(static pair => pair.Value is not null).Select(static pair => (pair.Name, $"{pair.Value}")));
+    }
+
+    public static PlayPageData FromUrl(string? url)
+    {
+        var parsed = Url.Parse(url);
+        var isSearch = parsed.QueryContains("q") || parsed.Path.Length > 0;
+        return new(
+            parsed.Path, First("q"), First("showHidden"), First("isChordExclusive"), First("preferExtended"),
+            All("chord"), All("tag"), All("songs")?.ToHashSet(),
+            ModeOf<SortingMode>(First("sort")), First("sortReverse"), ModeOf<VocalsMode>(First("vocalsfilter")),
+            isSearch ? SearchPanelMode.Minimized : ModeOf<SearchPanelMode>(First("m")));
+
+        string? First(string name) => parsed.GetQueryFirstParameter(name);
+        string[]? All(string name) => parsed.Query?[name].OfType<string>().ToArray();
+    }
+
+    /// In any case, or its number; the first one if there is no such mode.
+    internal static T ModeOf<T>(string? name) where T : struct, Enum =>
+        Enum.TryParse<T>(name, true, out var mode) ? mode : default;
+
+    private static string NameOf(Enum mode) => mode.ToString().ToLowerInvariant();
+}

@@ -22,11 +22,18 @@ public sealed partial class MusicContentIndex : Index<string>
     /// "Am" for "Am7".
     public static string RootChord(string chord) => ChordSimplifier.Replace(chord, "");
 
-    public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider) => Task.Run(() =>
+    /// Whoever has an index before it has begun waits for this: it can't be searched while it grows.
+    public Promise<MusicContentIndex> Built { get; } = new();
+
+    public Promise<MusicContentIndex> Begin(IMusicContentProvider contentProvider)
     {
-        CreateIndex(contentProvider);
-        return this;
-    }).PromiseOnMainThread();
+        Built.ResolveOnCompletion(Task.Run(() =>
+        {
+            CreateIndex(contentProvider);
+            return this;
+        }));
+        return Built;
+    }
 
     public void CreateIndex(IMusicContentProvider provider)
     {

@@ -1,0 +1,47 @@
+using Modules.Content.Music;
+
+namespace Tirro.Browser;
+
+/// The song card, of which every list of songs is made.
+public static class MusicContentServiceExtension
+{
+    private const string Unsorted = "Misc";
+
+    /// A placeholder while there is no service yet; none for a song that isn't offered.
+    public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
+    {
+        var card = JsonNode.Object();
+        card["type"] = "song";
+        if (content is null)
+        {
+            card["title"] = "...";
+            card["pending"] = true;
+            card["subtitle"] = "...";
+            card["id"] = key + "-pending";
+            return card;
+        }
+
+        if (content.SongCatalog?.Contains(key) != true)
+            return null;
+        var song = content.SongForId(key);
+        var music = content.MusicAttributesForSong(song);
+        card["title"] = song.Title;
+        card["subtitle"] = song.Artist;
+        card["link"] = $"/karaoke/{key}/player/";
+        card["id"] = key;
+        card["chords"] = (music.ChordOccurrences ?? new Dictionary<string, int>())
+            .OrderByDescending(static chord => chord.Value).ToJsonObject();
+        card["genre"] = song.Categories.FirstOrDefault(Unsorted);
+        card["tags"] = song.Tags.ToJsonArray();
+        card["tempo"] = music.Tempo;
+        card["lexical"] = string.Concat(song.Title.SkipWhile(static letter => !char.IsLetterOrDigit(letter)))
+            .ToUpperInvariant();
+        card["anchor"] = anchor;
+        return card;
+    }
+
+    /// Those of songs that aren't offered are left out.
+    public static IEnumerable<JsonNode> CreateSongCards(
+        this IMusicContentService? content, IEnumerable<string> keys, bool anchor) =>
+        keys.Select(key => content.CreateSongCard(key, anchor)).OfType<JsonNode>();
+}

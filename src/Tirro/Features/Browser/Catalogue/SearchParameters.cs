@@ -1,0 +1,35 @@
+using System.Web;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Browser;
+
+/// What one search asks for. Flags are texts, as the address has them: "true" comes from links, "True" from switches.
+public readonly record struct SearchParameters(
+    IReadOnlyList<string> Chords,
+    IReadOnlyList<string> RequireTags,
+    IReadOnlySet<string>? Songs,
+    string? Phrase,
+    string BaseUrl,
+    string? ShowHidden,
+    string? IsChordsExclusive,
+    string? PreferExtendedChords,
+    SortingMode SortingMode,
+    string? SortReverse,
+    VocalsMode VocalsMode)
+{
+    /// A page file is no category.
+    internal static SearchParameters From(Url url)
+    {
+        return new(
+            All("chord"), [.. All("tag").Where(static tag => tag.Length > 0)],
+            First("songs")?.Split(' ').ToHashSet(), First("q"),
+            url.Path.EndsWith(".json", StringComparison.Ordinal) ? "" : HttpUtility.UrlDecode(url.Path),
+            First("showHidden"), First("isChordExclusive"), First("preferExtended"),
+            PlayPageData.ModeOf<SortingMode>(First("sort")), First("sortReverse"),
+            PlayPageData.ModeOf<VocalsMode>(First("vocalsfilter")));
+
+        string? First(string name) => url.GetQueryFirstParameter(name);
+        string[] All(string name) => [.. url.Query?[name].OfType<string>() ?? []];
+    }
+}

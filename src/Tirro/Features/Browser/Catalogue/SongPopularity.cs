@@ -1,0 +1,49 @@
+using System.Globalization;
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Browser;
+
+/// How often everybody plays which song. Published in the cloud as one text, whose records end with a weight.
+internal static class SongPopularity
+{
+    private const float Precision = 10;
+    private static readonly Dictionary<string, float> Unknown = [];
+
+    /// From 0 to the strength, by song. Without it, searches go on.
+    public static async Task<IReadOnlyDictionary<string, float>> Load(string path, float strength)
+    {
+        try
+        {
+            var services = ServiceManager.ResolveFor<SongSearchDynamicContent>();
+            var configuration = await services.Service<IFirebaseConfiguration>();
+            var cloud = await services.Service<Cloud>();
+            var published = await cloud.Database.Root.Child($"{configuration.SchemaVersion}/{path}").GetValueAsync();
+            return published.Exists ? Parse($"{published.Child("freq").Value}", strength) : Unknown;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+            return Unknown;
+        }
+    }
+
+    public static IReadOnlyDictionary<string, float> Parse(string text, float strength)
+    {
+        try
+        {
+            var weights = text.Split(':').Skip(1).Select(static record => record.Split(',')).ToDictionary(
+                static fields => fields[0],
+                static fields => MathF.Round(
+                    float.Parse(fields[^1], NumberStyles.Float, CultureInfo.InvariantCulture) * Precision));
+            var most = weights.Values.Max();
+            return most > 0 ? weights.ToDictionary(static w => w.Key, w => strength * w.Value / most) : Unknown;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Could not load song popularity bias due to {error}");
+            return Unknown;
+        }
+    }
+}

@@ -1,0 +1,86 @@
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Modules.Init;
+using Orvo.Concurrency;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+
+namespace Tirro.Browser;
+
+/// Answers addresses that ask for a search with a page of the songs found, and all others with the pages there are.
+public abstract class SongSearchDynamicContent : AssetProviderObject
+{
+    private Promise<IReadOnlyDictionary<string, float>>? _searchBias;
+    private WorkerThread? _searchWorker;
+    private Routine? _idleTimer;
+    private TirroModel? _learner;
+
+    public required IAssetProvider StaticAssets { get; init; }
+
+    /// So many seconds after the last search its thread ends.
+    public float WorkerThreadTimeout { get; init; } = 5;
+
+    /// How much the most popular song gains, in found letters.
+    public float SearchBiasStrength { get; init; } = 1;
+
+    public float ExtendedChordBiasStrength { get; init; } = 0.5f;
+
+    public string AllSongsTag { get; init; } = "All Songs";
+
+    public string SearchBiasRDBPath { get; init; } = "song_stats/freq";
+
+    public override IAssetProvider Provider => StaticAssets;
+
+    /// As the latest search found it. The searches themselves run beside the main thread.
+    protected TirroModel Learner => _learner ?? throw new InvalidOperationException("Nothing has been looked for yet.");
+
+    public static bool IsExtendedChord(string chord) => chord != MusicContentIndex.RootChord(chord);
+
+    public override Promise<JsonNode> Json(string path)
+    {
+        var url = Orvo.UI.Url.Parse(path);
+        return IsDynamicPage(url.Path, url.Query)
+            ? Search(SearchParameters.From(url)).PromiseOnMainThread()
+            : StaticAssets.Json(path);
+    }
+
+    protected abstract bool HasSongBeenOpened(string songKey);
+
+    /// Makes the page. Runs beside the main thread.
+    protected abstract JsonNode RenderSongCards(
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
+        Func<string> getEmptySearchResultMessage);
+
+    protected abstract bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters);
+
+    private async Task<JsonNode> Search(SearchParameters parameters)
+    {
+        var services = ServiceManager.ResolveFor<SongSearchDynamicContent>();
+        var content = await services.Service<IMusicContentService>();
+        var index = await services.Service<MusicContentIndex>();
+        await index.Built;
+        var popularity = await (_searchBias ??=
+            SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength).PromiseOnMainThread());
+        _learner = CoreModelLocator.CoreModel.Value;
+        SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
+        {
+            Popularity = popularity, HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
+            ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
+        };
+        return await Worker().ScheduleAndReturnToMainThread(
+            () => RenderSongCards(content, parameters, search.Run(), search.EmptyMessage));
+    }
+
+    /// The thread of all searches, for some seconds from now.
+    private WorkerThread Worker()
+    {
+        _idleTimer?.Stop();
+        _idleTimer = CoroutineHost.InvokeDelayed(WorkerThreadTimeout, () =>
+        {
+            _searchWorker?.Stop();
+            _searchWorker = null;
+        });
+        return _searchWorker ??= new("SongSearchDynamicContent.Worker");
+    }
+}

@@ -1,0 +1,82 @@
+using Modules.Content.Music;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Browser;
+
+/// Shows what a search has found as a page of song cards.
+public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
+{
+    /// Whether an address asks for a search. Files are pages, unless something is looked for in them.
+    public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
+        !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||
+        (queryParameters is not null &&
+            (queryParameters.Contains("q") || queryParameters.Contains("chord") || queryParameters.Contains("tag") ||
+                queryParameters["m"].Any(static mode => mode != "hidden")));
+
+    protected override bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters) =>
+        HasDynamicContent(baseUrl, queryParameters);
+
+    protected override bool HasSongBeenOpened(string songKey) =>
+        Learner.ContentVisits.GetSongVisitState(songKey) == ContentState.Visited;
+
+    protected override JsonNode RenderSongCards(
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
+        Func<string> getEmptySearchResultMessage)
+    {
+        JsonNode[] cards = [.. Sort(content.CreateSongCards(songIds, true), content, parameters)];
+        var items = JsonNode.Array([FiltersOf(parameters), HeaderOf(parameters, cards.Length), .. cards]);
+        if (cards.Length == 0)
+            items.Add(JsonNode.Object(
+                ("id", "empty_search"), ("type", "paragraph"), ("content", getEmptySearchResultMessage())));
+        return JsonNode.Object(("content", items));
+    }
+
+    private static JsonNode FiltersOf(SearchParameters parameters)
+    {
+        var item = JsonNode.Object(("type", "browser_filters"));
+        if (parameters.Chords.Count + parameters.RequireTags.Count > 0)
+            item["content"] = JsonNode.Array(
+            [
+                .. parameters.Chords.Select(static chord => JsonNode.Object(("value", chord), ("type", "chord"))),
+                .. parameters.RequireTags.Select(static tag => JsonNode.Object(("value", tag), ("type", "genre"))),
+            ]);
+        return item;
+    }
+
+    private static JsonNode HeaderOf(SearchParameters parameters, int songs) => JsonNode.Object(
+        ("type", "browser_header"), ("title", TitleOf(parameters)),
+        ("songCount", songs == 1 ? "1 song" : $"{songs} songs"));
+
+    private static string TitleOf(SearchParameters parameters)
+    {
+        if (parameters.RequireTags is [var tag])
+            return tag;
+        var isList = string.IsNullOrEmpty(parameters.Phrase) && parameters.Chords.Count == 0 &&
+            parameters.RequireTags.Count == 0 && parameters.BaseUrl.Length == 0;
+        return !isList ? "Search Results"
+            : RouterSingleton.CurrentUrlParameters.Where(static pair => pair.Name == "heading")
+                .Select(static pair => pair.Value).FirstOrDefault("All Songs");
+    }
+
+    /// Cards that are equal here stay in the order of the search.
+    private IEnumerable<JsonNode> Sort(
+        IEnumerable<JsonNode> cards, IMusicContentService content, SearchParameters parameters)
+    {
+        return parameters.SortingMode switch
+        {
+            SortingMode.RecentlyAdded =>
+                cards.OrderByDescending(card => content.SongForId(card["id"].AsText).CreatedDate),
+            SortingMode.Favorite =>
+                cards.OrderByDescending(card => Learner.MySongs.Favourites.ContainsKey(card["id"].AsText)),
+            SortingMode.Genre => ByText("genre"),
+            SortingMode.Artist => ByText("subtitle"),
+            SortingMode.Song => ByText("lexical"),
+            _ => cards,
+        };
+
+        IEnumerable<JsonNode> ByText(string key) => parameters.SortReverse == "True"
+            ? cards.OrderByDescending(card => card[key].AsText, StringComparer.CurrentCulture)
+            : cards.OrderBy(card => card[key].AsText, StringComparer.CurrentCulture);
+    }
+}
