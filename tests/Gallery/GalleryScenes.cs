@@ -40,6 +40,7 @@ public static class GalleryScenes
         new("popup", PopupScene.Build),
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
+        new("chords", ChordsScene.Build),
         new("ear", EarScene.Build),
         new("tuner", TunerScene.Build),
         new("tutorial", TutorialScene.Build),

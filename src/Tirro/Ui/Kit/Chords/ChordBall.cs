@@ -1,0 +1,101 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// A chord's name on its colour. A digit in place of a chord counts a song in.
+public sealed class ChordBall : Behaviour
+{
+    private const string Sharp = "\u266f";
+
+    private Sequence? _pulsatorSequence;
+    private bool _hasStarted;
+    private string _chord = "";
+
+    /// For one letter.
+    public required TextLabel TextMajor { get; init; }
+
+    /// For two or three.
+    public required TextLabel TextShort { get; init; }
+
+    /// For longer names: the root, and what follows it.
+    public required TextLabel TextLong0 { get; init; }
+    public required TextLabel TextLong1 { get; init; }
+
+    public required ColorStyler FillStyler { get; init; }
+    public required ColorStyler OutlineStyler { get; init; }
+    public required IReadOnlyList<ColorStyler> TextStylers { get; init; }
+
+    /// Spreads behind the ball, and fades.
+    public required Graphic PulsatorSphere { get; init; }
+
+    public required RectNode MainContentWrap { get; init; }
+
+    public string ChordOutlineStyle { get; init; } = "chord-outline";
+    public string ChordTextStyle { get; init; } = "text-on-chord";
+    public string CountInFillStyle { get; init; } = "chord-count-in";
+    public string CountInOutlineStyle { get; init; } = "chord-outline";
+    public string CountInTextStyle { get; init; } = "chord-count-in-text";
+
+    /// What follows a "-" is a note to the song's author and isn't shown.
+    public string Chord
+    {
+        get => _chord;
+        set
+        {
+            _chord = value.Split('-')[0].Replace("#", Sharp);
+            UpdateTexts();
+            DoUpdate();
+        }
+    }
+
+    public Colour PulsatorColor { get => PulsatorSphere.Colour; set => PulsatorSphere.Colour = value; }
+
+    /// Applies the colours.
+    public void DoUpdate()
+    {
+        if (_chord.Length == 0)
+            return;
+        var isCountIn = char.IsDigit(_chord[0]);
+        FillStyler.StyleKey = isCountIn ? CountInFillStyle : $"{char.ToLowerInvariant(_chord[0])}-chord";
+        OutlineStyler.StyleKey = isCountIn ? CountInOutlineStyle : ChordOutlineStyle;
+        foreach (var styler in TextStylers)
+            styler.StyleKey = isCountIn ? CountInTextStyle : ChordTextStyle;
+    }
+
+    public void Pulsate()
+    {
+        if (!_hasStarted)
+            return;
+        _pulsatorSequence ??= MakePulse();
+        _pulsatorSequence.Rewind();
+        _pulsatorSequence.Play();
+    }
+
+    protected override void StartStep() => _hasStarted = true;
+
+    protected override void DestroyStep() => _pulsatorSequence?.Kill();
+
+    private void UpdateTexts()
+    {
+        var rootLength = _chord.Length > 1 && _chord[1] == Sharp[0] ? 2 : 1;
+        var isLong = _chord.Length > 3;
+        TextMajor.Text = _chord.Length == 1 ? _chord : "";
+        TextShort.Text = _chord.Length is 2 or 3 ? _chord : "";
+        TextLong0.Text = isLong ? _chord[..rootLength] : "";
+        TextLong1.Text = isLong ? _chord[rootLength..] : "";
+    }
+
+    private Sequence MakePulse()
+    {
+        var fading = PulsatorSphere.Object.Require<Group>();
+        Sequence pulse = new(this);
+        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(3, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, fading.TweenFloat(() => fading.Alpha, a => fading.Alpha = a, 0, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, MainContentWrap.TweenScale(1.5f, 0));
+        pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));
+        pulse.Insert(0.3f, MainContentWrap.TweenScale(1.1f, 0.1f).Ease(Ease.OutSine));
+        pulse.Insert(0.4f, MainContentWrap.TweenScale(1, 0.1f).Ease(Ease.InOutCubic));
+        pulse.Keep().Paused();
+        return pulse;
+    }
+}

@@ -1,0 +1,53 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// Puts chord balls together, in any size.
+internal static class ChordBalls
+{
+    public static SceneObject Build(RectNode place, string chord = "")
+    {
+        var size = place.SizeDelta.X;
+        RoundedImage fill = new() { Radius = Radii.Capsule }, sphere = new() { Radius = Radii.Capsule };
+        Ring outline = new() { Thickness = size * 0.05f };
+        ColorStyler fillStyler = new() { StyleKey = "transparent" }, outlineStyler = new() { StyleKey = "transparent" };
+        var (major, few) = (Name(size * 0.46f), Name(size * 0.4f));
+        var (root, rest) = (Name(size * 0.3f), Name(size * 0.3f));
+        var wrap = RectNode.Fill();
+        TextLabel[] labels = [major, few, root, rest];
+        ColorStyler[] textStylers = [.. labels.Select(static _ => new ColorStyler { StyleKey = "text-on-chord" })];
+        ChordBall ball = new()
+        {
+            TextMajor = major, TextShort = few, TextLong0 = root, TextLong1 = rest, FillStyler = fillStyler,
+            OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
+        };
+        SceneObject made = new("Chord ball")
+        {
+            place, ball,
+            new SceneObject("Pulse") { RectNode.Fill(), new Group { TakesHits = false, Alpha = 0.5f }, sphere },
+            new SceneObject("Content")
+            {
+                wrap,
+                new SceneObject("Fill") { RectNode.Fill(), fill, fillStyler },
+                new SceneObject("Outline") { RectNode.Fill(), outline, outlineStyler },
+                new SceneObject("Letter") { RectNode.Fill(), major, textStylers[0] },
+                new SceneObject("Short name") { RectNode.Fill(size * 0.1f), few, textStylers[1] },
+                new SceneObject("Root") { Line(0.14f), root, textStylers[2] },
+                new SceneObject("Type") { Line(-0.14f), rest, textStylers[3] },
+            },
+        };
+        ball.PulsatorColor = Looks.Colour("accent1");
+        ball.Chord = chord;
+        return made;
+
+        RectNode Line(float up) => Place.Middle(size * 0.84f, size * 0.34f, 0, size * up);
+    }
+
+    private static TextLabel Name(float size)
+    {
+        var label = Parts.Label("", "Chord 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        label.Style = label.Style with { Size = size, LineHeight = size * 1.1f, LetterSpacing = -size / 40 };
+        (label.Wrap, label.SmallestSize) = (false, size / 2);
+        return label;
+    }
+}

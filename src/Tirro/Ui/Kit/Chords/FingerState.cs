@@ -1,0 +1,9 @@
+namespace Tirro.UI;
+
+public enum FingerState
+{
+    Hidden,
+    Normal,
+    Highlighted,
+    ChordColor,
+}

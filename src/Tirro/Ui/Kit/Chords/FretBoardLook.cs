@@ -1,0 +1,14 @@
+namespace Tirro.UI;
+
+public enum FretBoardColorScheme
+{
+    /// Light strings, for a dark board.
+    Tirro,
+    TirroDark,
+}
+
+public enum FretBoardOrientation
+{
+    Vertical,
+    Horizontal,
+}

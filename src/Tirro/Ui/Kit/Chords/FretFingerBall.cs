@@ -1,0 +1,73 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// A fingertip on a string, with the number of the finger.
+public sealed class FretFingerBall : Behaviour
+{
+    private const float ShowScaleDuration = 0.2f;
+    private const float HideScaleDuration = 0.1f;
+    private const float PulseDuration = 0.15f;
+    private const float PulseScale = 1.12f;
+
+    public required Graphic Ball { get; init; }
+
+    public required TextLabel FingerLabel { get; init; }
+
+    public required ColorStyler BallStyler { get; init; }
+
+    public required ColorStyler LabelStyler { get; init; }
+
+    /// Of a ball that stands still; one that grows has none.
+    public Graphic? Shadow { get; init; }
+
+    public bool IsVisible { get; private set; }
+
+    /// Without a key for the text, that keeps its colour. On a fretboard that isn't there nothing happens.
+    public void Show(string colorKey, bool animate, string? label, string? textKey = null)
+    {
+        if (!Object.ActiveInTree)
+            return;
+        Stage.Running.Tweens.Kill(this);
+        IsVisible = true;
+        FingerLabel.Text = label ?? "";
+        BallStyler.StyleKey = colorKey;
+        if (!string.IsNullOrEmpty(textKey))
+            LabelStyler.StyleKey = textKey;
+        SetScale(animate ? 0 : 1);
+        if (!animate)
+            return;
+        Scale(Ball, 1, ShowScaleDuration).Ease(Ease.OutQuad);
+        Scale(FingerLabel, 1, ShowScaleDuration).Ease(Ease.OutQuad);
+    }
+
+    public void Hide(bool animated)
+    {
+        Stage.Running.Tweens.Kill(this);
+        IsVisible = false;
+        if (!animated)
+        {
+            SetScale(0);
+            return;
+        }
+
+        foreach (var part in new[] { Ball, Shadow, FingerLabel })
+            if (part is not null)
+                Scale(part, 0, HideScaleDuration).Ease(Ease.InQuad);
+    }
+
+    public void Pulse()
+    {
+        foreach (var part in new[] { Ball, Shadow, FingerLabel })
+            if (part is not null)
+                Scale(part, PulseScale, PulseDuration).Ease(Ease.OutQuad).Repeat(2, LoopKind.BackAndForth);
+    }
+
+    private Tween Scale(Graphic part, float to, float seconds) => part.Rect.TweenScale(to, seconds).OwnedBy(this);
+
+    private void SetScale(float scale)
+    {
+        Ball.Rect.Scale = FingerLabel.Rect.Scale = new(scale);
+        Shadow?.Rect.Scale = new(scale);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Tirro.UI;
+
+/// The places for fingers in one fret, one on each string.
+public sealed class FretFingerBalls : Behaviour
+{
+    public required IReadOnlyList<FretFingerBall> Balls { get; init; }
+
+    public void SetFingerOnOnString(
+        int stringIndex, string? label, string colorKey, bool animate, string? textKey = null) =>
+        Balls[stringIndex].Show(colorKey, animate, label, textKey);
+
+    public void HideAll(bool animated)
+    {
+        foreach (var ball in Balls)
+            ball.Hide(animated);
+    }
+
+    public void PulseAllVisible()
+    {
+        foreach (var ball in Balls)
+            if (ball.IsVisible)
+                ball.Pulse();
+    }
+}

@@ -1,0 +1,30 @@
+namespace Tirro.UI;
+
+/// From string to string and from fret to fret; everything else on a fretboard follows from these two.
+public readonly record struct FretboardMeasures(float Gap, float Fret)
+{
+    public const int Strings = 4;
+    public const int Frets = 4;
+
+    public static readonly FretboardMeasures Library = new(58, 71);
+    public static readonly FretboardMeasures Practice = new(62, 70);
+    public static readonly FretboardMeasures PlayAlong = new(46, 45);
+    public static readonly FretboardMeasures Next = new(26, 26);
+
+    /// Room for the marks of the strings.
+    public float Above => 0.5f * Gap;
+
+    /// Room for their names.
+    public float Below => 0.75f * Gap;
+
+    /// Of the board: where the first fret begins.
+    public float Top => 0.3f * Gap;
+
+    public Vector2 Board => new(Strings * Gap, Frets * Fret + Top);
+
+    /// The middle of a string, from the left. The chord tables begin with the rightmost one.
+    public float StringAt(int index) => (Strings - 0.5f - index) * Gap;
+
+    /// The middle of a fret, from the upper edge of the board.
+    public float FretAt(int index) => Top + (index + 0.5f) * Fret;
+}

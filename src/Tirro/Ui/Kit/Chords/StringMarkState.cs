@@ -1,0 +1,8 @@
+namespace Tirro.UI;
+
+public enum StringMarkState
+{
+    Hidden,
+    Open,
+    Muted,
+}

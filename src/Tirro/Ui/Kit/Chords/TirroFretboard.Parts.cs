@@ -1,0 +1,140 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// What the diagram is made of, and how each piece is set.
+public sealed partial class TirroFretboard
+{
+    private string StringColour => ColorScheme == FretBoardColorScheme.TirroDark ? "diagram-dark" : "diagram-light";
+
+    public FretBoardColorScheme ColorScheme { get; init; }
+
+    /// One row for each fret that can be shown, the lowest first.
+    public required IReadOnlyList<FretFingerBalls> FretFingerBallList { get; init; }
+
+    public int MaxFrets => FretFingerBallList.Count;
+
+    // One for each string, as the chord tables count them.
+    public required IReadOnlyList<Graphic> StringGraphicsList { get; init; }
+    public required IReadOnlyList<StringMark> StringMarkList { get; init; }
+    public IReadOnlyList<TextLabel> BottomStringLabelList { get; init; } = [];
+
+    public IReadOnlyList<Graphic> FretGraphicsList { get; init; } = [];
+    public IReadOnlyList<Graphic> DotsGraphicsList { get; init; } = [];
+
+    public required Graphic NutGraphics { get; init; }
+
+    /// The strings' objects, which stand in one parent.
+    public required IReadOnlyList<SceneObject> StringsFromLowToHigh { get; init; }
+
+    /// Turns for the diagram that lies.
+    public required RectNode ScalingContainer { get; init; }
+
+    public SceneObject? StringMarks { get; init; }
+    public SceneObject? CaptionLine { get; init; }
+    public TextLabel? Caption { get; init; }
+    public ChordBall? ChordBall { get; init; }
+    public SceneObject? NextText { get; init; }
+    public SceneObject? FirstFretLabel { get; init; }
+    public SceneObject? FirstFretLabelLandscape { get; init; }
+
+    public FretBoardOrientation Orientation { get; private set; }
+
+    public bool ShowStringMarks { get; set => Show(ref field, value); } = true;
+    public bool ShowChordBall { get; set => Show(ref field, value); }
+    public bool ShowCaption { get; set => Show(ref field, value); }
+    public bool ShowNut { get; set => Show(ref field, value); } = true;
+    public bool ShowNextText { get; set => Show(ref field, value); }
+
+    /// Writes the number of the finger on its ball.
+    public bool ShowFingerIndex { get; set; }
+
+    /// The balls have the chord's colour, not white.
+    public bool ColorFingerballs { get; init; }
+
+    public void SetFinger(int stringIndex, int fretIndex, string? label, FingerState state, bool animate)
+    {
+        if (fretIndex < 1 || fretIndex > FretFingerBallList.Count)
+            return;
+        var colour = state switch
+        {
+            FingerState.Normal or FingerState.Highlighted => "white/default",
+            FingerState.ChordColor when Chord is { Length: > 0 } => $"{char.ToLowerInvariant(Chord[0])}-chord",
+            _ => "transparent",
+        };
+        FretFingerBallList[fretIndex - 1].SetFingerOnOnString(stringIndex, label, colour, animate);
+    }
+
+    public void SetChordLabel(string? chordLabel)
+    {
+        ChordBall?.Chord = chordLabel ?? "";
+        ChordBall?.Object.Active = !string.IsNullOrEmpty(chordLabel);
+    }
+
+    public void SetCaption(string? caption)
+    {
+        ShowCaption = !string.IsNullOrEmpty(caption);
+        Caption?.Text = caption ?? "";
+    }
+
+    public void SetStringLabel(int stringIndex, string? label) => StringMarkList[stringIndex].SetLabel(label);
+
+    public void SetStringMark(int stringIndex, StringMarkState state) => StringMarkList[stringIndex].SetState(state);
+
+    public void StrokeString(int stringIndex, bool stroked) =>
+        StringGraphicsList[stringIndex].Colour = ColorStyler.GetColor(StringColour);
+
+    public void SetBottomStringLabel(int stringIndex, string? label) =>
+        BottomStringLabelList[stringIndex].Text = label ?? "";
+
+    public void SetShowChordBall(bool show) => ShowChordBall = show;
+
+    public void SetShowNut(bool show) => ShowNut = show;
+
+    public void SetFirstFretLabel(string? label)
+    {
+        FirstFretLabel?.Get<TextLabel>()?.Text = label ?? "";
+        FirstFretLabelLandscape?.Get<TextLabel>()?.Text = label ?? "";
+    }
+
+    public void Clear(bool animated)
+    {
+        foreach (var row in FretFingerBallList)
+            row.HideAll(animated);
+        ChordBall?.Chord = "";
+        for (var i = 0; i < StringGraphicsList.Count; i++)
+            StrokeString(i, false);
+        foreach (var mark in StringMarkList)
+            mark.SetState(ShowStringMarks ? StringMarkState.Open : StringMarkState.Hidden);
+        SetFirstFretLabel("");
+    }
+
+    private void Recolor()
+    {
+        var fret = ColorStyler.GetColor("fret-marker");
+        foreach (var wire in FretGraphicsList)
+            wire.Colour = fret;
+        foreach (var dot in DotsGraphicsList)
+            dot.Colour = ColorStyler.GetColor("diagram-dark");
+        foreach (var mark in StringMarkList)
+            mark.FreeColor = mark.MutedColor = fret;
+        NutGraphics.Colour = ColorStyler.GetColor(StringColour);
+    }
+
+    private void Show(ref bool field, bool value)
+    {
+        field = value;
+        if (_isStarted)
+            ShowParts();
+    }
+
+    /// The ball and the word beside it are there as long as there is a chord.
+    private void ShowParts()
+    {
+        ChordBall?.Object.Active = ShowChordBall && ChordBall.Chord.Length > 0;
+        NextText?.Active = ShowNextText && Chord is not null;
+        StringMarks?.Active = ShowStringMarks;
+        CaptionLine?.Active = ShowCaption;
+        NutGraphics.Object.Active = ShowNut;
+    }
+}
