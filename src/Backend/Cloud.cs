@@ -26,7 +26,7 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _file = new CloudFile(options.CloudFile);
+        _file = CloudFile.Open(options.CloudFile);
         Commits = new CommitLog(_file);
         NodeStore nodes = new(_file);
         Database = new Database(this, nodes, "default", CloudHosts.Database);

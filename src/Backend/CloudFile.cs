@@ -19,11 +19,38 @@ internal sealed class CloudFile : IDisposable
         {
             DataSource = file.FullName, DefaultTimeout = 30, Pooling = false,
         }.ToString());
-        _connection.Open();
-        Run("PRAGMA busy_timeout = 30000");
-        // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only.
-        Run("PRAGMA journal_mode = WAL");
-        Run("PRAGMA synchronous = NORMAL");
+        try
+        {
+            _connection.Open();
+            Run("PRAGMA busy_timeout = 30000");
+            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only.
+            Run("PRAGMA journal_mode = WAL");
+            Run("PRAGMA synchronous = NORMAL");
+            Number("SELECT count(*) FROM sqlite_master");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    /// A damaged file is put aside, and a new one begun: otherwise the application would never start again.
+    public static CloudFile Open(string path)
+    {
+        try
+        {
+            return new(path);
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
+        {
+            var aside = $"{path}.damaged-{Guid.NewGuid():N}";
+            Log.Error($"[Cloud] \"{path}\" can't be read and is now \"{aside}\": {error.Message}");
+            foreach (var part in new[] { "", "-wal", "-shm" })
+                if (File.Exists(path + part))
+                    File.Move(path + part, aside + part);
+            return new(path);
+        }
     }
 
     /// Another number after each commit of another connection.
