@@ -41,6 +41,7 @@ public static class GalleryScenes
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
         new("chords", ChordsScene.Build),
+        new("song", SongScene.Build),
         new("ear", EarScene.Build),
         new("tuner", TunerScene.Build),
         new("tutorial", TutorialScene.Build),

@@ -40,7 +40,8 @@ public abstract class SongTest : ContentTest
         Wait(Engine.Begin(SongPlayer.Build));
         Metre = service.MusicAttributesForSong(song).TimeSignature;
         var transport = Engine.MusicForContent(
-            service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), Structure, version, Token, true);
+            service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), Structure, version, Token,
+            true);
         Host.StepUntil(() => !transport.IsPending);
         return transport.Value;
     }

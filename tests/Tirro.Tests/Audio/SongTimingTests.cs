@@ -22,7 +22,8 @@ public sealed class SongTimingTests : SongTest
 
     private static float[] Click(string name)
     {
-        var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".ogg")));
+        var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".ogg");
+        var clip = SoundClip.Decode(File.ReadAllBytes(file));
         var samples = new float[20 * Millisecond];
         clip.Read(samples, 0);
         return samples;

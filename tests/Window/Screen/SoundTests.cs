@@ -3,11 +3,29 @@ using SkiaSharp;
 
 namespace Window.Tests;
 
-/// The gallery's page for sound, with files in place of loudspeaker and microphone.
+/// The gallery's pages for sounds and songs, with files in place of loudspeaker and microphone.
 public sealed class SoundTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("sound").FullName;
     private readonly VirtualScreen _screen = new();
+    private readonly string _heard;
+
+    public SoundTests()
+    {
+        _heard = Path.Combine(_folder, "heard");
+        var said = Path.Combine(_folder, "said");
+        var loud = Enumerable.Repeat(0.9f, 30 * Microphone.Rate).ToArray();
+        File.WriteAllBytes(said, MemoryMarshal.AsBytes(loud.AsSpan()));
+        foreach (var (name, value) in new[]
+                 {
+                     ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", said),
+                     ("SDL_AUDIO_DISK_OUTPUT_FILE", _heard), ("XDG_DATA_HOME", _folder), ("XDG_CACHE_HOME", _folder),
+                 })
+            _screen.Settings[name] = value;
+    }
+
+    private float[] Left =>
+        [.. MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(_heard)).ToArray().Where((_, i) => i % 2 == 0)];
 
     public void Dispose()
     {
@@ -18,16 +36,6 @@ public sealed class SoundTests : IDisposable
     [Fact]
     public void APluckIsHeardAtItsPitchAndTheMeterShowsWhatIsSaid()
     {
-        var (said, heard) = (Path.Combine(_folder, "said"), Path.Combine(_folder, "heard"));
-        var loud = Enumerable.Repeat(0.9f, 30 * Microphone.Rate).ToArray();
-        File.WriteAllBytes(said, MemoryMarshal.AsBytes(loud.AsSpan()));
-        foreach (var (name, value) in new[]
-                 {
-                     ("SDL_AUDIODRIVER", "disk"), ("SDL_AUDIO_DISK_INPUT_FILE", said),
-                     ("SDL_AUDIO_DISK_OUTPUT_FILE", heard), ("XDG_DATA_HOME", _folder), ("XDG_CACHE_HOME", _folder),
-                 })
-            _screen.Settings[name] = value;
-
         using (var window = _screen.Open("Gallery", "sound"))
         {
             SKColor before = default;
@@ -38,9 +46,36 @@ public sealed class SoundTests : IDisposable
             Assert.Equal(0, window.End());
         }
 
-        var left = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(heard)).ToArray().Where((_, i) => i % 2 == 0);
-        var pluck = left.SkipWhile(s => Math.Abs(s) < 0.01f).Skip(2000).Take(Mixer.Rate / 4).ToArray();
+        var pluck = Left.SkipWhile(s => Math.Abs(s) < 0.01f).Skip(2000).Take(Mixer.Rate / 4).ToArray();
         Assert.Equal(440, Pitch(pluck), 12.0);
+    }
+
+    /// The device has been at rest, and takes its time to begin.
+    [Fact]
+    public void ASongIsCountedInEvenly()
+    {
+        using (var window = _screen.Open("Gallery", "song"))
+        {
+            window.WaitFor(
+                static p => Enumerable.Range(20, 100).Any(x => p.GetPixel(x, 90).Red < 150), "the song's name");
+            var track = SKColor.Empty;
+            window.WaitFor(p => (track = p.GetPixel(30, 136)) != p.GetPixel(30, 155), "the song's length");
+            window.Click(200, 196);
+            window.WaitFor(p => p.GetPixel(30, 136) != track, "the first bars");
+            Assert.Equal(0, window.End());
+        }
+
+        List<int> clicks = [];
+        var left = Left;
+        for (var i = 0; clicks.Count < 4; i++)
+            if (Math.Abs(left[i]) > 0.05f)
+            {
+                clicks.Add(i);
+                i += Mixer.Rate / 4;
+            }
+
+        Assert.All(clicks.Zip(clicks.Skip(1)), static pair =>
+            Assert.Equal(60 / 104.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));
     }
 
     /// By the period after which a tone is most like itself.

@@ -7,7 +7,7 @@ namespace Modules.Content.Music;
 /// Plays the bar before a song, and asks for a click on each of its beats.
 public sealed class CountInGenerator
 {
-    /// Sounds are asked for this much too early; they wait for their beat in the output.
+    /// Sounds are asked for so much ahead; they wait for their beat in the output.
     private const float BeatSoundTimeShiftSec = -0.08f;
 
     private const float SongStartPlayingTimeShiftSec = -0.1f;
@@ -15,7 +15,7 @@ public sealed class CountInGenerator
     private readonly TimeSignature _timeSignature;
     private readonly UnitConverterDelegate _timeToMeasures;
     private readonly int _totalBeatsToPlay;
-    private readonly float _countingStartPosition, _positionShift, _measureDuration, _countingStartTime;
+    private readonly float _positionShift, _measureDuration, _countingStartTime;
 
     private IAudioPlayer? _player;
     private PromiseToken? _preparing;
@@ -29,7 +29,6 @@ public sealed class CountInGenerator
         (_timeSignature, _timeToMeasures) = (timeSignature, timeToMeasuresConverter);
         (CurrentTimeMargin, CurrentTimeScale) = (timeMargin, timeScale);
         _totalBeatsToPlay = timeSignature.Beats * (songStartIndex - countingStartIndex);
-        _countingStartPosition = countingStartIndex - songStartIndex;
         _positionShift = -songStartIndex;
         _measureDuration = clock[countingStartIndex + 1] - clock[countingStartIndex];
         _countingStartTime = clock[countingStartIndex] + SongStartPlayingTimeShiftSec;
@@ -100,13 +99,12 @@ public sealed class CountInGenerator
 
     private IEnumerator<Wait> Count()
     {
-        var shift = BeatSoundTimeShiftSec / (_measureDuration / CurrentTimeScale);
         yield return Wait.NextFrame;
         while (Position < 0)
         {
             OnUpdatePosition?.Invoke(Position);
-            if (_beatsPlayed < _totalBeatsToPlay
-                && Position >= shift + _countingStartPosition + (float)_beatsPlayed / _timeSignature.Beats)
+            // By the time that is left and not by the position: a device that was at rest begins a little later.
+            if (_beatsPlayed < _totalBeatsToPlay && SecondsUntil(_beatsPlayed + 1) <= -BeatSoundTimeShiftSec)
                 PlayBeat(_beatsPlayed++);
             yield return Wait.NextFrame;
         }
