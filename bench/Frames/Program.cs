@@ -4,9 +4,10 @@ using Gallery;
 
 // What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second.
 // On a busy machine look at the column "cpu": what all threads of the program have used.
-// Frames [seconds for each line]
+// Frames [seconds for each line] [words that a line has to hold]
 var seconds = args.Length > 0 ? double.Parse(args[0]) : 2;
-Console.WriteLine($"{"",-46}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"cpu",8}{"bytes",9}");
+var wanted = args.Length > 1 ? args[1] : "";
+Console.WriteLine($"{"",-50}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"cpu",8}{"bytes",9}");
 
 Measure("900 shapes, 50 gradients, 50 shadows, 200 texts", 1, CrowdScene.Build, _ => { });
 Measure("  the same, standing still", 1, () => CrowdScene.Build(moves: false), _ => { });
@@ -20,8 +21,12 @@ foreach (var density in (float[])[1, 2])
 }
 
 Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
-Measure("10,000 rows scroll in a list that recycles", 1, ListScene.Build, ScrollAndTurn);
-Measure("  the same, flung", 1, ListScene.Build, Fling);
+foreach (var density in (float[])[1, 2])
+{
+    Measure($"10,000 rows in a list that recycles, density {density}", density, ListScene.Build, ScrollAndTurn);
+    Measure("  the same in such a list, flung", density, ListScene.Build, Fling);
+}
+
 Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
 Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
 Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
@@ -30,6 +35,8 @@ MeasureCard();
 
 void Measure(string name, float density, Func<SceneObject> build, Action<Stage> move)
 {
+    if (!name.Contains(wanted))
+        return;
     using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
     host.Stage.Scenes.Load(name, build());
     host.Step(60);
@@ -104,5 +111,5 @@ static void Print(string name, List<double> times, string more = "")
 {
     times.Sort();
     Console.WriteLine(
-        $"{name,-46}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
+        $"{name,-50}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
 }

@@ -17,7 +17,7 @@ public partial class ScrollView
 
     public void StopMoving() => Velocity = _glide = Vector2.Zero;
 
-    public void Wheel(PointerEvent pointer)
+    public virtual void Wheel(PointerEvent pointer)
     {
         var turn = pointer.Wheel;
         var axis = MathF.Abs(turn.X) > MathF.Abs(turn.Y) ? 0 : 1;
@@ -58,7 +58,7 @@ public partial class ScrollView
     }
 
     /// Scrolls as this key does on any page.
-    internal void Turn(Key key)
+    protected internal virtual void Turn(Key key)
     {
         var page = Viewport.Height * 0.85f;
         var way = key switch

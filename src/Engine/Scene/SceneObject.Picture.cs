@@ -21,6 +21,10 @@ public sealed partial class SceneObject
         }
     }
 
+    /// To be told when all children move one way while the object moves back as far, so that nobody sees it: the kept
+    /// picture then stays good.
+    public void ShiftPicture(Vector2 way) => Kept?.Shift(way);
+
     internal KeptPicture? Kept { get; private set; }
 
     /// What the graphics on this object and below it cover, in the rectangle's coordinates. Empty: nothing to draw.

@@ -18,11 +18,14 @@ public static class BackgroundScene
         BackgroundImageAnimatorContext context = new()
         {
             Animator = animator,
-            TransitionConfigurations = [new() { Type = "song", Duration = 0.6f, Scale = 2.6f, OffsetY = -60, Blur = 0.05f }],
+            TransitionConfigurations = [new() { Type = "song", Duration = 0.6f, Scale = 3.6f, OffsetY = -20, Blur = 0.05f }],
         };
         context.Prepare(picture, "song");
         RectNode cover = RectNode.Fill();
-        SceneObject covering = new("Covering", active: false) { cover, new Touchable() };
+        SceneObject covering = new("Covering", active: false) 
+        {
+            cover, new RoundedImage { Colour = Looks.Colour("surface-page") },
+        };
         covering.Add(Text("The song's own page", "Heading 1", Place.Top(60, 120), "white/default", HorizontalAlignment.Center));
         covering.Add(Buttons.Primary("Back", Back, Place.Bottom(Buttons.Height, 40, 20)));
         var blur = Veil();

@@ -8,15 +8,22 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     private const int TileWidth = 512;
     private const int TileHeight = 256;
 
-    private readonly Picture _picture = new();
+    /// In the tree's units: a longer way would cost too many digits.
+    private const float FarthestOrigin = 30_000;
+
+    private readonly Picture _picture = new() { Slack = 0.03f };
     private readonly Dictionary<(int X, int Y), SKSurface> _tiles = [];
     private readonly Stack<SKSurface> _spare = new();
     private DrawnState _drawn;
     private Matrix3x2 _shape;
     private Matrix3x2 _shapeBefore;
+    private Vector2 _origin;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
+
+    /// Everything in the tree has moved this way and the tree the other way, so that what is drawn stays right.
+    public void Shift(Vector2 way) => _origin += way;
 
     /// From its own pixels to those that the tree's matrix leads to. It moves by whole pixels. While the tree grows,
     /// shrinks or turns, the picture does so as it is, and is drawn sharply when that is over.
@@ -29,14 +36,18 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         {
             _isReshaped = false;
             Stage.Running.Painter.Mark();
-            return toTree * toPixels;
+            return toTree * Matrix3x2.CreateTranslation(_origin) * toPixels;
         }
 
-        _isReshaped = shape != _shape;
+        _isReshaped = shape != _shape || _origin.Length() > FarthestOrigin;
         if (_isReshaped)
+        {
             Drop(_ => true);
+            _origin = Vector2.Zero;
+        }
+
         _shape = shape;
-        return Matrix3x2.CreateTranslation(MathF.Round(toPixels.M31), MathF.Round(toPixels.M32));
+        return Matrix3x2.CreateTranslation(Vector2.Round(Vector2.Transform(_origin, toPixels)));
     }
 
     /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
@@ -47,7 +58,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
             Floor(visible.Bottom - 1, TileHeight) + 1);
         SKRectI covered = new(
             tiles.Left * TileWidth, tiles.Top * TileHeight, tiles.Right * TileWidth, tiles.Bottom * TileHeight);
-        _picture.Begin().BuildBelow(owner, _shape, covered);
+        _picture.Begin().BuildBelow(owner, Matrix3x2.CreateTranslation(-_origin) * _shape, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
         Drop(tile => tile.X < tiles.Left || tile.X >= tiles.Right || tile.Y < tiles.Top || tile.Y >= tiles.Bottom);

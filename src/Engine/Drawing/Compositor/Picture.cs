@@ -11,6 +11,9 @@ internal sealed class Picture
     private DisplayList _before = new();
     private int _pass;
 
+    /// In pixels: what has moved less since it was drawn stays as it is.
+    public float Slack { get; init; }
+
     public DisplayList List { get; private set; } = new();
 
     public Damage Damage { get; } = new();
@@ -39,17 +42,23 @@ internal sealed class Picture
                 blur.Forget();
             ref var drawn = ref item.What.Drawn;
             var clip = item.Clip < 0 ? 0 : List.Clips[item.Clip].Hash;
+            var place = IsNear(drawn.Place, item.Place) ? drawn.Place : item.Place;
             if (!item.What.AddDamage(Damage, item, surface) || drawn.Pass != before || drawn.Alpha != item.Alpha ||
-                drawn.Clip != clip || drawn.Place != item.Place || drawn.Size != item.Size)
+                drawn.Clip != clip || drawn.Place != place || drawn.Size != item.Size)
             {
                 if (drawn.Pass == before)
                     Damage.Add(drawn.Bounds, surface);
                 Damage.Add(item.Bounds, surface);
+                place = item.Place;
             }
 
-            drawn = new(item.Place, item.Size, item.Alpha, clip, item.Bounds, _pass) { SeenIn = _pass };
+            drawn = new(place, item.Size, item.Alpha, clip, item.Bounds, _pass) { SeenIn = _pass };
         }
     }
+
+    private bool IsNear(in Matrix3x2 a, in Matrix3x2 b) =>
+        a.M11 == b.M11 && a.M12 == b.M12 && a.M21 == b.M21 && a.M22 == b.M22 &&
+        MathF.Abs(a.M31 - b.M31) <= Slack && MathF.Abs(a.M32 - b.M32) <= Slack;
 
     /// Draws one part anew, on this ground. The canvas' origin is the picture's.
     public void Draw(SKCanvas canvas, SKRectI part, SKColorF ground)

@@ -16,7 +16,7 @@ public sealed class ScrollListTests : StageTest
         SceneObject Make()
         {
             _made++;
-            return new("Item") { new Item(), new LayoutElement { Flexible = new(1, -1) } };
+            return new("Item") { new Item(), new RoundedImage(), new LayoutElement { Flexible = new(1, -1) } };
         }
     }
 
@@ -72,6 +72,30 @@ public sealed class ScrollListTests : StageTest
             }
 
         Assert.Equal((0, 40), (_list.ScrollPosition, _made));
+    }
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(1.37f)]
+    public void WhatItKeepsOfItsPictureIsRight(float scale)
+    {
+        ShowList();
+        _list.Rect.Scale = new(scale);
+        foreach (var way in (float[])[35, -35])
+            for (var i = 0; i < 60; i++)
+            {
+                _list.Content.Position += new Vector2(0, way);
+                Host.Step();
+            }
+
+        Assert.InRange(_list.ScrollPosition, 0, 1);
+        var kept = Texture.Decode(Host.Png()).GetPixels();
+        _list.Content.Object.KeepsPicture = false;
+        Host.Step();
+        var fresh = Texture.Decode(Host.Png()).GetPixels();
+        // The soft corners may lie differently between two pixels.
+        Assert.DoesNotContain(kept.Zip(fresh), static pixel => Math.Abs(pixel.First.R - pixel.Second.R) > 60);
+        Assert.True(fresh.Distinct().Count() > 5);
     }
 
     [Fact]
@@ -154,6 +178,19 @@ public sealed class ScrollListTests : StageTest
         Assert.Equal(0, _numbers.Attached);
     }
 
+    [Theory]
+    [InlineData(Key.End, 994.875f)]
+    [InlineData(Key.Home, 0)]
+    public void KeysLeadToTheEndsOfAllOfIt(Key key, float position)
+    {
+        ShowList();
+        _list.ScrollPosition = 400;
+        Host.Step();
+        Host.Key(key);
+        Host.Step(30);
+        Assert.Equal(position, _list.ScrollPosition, 0.001f);
+    }
+
     [Fact]
     public void AnotherSizeKeepsThePosition()
     {
@@ -179,7 +216,11 @@ public sealed class ScrollListTests : StageTest
 
         protected override void AttachItem(UniformScrollListItem item, int value) => Attached++;
 
-        protected override void RenderItem(UniformScrollListItem item, int value) => ((Item)item).Shown = value;
+        protected override void RenderItem(UniformScrollListItem item, int value)
+        {
+            ((Item)item).Shown = value;
+            item.Object.Get<RoundedImage>()!.Colour = Colour.FromHsv(value * 0.13f % 1, 1, 1);
+        }
 
         protected override void DetachItem(UniformScrollListItem item, int value) => Attached--;
     }

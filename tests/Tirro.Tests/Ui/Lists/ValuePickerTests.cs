@@ -62,6 +62,22 @@ public sealed class ValuePickerTests : StageTest
     }
 
     [Fact]
+    public void EachNotchOfTheWheelIsOneValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(5);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(20);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Host.Wheel(new(100, 692), 1);
+        Host.Step(20);
+        Assert.Equal(1, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c", "b"], _told);
+    }
+
+    [Fact]
     public void ADisabledValueSaysSoWhileItIsCurrent()
     {
         _picker.Values = ["a", "b"];

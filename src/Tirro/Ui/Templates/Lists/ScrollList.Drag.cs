@@ -1,12 +1,14 @@
 namespace Orvo.UI.Visual;
 
-/// What the finger does, and what follows when it lets go.
+/// What the finger, the wheel and the keys do.
 public sealed partial class ScrollList
 {
     private const int SnapFrames = 10;
 
     private PointerEvent? _lastDrag;
     private Routine? _snap;
+    private int? _snapTarget;
+    private float _wheel;
 
     public bool IsDragEnabled { get; private set; } = true;
 
@@ -29,13 +31,23 @@ public sealed partial class ScrollList
     {
         base.DragEnd(pointer);
         if (IsScrolling)
+            Snap(null);
+        OnDragFinished.Raise(pointer.Delta);
+    }
+
+    /// A list that always rests on a position turns from one to the next.
+    public override void Wheel(PointerEvent pointer)
+    {
+        if (!IsScrolling)
         {
-            StopMoving();
-            _snap?.Stop();
-            _snap = StartRoutine(ScrollSnap());
+            base.Wheel(pointer);
+            return;
         }
 
-        OnDragFinished.Raise(pointer.Delta);
+        _wheel -= pointer.Wheel.Y;
+        var steps = (int)_wheel;
+        _wheel -= steps;
+        Step(steps);
     }
 
     /// The content stays where it is, whatever the finger does.
@@ -55,15 +67,43 @@ public sealed partial class ScrollList
         IsDragEnabled = true;
     }
 
+    protected override void Turn(Key key)
+    {
+        // The ends of the whole list, and not only of the part that exists.
+        if (key is Key.Home or Key.End)
+            ScrollPosition = key == Key.Home ? 0 : _collection?.Count ?? 0;
+        else if (IsScrolling && key is Key.Up or Key.Down)
+            Step(key == Key.Up ? -1 : 1);
+        else
+            base.Turn(key);
+    }
+
+    private void Step(int positions)
+    {
+        if (positions == 0 || IsDragging || _collection is not { Count: > 0 } collection)
+            return;
+        var from = _snap is { IsRunning: true } && _snapTarget is { } target ? target : _selectedPosition;
+        Snap(Math.Clamp(from + positions, 0, collection.Count - 1));
+    }
+
+    /// Without a target it is the selected position, which may still change on the way.
+    private void Snap(int? target)
+    {
+        StopMoving();
+        _snap?.Stop();
+        _snapTarget = target;
+        _snap = StartRoutine(ScrollSnap());
+    }
+
     private IEnumerator<Wait> ScrollSnap()
     {
         var start = ScrollPosition;
         for (var i = 0; i < SnapFrames; i++)
         {
-            RenderListFromPosition(start + (_selectedPosition - start) * i / SnapFrames);
+            RenderListFromPosition(start + ((_snapTarget ?? _selectedPosition) - start) * i / SnapFrames);
             yield return Wait.NextFrame;
         }
 
-        RenderListFromPosition(_selectedPosition);
+        RenderListFromPosition(_snapTarget ?? _selectedPosition);
     }
 }

@@ -113,8 +113,7 @@ public sealed partial class ScrollList
         var item = _items.Head = CreateItem(next);
         _items.RotateRight();
         _containerHeight += item.Height - height;
-        FitContent();
-        Content.Position -= new Vector2(0, height + Spacing);
+        MoveUnseen(-height - Spacing);
     }
 
     private void RotateItemsLastToFirst()
@@ -128,8 +127,15 @@ public sealed partial class ScrollList
         var item = _items.Head = CreateItem(previous);
         item.Transform.Object.MoveToBack();
         _containerHeight += item.Height;
+        MoveUnseen(item.Height + Spacing);
+    }
+
+    /// The items move as far the other way, since there is one more or one less above them.
+    private void MoveUnseen(float way)
+    {
         FitContent();
-        Content.Position += new Vector2(0, item.Height + Spacing);
+        Content.Position += new Vector2(0, way);
+        Content.Object.ShiftPicture(new(0, -way));
     }
 
     private void FitContent() => Content.Size = new(Viewport.Width, _containerHeight);
