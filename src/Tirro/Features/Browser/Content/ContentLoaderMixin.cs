@@ -1,0 +1,127 @@
+using Modules.Init;
+using Orvo.Core.User;
+using Orvo.UI;
+using Tirro.Shell;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Loads the document of a content page whenever the page's address changes. A document that is still on its way when
+/// a later one has come is never shown.
+public class ContentLoaderMixin : ViewModelComponent<IContentData>
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(200);
+
+    private IContentView? _contentView;
+    private IObservable<string?>? _currentUrl;
+    private string? _previousFetchUrl;
+    private Promise<JsonNode>? _pendingFetch;
+
+    /// Stands for an empty address.
+    public string DefaultUrl { get; set; } = "";
+
+    public SceneEvent<JsonNode> OnContentFetched { get; } = new();
+
+    public IReadOnlyList<LoaderTemplate> LoaderTemplates { get; init; } = [];
+
+    public bool ListenToUrl { get; init; }
+
+    public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
+        ?? throw new InvalidOperationException($"{Object.Name} has no content page to load.");
+
+    public void Load(Url url) => Load(url.ToString());
+
+    public void Load(string? url) => ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
+    {
+        Swap(page => page.WithUrl(url ?? DefaultUrl));
+        FetchIntoModel(url ?? DefaultUrl, force: false);
+    });
+
+    /// Whatever is there already.
+    public void Reload()
+    {
+        if (Value?.Url is { } url)
+            FetchIntoModel(url, force: true);
+    }
+
+    /// The document then says that it was loaded for no address.
+    public void ReloadMainPage() => FetchIntoModel("", force: true, keepEmpty: true);
+
+    protected virtual Promise<JsonNode> Fetch(string path)
+    {
+        var url = Url.Parse(path);
+        return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
+    }
+
+    protected override void WakeStep() => Model = ContentView.ContentModel;
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (!ListenToUrl)
+            return;
+        _currentUrl ??= Observable?.Cursor(static page => page?.Url);
+        SubscribeUntilDisable(_currentUrl, UrlDidUpdate);
+    }
+
+    private void UrlDidUpdate(string? url) => FetchIntoModel(url, force: false);
+
+    private void FetchIntoModel(string? path, bool force, bool keepEmpty = false)
+    {
+        if (string.IsNullOrEmpty(path) && !keepEmpty)
+            path = DefaultUrl;
+        if (!force && path == _previousFetchUrl)
+            return;
+        _previousFetchUrl = path;
+        FetchIntoModel(path ?? "").LogErrors();
+    }
+
+    private async Task FetchIntoModel(string path)
+    {
+        var (prior, fetch) = (_pendingFetch, new Promise<JsonNode>());
+        _pendingFetch = fetch;
+        var source = Fetch(path);
+        source.WhenSettled(() =>
+        {
+            if (source.Error is { } error)
+                fetch.TryReject(error);
+            else
+                fetch.TryResolve(source.Value);
+        });
+        ShowThatItTakesLong(path, fetch).LogErrors();
+        try
+        {
+            var page = await fetch;
+            OnContentFetched.Raise(page);
+            page["fetched_from"] = path;
+            if (Exists)
+                Swap(model => model.WithContent(page));
+        }
+        catch (SupersededException later)
+        {
+            Log.Warning($"{GetType()} {(Exists ? Object.Name : "")}: fetch of '{path}' canceled due to re-fetch from "
+                + $"'{later.Message}'");
+        }
+        finally
+        {
+            if (_pendingFetch == fetch)
+                _pendingFetch = null;
+            prior?.TryReject(new SupersededException(path));
+        }
+    }
+
+    private async Task ShowThatItTakesLong(string path, Promise<JsonNode> fetch)
+    {
+        await Task.Delay(Patience, Stage.Running.Clock.Provider);
+        if (!fetch.IsPending)
+            return;
+        PendingLoadCounter.PushSpinner();
+        fetch.WhenSettled(PendingLoadCounter.PopSpinner);
+        foreach (var template in LoaderTemplates)
+            if (template.Pattern.IsMatch(path) && Exists)
+                Swap(page => page.WithContent(JsonNode.Parse(template.Replacement)));
+    }
+
+    private sealed class SupersededException(string laterPath) : OperationCanceledException(laterPath);
+}

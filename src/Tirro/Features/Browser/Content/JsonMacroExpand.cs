@@ -1,0 +1,31 @@
+namespace Tirro.Browser;
+
+/// Puts the learner's own items in the places that a document keeps for them.
+public static class JsonMacroExpand
+{
+    /// Makes the items that take a macro's place, as its keys say. They may name further macros, but never itself.
+    public delegate IEnumerable<JsonNode> Macro(JsonNode item);
+
+    /// The document itself is not changed, and comes back as it is where a macro fails.
+    public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
+    {
+        if (macros.Count == 0)
+            return content;
+        try
+        {
+            var expanded = Expand(content["content"].Items, macros);
+            return JsonNode.Object(content.Members.Select(
+                member => (member.Key, member.Key == "content" ? expanded : member.Value)));
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Cannot expand content macros due to {error}");
+            return content;
+        }
+    }
+
+    public static JsonNode Expand(IEnumerable<JsonNode> content, IReadOnlyDictionary<string, Macro> macros) =>
+        content.SelectMany(item => macros.TryGetValue(item["macro"].AsText, out var macro)
+            ? Expand(macro(item), macros).Items
+            : [item]).ToJsonArray();
+}

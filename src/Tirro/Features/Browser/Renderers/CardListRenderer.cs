@@ -1,0 +1,162 @@
+namespace Tirro.Browser;
+
+/// What lists of cards have in common: a card for each item by its type, made when it comes into view.
+public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
+{
+    /// Children of the content with this tag are none of the list's.
+    public const string TemporaryRendererTag = "TemporaryRenderer";
+
+    private const float SmallScale = 0.7f;
+
+    private readonly List<DisplayItem> _displayItems = [];
+    private (int First, int End)? _active;
+    private Dictionary<string, ContentItemTemplate>? _templates;
+
+    public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
+
+    /// For items of any other type.
+    public Template<ContentItemRenderer>? FallbackTemplate { get; init; }
+
+    /// Where the cards stand. Its size follows from them.
+    public required SceneObject Content { get; init; }
+
+    /// Without one, all cards are there all the time.
+    public ScrollView? VirtualizeScrollRect { get; init; }
+
+    /// So far before and behind the visible part cards are kept.
+    public float VirtualizeOverdraw { get; init; } = 100;
+
+    public Padding Padding { get; init; }
+
+    /// The items of the page.
+    public string JsonContentString { get; init; } = "content";
+
+    public float AppearDisappearDuration { get; init; } = 0.25f;
+
+    /// From one new card to the next.
+    public float AnimationStagger { get; init; } = 0.075f;
+
+    public float AnimationMaxDelay { get; init; } = 0.5f;
+
+    /// 0 for a list that goes to the right, 1 for one that goes down.
+    protected virtual int Axis => 1;
+
+    public virtual void Clear()
+    {
+        ForgetPlaces();
+        foreach (var child in Content.Children.ToArray())
+            child.Destroy();
+    }
+
+    /// Makes the cards that have come into view, and hides those that have left it.
+    public void ViewDidScroll()
+    {
+        if (VirtualizeScrollRect is null || _displayItems.Count == 0)
+            return;
+        var (from, to) = VisiblePart();
+        var first = 0;
+        for (var end = _displayItems.Count; first < end;)
+        {
+            var middle = (first + end) / 2;
+            if (_displayItems[middle].EndsAt < from)
+                first = middle + 1;
+            else
+                end = middle;
+        }
+
+        var last = first;
+        while (last < _displayItems.Count && _displayItems[last].BeginsAt <= to)
+            last++;
+        if ((first, last) == _active)
+            return;
+        var before = _active ?? (0, _displayItems.Count);
+        for (var i = before.First; i < before.End; i++)
+            if (i < first || i >= last)
+                _displayItems[i].Hide();
+        for (var i = first; i < last; i++)
+            _displayItems[i].Show();
+        _active = (first, last);
+    }
+
+    public void SizeChanged() => ViewDidScroll();
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (VirtualizeScrollRect is { } view)
+            SubscribeUntilDisable(view.Moved, _ => ViewDidScroll());
+    }
+
+    /// Cards that move stand still at their new places.
+    protected override void DisableStep()
+    {
+        Stage.Running.Tweens.Kill(this, complete: true);
+        base.DisableStep();
+    }
+
+    private protected void Add(DisplayItem item) => _displayItems.Add(item);
+
+    protected void ForgetPlaces()
+    {
+        _displayItems.Clear();
+        _active = null;
+    }
+
+    private protected ContentItemTemplate? TemplateFor(JsonNode item)
+    {
+        _templates ??= Templates.ToDictionary(static template => template.Id);
+        var type = item["type"].AsText;
+        return _templates.TryGetValue(type, out var found) ? found
+            : FallbackTemplate is { } fallback ? new(type, fallback)
+            : null;
+    }
+
+    /// The page may say what all its items have in common.
+    private protected static JsonNode WithTemplate(JsonNode item, JsonNode template)
+    {
+        if (!template.Exists)
+            return item;
+        var merged = item.DeepCopy();
+        foreach (var (key, value) in template.Members)
+            merged[key] = value;
+        return merged;
+    }
+
+    private protected (float From, float To) VisiblePart()
+    {
+        if (VirtualizeScrollRect is not { } view)
+            return (float.NegativeInfinity, float.PositiveInfinity);
+        var scrolled = Axis == 0 ? -Content.Rect.Position.X : Content.Rect.Position.Y;
+        return (scrolled - VirtualizeOverdraw, scrolled + view.Viewport.Size[Axis] + VirtualizeOverdraw);
+    }
+
+    private protected bool IsVisible(float beginsAt, float endsAt)
+    {
+        var (from, to) = VisiblePart();
+        return endsAt >= from && beginsAt <= to;
+    }
+
+    /// Only cards that have a group can fade in.
+    private protected void Appear(SceneObject card, float delay)
+    {
+        if (card.Get<Group>() is not { } group)
+            return;
+        var alpha = group.Alpha;
+        (group.Alpha, card.Rect.Scale) = (0, new(SmallScale));
+        new Sequence(card)
+            .Insert(0, card.Rect.TweenScale(1, AppearDisappearDuration))
+            .Insert(0, Fade(group, alpha)).After(delay).OwnedBy(this);
+    }
+
+    private protected void Disappear(SceneObject card)
+    {
+        Sequence leaving = new(card);
+        leaving.Insert(0, card.Rect.TweenScale(SmallScale, AppearDisappearDuration));
+        if (card.Get<Group>() is { } group)
+            leaving.Insert(0, Fade(group, 0));
+        leaving.OwnedBy(this).Completed(card.Destroy).Killed(card.Destroy);
+    }
+
+    private protected Tween Fade(Group group, float alpha) =>
+        group.TweenFloat(() => group.Alpha, value => group.Alpha = value, alpha, AppearDisappearDuration);
+}

@@ -1,0 +1,204 @@
+namespace Tirro.Browser;
+
+/// Shows the items of a page one after the other. Cards keep their objects from one render to the next as long as
+/// their items keep their ids, and move to their new places.
+public sealed class ContentBrowserRenderer : CardListRenderer
+{
+    private const float FarAway = 80;
+
+    private readonly Dictionary<string, Card> _cards = [];
+    private readonly Dictionary<string, Tween> _moves = [];
+
+    public ContentLayout Layout { get; init; } = ContentLayout.Vertical;
+
+    /// After each card.
+    public float Spacing { get; init; }
+
+    public float TranslateDuration { get; init; } = 0.6f;
+
+    protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
+
+    private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
+
+    public override void Clear()
+    {
+        _cards.Clear();
+        base.Clear();
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (!item.Exists)
+        {
+            Clear();
+            return;
+        }
+
+        ForgetPlaces();
+        var kept = _cards.Values.Select(static card => card.Object).ToHashSet();
+        foreach (var child in Content.Children.ToArray())
+            if (child.Tag != TemporaryRendererTag && !kept.Contains(child))
+                child.Destroy();
+        HashSet<string> ids = [];
+        var at = Padding.Before(Axis);
+        var delay = 0f;
+        foreach (var entry in item[JsonContentString].Items)
+            try
+            {
+                var node = WithTemplate(entry, item["template"]);
+                var id = node.Has("id") ? node["id"].AsText : null;
+                if (id is not null)
+                    ids.Add(id);
+                var isNew = id is null || !_cards.ContainsKey(id);
+                at = Place(node, id, at, delay, context);
+                if (isNew && id is not null)
+                    delay = Math.Min(delay + AnimationStagger, AnimationMaxDelay);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"Error while rendering {entry.AsText}: {error}");
+            }
+
+        Measure(at);
+        RemoveAllBut(ids, context.Animated);
+        ViewDidScroll();
+    }
+
+    /// Returns where the next card begins.
+    private float Place(JsonNode node, string? id, float at, float delay, IContentRenderingContext context)
+    {
+        var template = TemplateFor(node);
+        if (id is not null && _cards.TryGetValue(id, out var known))
+        {
+            if (known.Template == template?.Template)
+            {
+                known.Object.Get<ContentItemRenderer>()?.Render(node, context);
+                return Put(known.Object, id, at, context.Animated);
+            }
+
+            known.Object.Destroy();
+            _cards.Remove(id);
+        }
+
+        if (template is not { } found)
+            return at;
+        var animated = context.Animated;
+        if (found.StaticHeight <= 0 || VirtualizeScrollRect is null)
+            return Put(Make(delay), id, at, animated: false);
+        var begin = Stage.Running.Clock.UnscaledTime + delay;
+        Add(new(at, at + found.StaticHeight)
+        {
+            Constructor = () =>
+            {
+                var card = Make((float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
+                Stand(card, at);
+                return card;
+            },
+        });
+        return at + found.StaticHeight + Spacing;
+
+        SceneObject Make(float wait)
+        {
+            var card = found.Template.Make(Content);
+            var rect = card.Rect;
+            // Across the list first, for cards that draw themselves by their width.
+            Stand(card.Object, at);
+            if (node.Has("height"))
+                SetLength(rect, node["height"].AsFloat);
+            card.Render(node, context);
+            Stage.Running.Layout.Now(card.Object);
+            if (id is not null)
+                _cards[id] = new(card.Object, found.Template);
+            if (animated && id is not null && IsVisible(at, at + rect.Size[Axis]))
+                Appear(card.Object, wait);
+            return card.Object;
+        }
+    }
+
+    private float Put(SceneObject card, string? id, float at, bool animated)
+    {
+        var length = card.Rect.Size[Axis];
+        var (from, wasVisible) = (card.Rect.Position, IsVisible(BeginOf(card.Rect), BeginOf(card.Rect) + length));
+        Stand(card, at);
+        Add(new(at, at + length) { Instance = card });
+        if (animated && id is not null && (wasVisible || IsVisible(at, at + length)))
+            Move(card.Rect, id, from);
+        return at + length + Spacing;
+    }
+
+    private float BeginOf(RectNode rect) => Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y;
+
+    /// Fills the list across, and keeps its length along it.
+    private void Stand(SceneObject card, float at)
+    {
+        var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
+        if (Axis == 0)
+        {
+            (rect.AnchorMin, rect.AnchorMax) = (Vector2.Zero, new(0, 1));
+            rect.SetOffsets(new(at, Padding.Bottom), new(at + length, -Padding.Top));
+        }
+        else
+        {
+            (rect.AnchorMin, rect.AnchorMax) = (new(0, 1), Vector2.One);
+            rect.SetOffsets(new(Padding.Left, -at - length), new(-Padding.Right, -at));
+        }
+    }
+
+    private void SetLength(RectNode rect, float length)
+    {
+        if (Axis == 0)
+            rect.Width = length;
+        else
+            rect.Height = length;
+    }
+
+    /// The margin before the first card is counted at the end once more.
+    private void Measure(float end)
+    {
+        var (rect, length) = (Content.Rect, end + Padding.Both(Axis));
+        if (Axis == 0)
+            rect.Width = length;
+        else
+            rect.Height = length;
+    }
+
+    private void RemoveAllBut(HashSet<string> ids, bool animated)
+    {
+        foreach (var (id, card) in _cards.Where(card => !ids.Contains(card.Key)).ToArray())
+        {
+            _cards.Remove(id);
+            _moves.Remove(id);
+            Stage.Running.Tweens.Kill(card.Object);
+            Stage.Running.Tweens.Kill(card.Object.Rect);
+            if (animated && card.Object is { Active: true })
+                Disappear(card.Object);
+            else
+                card.Object.Destroy();
+        }
+    }
+
+    /// From the old place to the present one, a little larger on the way up and smaller on the way down.
+    private void Move(RectNode rect, string id, Vector2 from)
+    {
+        var to = rect.Position;
+        if (VirtualizeScrollRect is { } view)
+            from = Vector2.Clamp(from, to - view.Viewport.Size, to + view.Viewport.Size);
+        var way = Vector2.Distance(from, to);
+        if (way <= 0.5f)
+            return;
+        var (seconds, ease) = (TranslateDuration, Ease.InOutSine);
+        var peak = way < FarAway ? 1 : to.Y > from.Y ? 1.1f : 0.9f;
+        if (_moves.Remove(id, out var running) && running is { IsOver: false, IsComplete: false })
+        {
+            (seconds, ease, peak) = (running.Length - running.Position, Ease.OutSine, rect.Scale.X);
+            running.Kill();
+        }
+
+        rect.Position = from;
+        _moves[id] = new Sequence(rect.Object)
+            .Insert(0, rect.TweenPosition(to, seconds).Ease(ease))
+            .Insert(0, rect.TweenScale(peak, seconds / 2).Ease(Ease.InSine))
+            .Insert(seconds / 2, rect.TweenScale(1, seconds / 2).Ease(Ease.OutSine))
+            .OwnedBy(this).Completed(() => _moves.Remove(id));
+    }
+}

@@ -1,0 +1,8 @@
+namespace Tirro.Browser;
+
+/// A card, which draws one item of a content page. It may get another item at any time, and then draws all of itself.
+public abstract class ContentItemRenderer : LifecycleBehaviour
+{
+    /// One without a height of its own gets one by its content or by its item.
+    public abstract void Render(JsonNode item, IContentRenderingContext context);
+}

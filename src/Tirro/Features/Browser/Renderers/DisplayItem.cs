@@ -1,0 +1,24 @@
+namespace Tirro.Browser;
+
+/// A place in a list, for a card that may be made later.
+internal sealed class DisplayItem(float beginsAt, float endsAt)
+{
+    private SceneObject? _instance;
+
+    /// Along the list, from its beginning.
+    public float BeginsAt => beginsAt;
+
+    public float EndsAt => endsAt;
+
+    public Func<SceneObject>? Constructor { get; init; }
+
+    public SceneObject? Instance { get => _instance; init => _instance = value; }
+
+    public void Show()
+    {
+        _instance ??= Constructor?.Invoke();
+        _instance?.Active = true;
+    }
+
+    public void Hide() => _instance?.Active = false;
+}

@@ -1,0 +1,146 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Tests.Browser;
+
+/// Lists of cards as high as their items say, in a view of 300 × 400.
+public sealed class CardListTests : StageTest
+{
+    private readonly SceneObject _content = new("Cards") { Place.Top(0) };
+    private readonly ScrollView _view;
+    private readonly Context _context = new();
+    private int _made;
+
+    public CardListTests()
+    {
+        _view = new() { Content = _content.Rect };
+        Show([new("View") { At(0, 0, 300, 400), _view, _content }]);
+    }
+
+    private ContentItemTemplate[] Templates =>
+    [
+        new("known", Make, 100, IsColumnItem: true), new("measured", Make), new("wide", () => Make(), 50),
+    ];
+
+    private string Shown => string.Join(' ', _content.Children.Where(static card => card.Active)
+        .Select(static card => $"{card.Name}@{MathF.Abs(MathF.Round(card.Rect.OffsetMax.Y))}"));
+
+    private SceneObject Make()
+    {
+        _made++;
+        return new("Card") { new RectNode { SizeDelta = new(10, 100) }, new Group(), new Card() };
+    }
+
+    private T With<T>(T list) where T : CardListRenderer
+    {
+        _view.Object.Add(list);
+        return list;
+    }
+
+    private ContentBrowserRenderer List() => With(new ContentBrowserRenderer
+    {
+        Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Spacing = 10,
+        Padding = new(5, 16, 5, 8), VirtualizeOverdraw = 0,
+    });
+
+    private static JsonNode Of(string type, params IEnumerable<string> ids) => JsonNode.Object(("content",
+        JsonNode.Array(ids.Select(id => JsonNode.Object(("type", type), ("id", id))))));
+
+    [Theory]
+    [InlineData("known")]
+    [InlineData("measured")]
+    public void CardsStandOneBelowTheOther(string type)
+    {
+        List().Render(Of(type, "a", "b"), _context);
+        Assert.Equal("a@16 b@126", Shown);
+        Assert.Equal((290, 260), (_content.Children[0].Rect.Width, _content.Rect.Height));
+    }
+
+    [Fact]
+    public void CardsAreMadeOnceWhenTheyComeIntoView()
+    {
+        List().Render(Of("known", Enumerable.Range(0, 1000).Select(static i => $"{i}")), _context);
+        Assert.Equal(4, _made);
+        for (var i = 0; i < 2; i++)
+        {
+            _content.Rect.Position = new(0, 1100);
+            Host.Step();
+            Assert.Equal("9@1006 10@1116 11@1226 12@1336 13@1446", Shown);
+            _content.Rect.Position = Vector2.Zero;
+            Host.Step();
+            Assert.Equal("0@16 1@126 2@236 3@346", Shown);
+        }
+
+        Assert.Equal(9, _made);
+    }
+
+    [Fact]
+    public void CardsKeepTheirObjectsAndMove()
+    {
+        var list = List();
+        list.Render(Of("known", "a", "b"), _context);
+        var card = _content.Children[0];
+        _context.Animated = true;
+        list.Render(Of("known", "new", "a"), _context);
+        Assert.Equal(-16, card.Rect.OffsetMax.Y);
+        Host.StepUntil(() => _content.Children.Count == 2);
+        for (var i = 0; i < 100; i++)
+            Host.Step();
+        Assert.Equal((-126f, 1f), (card.Rect.OffsetMax.Y, card.Rect.Scale.Y));
+        Assert.Equal(1, _content.Children.Single(static other => other.Name == "new").Get<Group>()?.Alpha);
+        list.Render(Of("wide", "a"), _context);
+        Host.StepUntil(() => !card.Exists);
+        list.Render(JsonNode.Missing, _context);
+        Assert.Empty(_content.Children);
+    }
+
+    [Fact]
+    public void OneCardThatFailsLeavesTheOthers()
+    {
+        List().Render(Of("measured", "a", "broken", "b"), _context);
+        Assert.Equal("a@16 b@126", string.Join(' ', Shown.Split(' ').Where(static card => card[0] != 'C')));
+        Assert.Contains(Host.Log, static line => line.Text.StartsWith("Error while rendering"));
+    }
+
+    [Fact]
+    public void ThePageDecidesForAllItsItems()
+    {
+        var page = Of("unknown", "a");
+        page["template"] = JsonNode.Object(("type", "known"), ("height", 30));
+        List().Render(page, _context);
+        Assert.Equal(("a@16", 30), (Shown, _content.Children[0].Rect.Height));
+    }
+
+    [Fact]
+    public void ColumnsAreFilledRowByRow()
+    {
+        var page = Of("known", "1", "2", "3");
+        page["content"].Add(JsonNode.Object(("type", "wide"), ("id", "all"), ("height", 50)));
+        page["content"].Add(page["content"][0]);
+        With(new ContentColumnBrowserRenderer
+        {
+            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, Columns = 2, SpacingY = 10,
+            VirtualizeOverdraw = 1000,
+        }).Render(page, _context);
+        Assert.Equal("1@0 2@0 3@110 all@220 1@280", Shown);
+        Assert.Equal([150f, 150f, 150f, 300f, 150f], _content.Children.Select(static card => card.Rect.Width));
+        Assert.Equal(390, _content.Rect.Height);
+    }
+
+    private sealed class Card : ContentItemRenderer
+    {
+        public override void Render(JsonNode item, IContentRenderingContext context)
+        {
+            if (item["id"].AsText == "broken")
+                throw new FormatException();
+            Object.Name = item["id"].AsText;
+        }
+    }
+
+    private sealed class Context : IContentRenderingContext
+    {
+        public Orvo.Remoting.Storage.IAssetProvider Assets => throw new InvalidOperationException();
+
+        public bool Animated { get; set; }
+    }
+}
