@@ -1,3 +1,4 @@
+using System.Data.Common;
 using Backend;
 using Tirro;
 using Tirro.UI;
@@ -8,6 +9,13 @@ using Tirro.UI;
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
+AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
+{
+    if (failure.ExceptionObject is Exception error and (IOException or UnauthorizedAccessException or DbException))
+        DesktopHost.TellWithoutWindow(
+            "Tirro can't start", $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
+};
+
 var words = args.ToList();
 var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
 var cloudFile = Take("--cloud") ?? Path.Combine(folders.Data, "cloud.db");

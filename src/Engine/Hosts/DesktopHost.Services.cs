@@ -20,6 +20,10 @@ public sealed unsafe partial class DesktopHost
         set => SDL_SetClipboardText(value);
     }
 
+    /// In a window of the system's own, until somebody closes it: for what goes wrong before there is any other.
+    public static void TellWithoutWindow(string title, string words) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, words, null);
+
     public bool OpenAddress(string address)
     {
         if (Address.MayLeave(address))
