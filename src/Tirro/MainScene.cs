@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Init;
 using Orvo.UI;
+using Tirro.PlayAlong;
 using Tirro.Shell;
 using Tirro.Tune;
 using Tirro.UI;
@@ -30,7 +31,7 @@ internal static class MainScene
     private static Feature[] Features(Configuration configuration) =>
         [
             HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature,
-            OnboardingParts.Feature,
+            OnboardingParts.Feature, PlayAlongScene.Feature,
         ];
 
     public static SceneObject Build(Configuration configuration)

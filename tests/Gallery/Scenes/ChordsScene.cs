@@ -16,7 +16,7 @@ public static class ChordsScene
         table.Init(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "content", "music", "chords-standard.xml")));
         var name = ChordBalls.Build(At(36, 176, 56, 56));
         var large = Fretboards.Build(
-            FretboardMeasures.PlayAlong, withNames: true, name.Get<ChordBall>(), isLeftHanded: isLeftHanded);
+            FretboardMeasures.PlayAlong, withNames: true, name, isLeftHanded: isLeftHanded);
         var small = Fretboards.Build(FretboardMeasures.Next, isLeftHanded: isLeftHanded);
         large.FretboardFingering = small.FretboardFingering = table;
         SceneObject balls = new("Balls") { At(20, 90, 372, 60), new HorizontalGroup { Spacing = 8 } };
@@ -39,9 +39,9 @@ public static class ChordsScene
         SceneObject Choice(string chord)
         {
             var ball = ChordBalls.Build(Place.Middle(46, 46), chord);
-            ball.Add(new LayoutElement { Preferred = new(46) });
-            ball.Add(new Button { Clicked = { () => Show(chord) } });
-            return ball;
+            ball.Object.Add(new LayoutElement { Preferred = new(46) });
+            ball.Object.Add(new Button { Clicked = { () => Show(chord) } });
+            return ball.Object;
         }
 
         void Show(string chord)
@@ -70,7 +70,7 @@ public static class ChordsScene
         void Pulse()
         {
             large.Pulse();
-            name.Get<ChordBall>()?.Pulsate();
+            name?.Pulsate();
         }
     }
 }

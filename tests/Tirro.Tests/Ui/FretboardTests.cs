@@ -106,11 +106,10 @@ public sealed class FretboardTests : StageTest
     [InlineData("3", "3", "chord-count-in")]
     public void ABallHasTheNameAndTheColourOfItsChord(string chord, string texts, string colour)
     {
-        var made = ChordBalls.Build(At(100, 100, 60, 60), "A");
-        Show(made);
-        var ball = made.Get<ChordBall>()!;
+        var ball = ChordBalls.Build(At(100, 100, 60, 60), "A");
+        Show(ball.Object);
         ball.Chord = chord;
-        var shown = made.GetAllBelow<TextLabel>().Select(static label => label.Text).Where(static text => text != "");
+        var shown = ball.Object.GetAllBelow<TextLabel>().Select(static label => label.Text).Where(static text => text != "");
         Assert.Equal(texts, string.Join('|', shown));
         Assert.Equal(Looks.Colour(colour), ball.FillStyler.Object.Get<RoundedImage>()!.Colour);
     }
@@ -118,9 +117,8 @@ public sealed class FretboardTests : StageTest
     [Fact]
     public void ABallPulsatesAnewFromTheStart()
     {
-        var made = ChordBalls.Build(At(100, 100, 60, 60), "A");
-        Show(made);
-        var ball = made.Get<ChordBall>()!;
+        var ball = ChordBalls.Build(At(100, 100, 60, 60), "A");
+        Show(ball.Object);
         for (var i = 0; i < 2; i++)
         {
             ball.Pulsate();

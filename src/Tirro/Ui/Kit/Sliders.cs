@@ -7,9 +7,10 @@ internal static class Sliders
 
     private const float LineHeight = 6;
     private const float Knob = 20;
+    private const float KnobEdge = 5;
 
-    /// The object's <see cref="Slider"/> takes other ranges and values.
-    public static SceneObject Build(float value, Action<float> changed, RectNode? place = null)
+    /// The object's <see cref="Slider"/> takes other ranges and values. In another colour, the knob has it too.
+    public static SceneObject Build(float value, Action<float> changed, RectNode? place = null, string? colour = null)
     {
         place ??= Place.Middle(372, Height);
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
@@ -25,12 +26,16 @@ internal static class Sliders
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("bar-track") },
                 new SceneObject("Filled")
                 {
-                    filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
+                    filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour ?? "action-primary") },
                 },
             },
             new SceneObject("Knob")
             {
-                knob, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+                knob, new RoundedImage
+                {
+                    Radius = Radii.Capsule, Shadow = Looks.Elevation("2"), Border = colour is null ? 0 : KnobEdge,
+                    BorderColour = Looks.Colour(colour ?? "transparent"),
+                },
             },
         };
     }

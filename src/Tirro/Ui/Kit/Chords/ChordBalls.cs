@@ -5,7 +5,7 @@ namespace Tirro.UI;
 /// Puts chord balls together, in any size.
 internal static class ChordBalls
 {
-    public static SceneObject Build(RectNode place, string chord = "")
+    public static ChordBall Build(RectNode place, string chord = "")
     {
         var size = place.SizeDelta.X;
         RoundedImage fill = new() { Radius = Radii.Capsule }, sphere = new() { Radius = Radii.Capsule };
@@ -21,7 +21,7 @@ internal static class ChordBalls
             TextMajor = major, TextShort = few, TextLong0 = root, TextLong1 = rest, FillStyler = fillStyler,
             OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
         };
-        SceneObject made = new("Chord ball")
+        _ = new SceneObject("Chord ball")
         {
             place, ball,
             new SceneObject("Pulse") { RectNode.Fill(), new Group { TakesHits = false, Alpha = 0.5f }, sphere },
@@ -38,7 +38,7 @@ internal static class ChordBalls
         };
         ball.PulsatorColor = Looks.Colour("accent1");
         ball.Chord = chord;
-        return made;
+        return ball;
 
         RectNode Line(float up) => Place.Middle(size * 0.84f, size * 0.34f, 0, size * up);
     }

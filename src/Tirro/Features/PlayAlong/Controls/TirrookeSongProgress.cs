@@ -1,0 +1,93 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Where in the song one is, and the bar that leads elsewhere. Positions are measures.
+internal sealed class TirrookeSongProgress
+{
+    private const float JumpSeconds = 10;
+    private const float LabelWidth = 40;
+    private const float Gap = 12;
+
+    private readonly TextLabel _position = Time(HorizontalAlignment.Left);
+    private readonly TextLabel _duration = Time(HorizontalAlignment.Right);
+    private readonly Slider _slider;
+    private readonly Action _taken, _moved, _released;
+    private IKaraokeContent? _content;
+    private int _shownSecond = -1;
+
+    /// A finger takes the knob, moves it and lets it go.
+    public TirrookeSongProgress(Action taken, Action moved, Action released)
+    {
+        (_taken, _moved, _released) = (taken, moved, released);
+        var slider = Sliders.Build(0, _ => Move(), Place.Inside(LabelWidth + Gap, 0, LabelWidth + Gap, 0), "blue/500");
+        _slider = slider.Require<Slider>();
+        _slider.EditBegan.AddListener(taken);
+        _slider.EditEnded.AddListener(released);
+        Object = new("Position")
+        {
+            new SceneObject("Now") { Place.Left(0, LabelWidth, 20), _position }, slider,
+            new SceneObject("Duration") { Place.Right(0, LabelWidth, 20), _duration },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public IKaraokeContent? Content
+    {
+        set
+        {
+            (_content, _shownSecond) = (value, -1);
+            if (value is null)
+                return;
+            _duration.Text = ToMinutesAndSeconds(value.Transport.Duration);
+            Position = value.Transport.Position;
+        }
+    }
+
+    /// What is shown.
+    public float Position
+    {
+        set
+        {
+            _slider.SetWithoutEvent(Duration > 0 ? value / Duration : 0);
+            var second = (int)(value * SecondsPerMeasure);
+            if (second == _shownSecond)
+                return;
+            _shownSecond = second;
+            _position.Text = ToMinutesAndSeconds(value);
+        }
+    }
+
+    /// What the learner has chosen.
+    public float ChosenPosition => _slider.Part * Duration;
+
+    private float Duration => _content?.Transport.Duration ?? 0;
+
+    private float SecondsPerMeasure => _content is { Tempo: > 0 } song ? song.BeatsPerMeasure * 60 / song.Tempo : 1;
+
+    public float GetRewindPosition() => Math.Max(0, Present - JumpSeconds / SecondsPerMeasure);
+
+    public float GetSkipAheadPosition() => Math.Min(Duration, Present + JumpSeconds / SecondsPerMeasure);
+
+    private float Present => _content?.Transport.Position ?? 0;
+
+    private string ToMinutesAndSeconds(float position) =>
+        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(@"mm\:ss", null);
+
+    /// A key moves the knob without taking it first.
+    private void Move()
+    {
+        if (_slider.State == ControlState.Pressed)
+        {
+            _moved();
+            return;
+        }
+
+        _taken();
+        _released();
+    }
+
+    private static TextLabel Time(HorizontalAlignment align) =>
+        Parts.Label("", "Number 3", "text-secondary", align, VerticalAlignment.Middle);
+}

@@ -1,0 +1,88 @@
+using Orvo.Music.Instrument;
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// The chord to play now, and the one that comes: their names, and where the fingers go.
+internal sealed class ChordPreview
+{
+    private const float RingSize = 70;
+
+    private readonly ChordBall _now = ChordBalls.Build(Place.At(7, 7, 56, 56));
+    private readonly ChordBall _next = ChordBalls.Build(Place.At(0, 0, 36, 36));
+    private readonly TirroFretboard _nowBoard = Fretboards.Build(FretboardMeasures.PlayAlong);
+    private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
+    private readonly TextLabel _name = Parts.Label("", "Heading 3");
+    private readonly SceneObject _nextPart;
+
+    public ChordPreview()
+    {
+        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), nextPlace = Place.At(241, 122, 131, 178);
+        _nextPart = new("Next chord")
+        {
+            nextPlace, Screens.Places(nextPlace, Scaled(10, 290, 0), Scaled(20, 398, 1.1f)), _next,
+            Parts.Text("Next", "Overline", Place.At(44, 10, 80, 16), "text-secondary"),
+            new SceneObject("Diagram") { Place.At(0, 48, 105, 125), _nextBoard },
+        };
+        Object = new("Chords")
+        {
+            new SceneObject("Design")
+            {
+                whole, new FillScaled(), Screens.Places(whole, Place.Middle(196, 300), Place.Middle(292, 592)),
+                new SceneObject("Chord now")
+                {
+                    nowPlace, Screens.Places(nowPlace, Scaled(6, 0, 1), Scaled(34, 10, 1.22f)),
+                    new SceneObject("Completeness")
+                    {
+                        Place.At(0, 0, RingSize, RingSize), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+                        new SceneObject("Heard") { RectNode.Fill(), Completeness },
+                    },
+                    _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
+                    new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
+                    new SceneObject("Diagram") { Place.At(0, 80, 184, 217), _nowBoard },
+                },
+                _nextPart,
+            },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// How much of the chord is heard.
+    public Ring Completeness { get; } = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
+
+    public IFretboardFingering Fingering
+    {
+        set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = value;
+    }
+
+    /// While beats are counted, the first chord is to be played now. In a rest the last one stays.
+    public void Show(IKaraokeContentChord? current, IKaraokeContentChord? next)
+    {
+        var (now, then) = IsChord(current) ? (current, next) : (next, null);
+        if (now?.Id is { } name)
+        {
+            _now.Chord = name;
+            _name.Text = ChordNames.Spell(name);
+            _nowBoard.SetChord(name, animated: false);
+        }
+
+        _nextPart.Active = then is not null;
+        if (then?.Id is not { } following)
+            return;
+        _next.Chord = following;
+        _nextBoard.SetChord(following, animated: false);
+    }
+
+    public void Pulse() => _nowBoard.Pulse();
+
+    private static bool IsChord(IKaraokeContentChord? chord) => chord?.Id is [var first, ..] && !char.IsDigit(first);
+
+    private static RectNode Scaled(float x, float y, float scale)
+    {
+        var place = Place.At(x, y, 184, 300);
+        place.Scale = new(scale);
+        return place;
+    }
+}

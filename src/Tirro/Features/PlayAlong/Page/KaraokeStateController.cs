@@ -1,0 +1,32 @@
+namespace Tirro.PlayAlong;
+
+internal sealed class KaraokeStateController
+{
+    private readonly TirrookeViewContent _page;
+    private KaraokeState _current;
+
+    public KaraokeStateController(KaraokeState initialState, TirrookeViewContent page)
+    {
+        (_current, _page) = (initialState, page);
+        initialState.OnEnter(page);
+    }
+
+    /// False if it is the current one already.
+    public bool ChangeState(KaraokeState newState)
+    {
+        if (newState == _current)
+            return false;
+        _current.OnExit(_page);
+        _current = newState;
+        newState.OnEnter(_page);
+        return true;
+    }
+
+    public void Tick(IKaraokeContent? content)
+    {
+        if (content is not null)
+            _current.Tick(_page, content);
+    }
+
+    public bool IsCurrentState(KaraokeState state) => _current == state;
+}

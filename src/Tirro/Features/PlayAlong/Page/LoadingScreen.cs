@@ -1,0 +1,54 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Covers a page while what it shows is loaded, and tells when that has failed.
+internal sealed class LoadingScreen : Behaviour
+{
+    private const float FadeTime = 0.2f;
+
+    private readonly Group _group = new();
+    private readonly SwingingStrings _strings = new();
+    private readonly TextLabel _error =
+        Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly SceneObject _leave;
+
+    private LoadingScreen(SceneObject leave) => _leave = leave;
+
+    /// The button leaves the page.
+    public static LoadingScreen Build(string leaveText, Action leave)
+    {
+        LoadingScreen screen = new(Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -110)));
+        _ = new SceneObject("Loading", active: false)
+        {
+            RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Strings", active: false) { Place.Middle(92, 92), screen._strings },
+            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._leave,
+        };
+        return screen;
+    }
+
+    public void Show()
+    {
+        SetErrorText("");
+        Stage.Running.Tweens.Kill(_group);
+        (Object.Active, _group.Alpha, _group.TakesHits) = (true, 1, true);
+        _strings.Show();
+    }
+
+    public void Hide()
+    {
+        _strings.Hide();
+        _group.TakesHits = false;
+        _group.TweenFloat(() => _group.Alpha, alpha => _group.Alpha = alpha, 0, FadeTime)
+            .Completed(() => Object.Active = false);
+    }
+
+    /// Nothing more is to come.
+    public void SetErrorText(string text)
+    {
+        _error.Text = text;
+        if (text.Length > 0)
+            _strings.Hide();
+    }
+}

@@ -1,0 +1,20 @@
+namespace Tirro.PlayAlong;
+
+/// Until the recording can be played; then the page goes on as the song does.
+internal sealed class LoadingState : KaraokeState
+{
+    public override void OnEnter(TirrookeViewContent page) => page.ShowSpinner();
+
+    public override void Tick(TirrookeViewContent page, IKaraokeContent content)
+    {
+        var transport = content.Transport;
+        if (transport.IsLoading || transport.Duration < transport.Position)
+            return;
+        if (transport.Transporting || transport.Counting)
+            page.SetPlayState();
+        else
+            page.SetPauseState();
+    }
+
+    public override void OnExit(TirrookeViewContent page) => page.HideSpinner();
+}

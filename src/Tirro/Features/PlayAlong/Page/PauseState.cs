@@ -1,0 +1,18 @@
+namespace Tirro.PlayAlong;
+
+/// Whoever stops while the beats are counted begins at the beginning again.
+internal sealed class PauseState : KaraokeState
+{
+    public override void OnEnter(TirrookeViewContent page)
+    {
+        page.ShowPause();
+        if (page.TransportControl is not { } transport)
+            return;
+        var wasCounting = transport.Counting;
+        transport.Counting = transport.Transporting = false;
+        if (wasCounting)
+            page.RewindToStart();
+    }
+
+    public override void OnExit(TirrookeViewContent page) => page.HidePause();
+}

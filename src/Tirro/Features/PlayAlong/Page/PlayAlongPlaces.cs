@@ -1,0 +1,81 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Where everything stands on a phone held upright, on one that lies, and on a tablet.
+internal static class PlayAlongPlaces
+{
+    public const float Margin = 20;
+
+    private const float UprightPanel = 171;
+    private const float WidePanel = 76;
+    private const float TabletPanel = 116;
+    private const float RowsHeight = 248;
+    private const float CardWidth = 196;
+    private const float TabletCardWidth = 292;
+
+    private static readonly Vector2 TopLeft = new(0, 1);
+
+    /// Seen from the upper edge of the part of the page in which they scroll.
+    public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
+    [
+        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-320, -168, -46, 90)),
+        new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
+    ];
+
+    public static SceneObject Panel() => Slot(
+        new("Panel") { new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") } },
+        Place.Bottom(UprightPanel), Place.Bottom(WidePanel), Place.Bottom(TabletPanel));
+
+    public static SceneObject Scroll(SceneObject rows) => Slot(rows,
+        Place.Bottom(RowsHeight, UprightPanel + 81), Place.Inside(CardWidth + Margin, 52, 0, WidePanel + 8),
+        Place.Inside(TabletCardWidth + 28, 150, 4, TabletPanel + 14)).With(new Mask());
+
+    public static SceneObject Chords(SceneObject chords) => Slot(chords,
+        Place.Inside(Margin, 92, Margin, UprightPanel + 81 + RowsHeight),
+        Column(Margin, 52, CardWidth, WidePanel + 8), Column(24, 84, TabletCardWidth, TabletPanel + 28));
+
+    public static SceneObject Title(SceneObject title) =>
+        Slot(title, Place.Top(42, 8, 64), Place.At(60, 5, 220, 42), Place.At(72, 14, 210, 44));
+
+    public static SceneObject Versions(SceneObject versions) => Slot(versions,
+        Place.Bottom(40, UprightPanel + 29, Margin), At(0.5f, 1, 40, -26, 380, 40), At(0.5f, 1, 84, -36, 440, 44));
+
+    public static SceneObject Close(SceneObject close) => Slot(close,
+        At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
+
+    public static SceneObject Tuner(SceneObject tuner) => Slot(tuner,
+        At(1, 0, -46, 91, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
+
+    public static SceneObject Transport(SceneObject transport) => Slot(transport,
+        At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));
+
+    public static SceneObject Position(SceneObject position) => Slot(position,
+        Place.Bottom(44, 125, Margin), Share(0, 0.63f, 212, 16, 16), Share(0, 0.68f, 284, 36, 0));
+
+    public static SceneObject Tempo(SceneObject tempo) => Slot(tempo,
+        Place.Bottom(44, 10, Margin), Share(0.63f, 1, 16, 16, Margin), Share(0.68f, 1, 34, 36, 32));
+
+    private static SceneObject Slot(SceneObject content, RectNode upright, RectNode wide, RectNode tablet) =>
+        new("Place of " + content.Name) { upright, Screens.Places(upright, wide, tablet), content };
+
+    /// The middle of something, from a point of the page.
+    private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
+        new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
+
+    private static RectNode Column(float left, float top, float width, float bottom)
+    {
+        RectNode place = new() { AnchorMin = Vector2.Zero, AnchorMax = TopLeft };
+        place.SetOffsets(new(left, bottom), new(left + width, -top));
+        return place;
+    }
+
+    /// A part of the panel's width.
+    private static RectNode Share(float from, float to, float left, float bottom, float right)
+    {
+        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 0) };
+        place.SetOffsets(new(left, bottom), new(-right, bottom + 44));
+        return place;
+    }
+}

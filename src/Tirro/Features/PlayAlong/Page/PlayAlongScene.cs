@@ -1,0 +1,74 @@
+using Modules.Audio;
+using Orvo.UI;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// The play-along page, put together.
+internal static class PlayAlongScene
+{
+    private const string TunerAddress = "tune/?navigate_back=True";
+
+    public static Feature Feature { get; } = new()
+    {
+        Pages = [new("karaoke/player", "Play along", Build)],
+        Routes = [new("karaoke", static () => new KaraokeRouter())],
+    };
+
+    private static SceneObject Build()
+    {
+        var config = TirrookeConfiguration.Load();
+        var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
+        SceneObject content = new("Song") { RectNode.Fill() };
+        TirrookeView view = new()
+        {
+            Config = config,
+            SceneData = new()
+            {
+                LoadingScreen = loading, OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
+            },
+            ViewContainer = new()
+            {
+                Content = Content, ContentParent = content, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        };
+        AudioRouting.Instance?.OnDeviceUnplugged.AddListener(view.OnDeviceUnplugged);
+        return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
+    }
+
+    private static SceneObject Content()
+    {
+        TirrookeViewContent? page = null;
+        TransportButtons transport = new(() => page?.TogglePause(), () => page?.Rewind(), () => page?.Skip());
+        TirrookeSongProgress progress = new(
+            () => page?.OnPositionProgressPointerDown(), () => page?.OnPositionProgressBarDrag(),
+            () => page?.OnPositionProgressPointerUp());
+        TirrookeTempo tempo = new(
+            () => page?.OnTempoBarPointerDown(), () => page?.OnTempoBarDrag(), () => page?.OnTempoBarPointerUp());
+        SongTypeToggle types = new(new("Versions"), version => page?.HandleVocalButtonEvent(version));
+        SongTitle title = new();
+        ChordPreview chords = new();
+        SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
+        TirroKaraokeScrollingPlayback rows = new()
+        {
+            Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
+        };
+        SceneObject scroll = new("Scroll") { rows, container };
+        page = new()
+        {
+            Rows = rows, PauseContent = transport.Pause, SongProgress = progress, Tempo = tempo, SongTypeToggle = types,
+            Title = title, Chords = chords,
+        };
+        return new("Content")
+        {
+            RectNode.Fill(), page,
+            PlayAlongPlaces.Scroll(scroll), PlayAlongPlaces.Chords(chords.Object),
+            PlayAlongPlaces.Panel(), PlayAlongPlaces.Title(title.Object),
+            PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
+            PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
+            PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
+        };
+    }
+}

@@ -1,0 +1,52 @@
+using Modules.Content.Music;
+
+namespace Tirro.PlayAlong;
+
+/// The song plays, or is counted in.
+internal sealed class PlayState : KaraokeState
+{
+    /// A song that stands still for longer than so many frames is loading.
+    private const int FreezeCheckFrames = 10;
+
+    /// Whoever has gone back to the beginning may stand a trace behind it.
+    public const float Beginning = 0.005f;
+
+    private float _lastPosition;
+    private int _framesAtPosition;
+
+    public override void OnEnter(TirrookeViewContent page)
+    {
+        if (page.Content is not { } content || page.TransportControl is not { } transport)
+            return;
+        (_lastPosition, _framesAtPosition) = (transport.Position, 0);
+        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true })
+        {
+            transport.Counting = true;
+            page.BeginTracking(content.SongId);
+        }
+        else
+        {
+            transport.Transporting = true;
+        }
+
+        page.SceneData.OnPlay.Raise(content.SongId);
+        page.HidePause();
+    }
+
+    public override void Tick(TirrookeViewContent page, IKaraokeContent content)
+    {
+        var transport = content.Transport;
+        page.SongPosition = transport.Position;
+        if (!transport.Transporting)
+        {
+            _framesAtPosition = 0;
+            return;
+        }
+
+        page.ShowPosition(transport.Position);
+        if (transport.Position != _lastPosition)
+            (_lastPosition, _framesAtPosition) = (transport.Position, 0);
+        else if (++_framesAtPosition == FreezeCheckFrames + 1)
+            page.SetLoadingState();
+    }
+}

@@ -1,0 +1,34 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// The song that is played, and whose it is.
+internal sealed class SongTitle
+{
+    private readonly TextLabel _name = Line("Title 1", "text-primary");
+    private readonly TextLabel _artist = Line("Caption 1", "text-secondary");
+
+    public SongTitle() => Object = new("Song title")
+    {
+        new SceneObject("Title") { Place.Top(24), _name },
+        new SceneObject("Artist") { Place.Top(18, 24), _artist },
+    };
+
+    public SceneObject Object { get; }
+
+    /// On a wide page it stands beside the cross.
+    public bool IsCentred
+    {
+        set => _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
+    }
+
+    public void Show(SongInformation song) => (_name.Text, _artist.Text) = (song.SongName ?? "", song.Artist ?? "");
+
+    private static TextLabel Line(string style, string colour)
+    {
+        var line = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (line.Wrap, line.WithTags, line.Shows) = (true, false, TextOverflow.Ellipsis);
+        return line;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Tirro.PlayAlong;
+
+/// What is seen only while the song pauses.
+internal sealed class TirrookePauseContent : Behaviour
+{
+    private const float Duration = 0.1f;
+
+    public required Group CanvasGroup { get; init; }
+
+    public void Show()
+    {
+        Object.Active = true;
+        Fade(1);
+    }
+
+    public void Hide() => Fade(0).Completed(() => Object.Active = false);
+
+    private Tween Fade(float alpha)
+    {
+        Stage.Running.Tweens.Kill(CanvasGroup);
+        return CanvasGroup.TweenFloat(() => CanvasGroup.Alpha, value => CanvasGroup.Alpha = value, alpha, Duration);
+    }
+}

@@ -1,0 +1,9 @@
+using Modules.Content.Music;
+using Orvo.Music.Instrument;
+
+namespace Tirro.PlayAlong;
+
+/// The song that the page has open; nothing while none is loaded.
+internal sealed record TirrookePlayerData(
+    IKaraokeContent? Content = null, IStringInstrumentDefinition? Fingering = null,
+    ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null);

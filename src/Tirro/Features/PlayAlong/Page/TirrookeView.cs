@@ -1,0 +1,146 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Music.Instrument;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// The play-along page in the scene: loads the song of its address, and keeps the model that the page shows.
+internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
+{
+    /// Whose songs begin without a count-in, in lower case.
+    private const string OwnArtist = "tirro";
+
+    private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
+    private ITransport? _transport;
+    private PromiseToken? _token;
+    private Url? _waiting;
+
+    public required TirrookeConfiguration Config { get; init; }
+
+    private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
+
+    public static void OnExitPressed() => RouterSingleton.PopUrl();
+
+    /// The address may come before the page is there to show anything.
+    public void Opened(Url address)
+    {
+        if (ActiveAndEnabled)
+            LoadUrl(address);
+        else
+            _waiting = address;
+    }
+
+    /// Of songs that are wanted one after the other, the last one counts.
+    public void LoadUrl(Url url)
+    {
+        _token?.Cancel();
+        _token = new();
+        LoadSongAsync(url, _token).LogErrors();
+    }
+
+    /// Somebody pulled out the headphones.
+    public void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+
+    public override IMutableObservable<TirrookeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
+        .CursorGetSet(
+            static root => (root.MySongs, root.TirrookeData, root.ChordHistory, root.InstrumentDefinitionData.UkuleleTuning),
+            static (root, own) => root with
+            {
+                MySongs = own.MySongs, TirrookeData = own.TirrookeData, ChordHistory = own.ChordHistory,
+                InstrumentDefinitionData = root.InstrumentDefinitionData with { UkuleleTuning = own.UkuleleTuning },
+            })
+        .ZipWith(
+            (IObservable<TirrookePlayerData>)_pageModel,
+            static (own, song) => new TirrookeViewModel(
+                own.MySongs, own.TirrookeData, own.UkuleleTuning, own.ChordHistory, song),
+            static view => (view.MySongs, view.TirrookeData, view.ChordHistoryData, view.UkuleleTuning));
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        SceneData.OnPlay.AddListener(song =>
+            Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) }));
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (_waiting is not { } address)
+            return;
+        _waiting = null;
+        LoadUrl(address);
+    }
+
+    protected override void DisableStep()
+    {
+        _token?.Cancel();
+        base.DisableStep();
+        Show(new());
+    }
+
+    /// The recording of the song before ends here.
+    private void Show(TirrookePlayerData song)
+    {
+        if (_transport != song.Content?.Transport)
+            (_transport as AudioSession)?.Cleanup();
+        _transport = song.Content?.Transport;
+        _pageModel.Swap(_ => song);
+    }
+
+    private async Task LoadSongAsync(Url url, PromiseToken token)
+    {
+        Show(new());
+        TirrookeContent?.SetLoadingState();
+        var id = url.GetQueryFirstParameter("id") ?? "";
+        try
+        {
+            var song = await LoadSong(id, token);
+            if (token.IsCanceled)
+                (song.Content?.Transport as AudioSession)?.Cleanup();
+            else
+                Show(song);
+        }
+        catch (Exception error) when (token.IsCanceled)
+        {
+            Log.Message($"The song {id} is no longer wanted: {error.Message}");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Karaoke loading exception, song id: {id}: {error}");
+            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage);
+        }
+    }
+
+    private async Task<TirrookePlayerData> LoadSong(string id, PromiseToken token)
+    {
+        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
+        StringInstrumentDefinition fingering = new();
+        fingering.Init(configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
+        var song = music.SongForId(id);
+        var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
+        var wanted = Value.TirrookeData.StreamVersioPreference;
+        var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
+            ? wanted : streams.Streams[0].SongStreamVersion;
+        Swap(view => view with
+        {
+            TirrookeData = view.TirrookeData with
+            {
+                currentSongId = id, songInformation = new(song.Artist, song.Title), chordList = attributes.Chords,
+            },
+        });
+        var structure = await music.GetSongStructure(song);
+        var engine = await ServiceManager.DependOn<MusicEngine>(typeof(TirrookeView));
+        var transport = await engine.MusicForContent(
+            attributes, streams, structure, version, token, song.Artist.ToLowerInvariant() != OwnArtist);
+        SongStructureProvider bars = new(structure, attributes.TimeSignature);
+        KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
+        return new(content, fingering, streams, attributes.Chords);
+    }
+}

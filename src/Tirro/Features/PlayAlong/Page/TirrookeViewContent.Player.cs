@@ -1,0 +1,65 @@
+using Modules.Content.Music;
+
+namespace Tirro.PlayAlong;
+
+/// What happens when another song, another recording or another chord begins.
+internal sealed partial class TirrookeViewContent
+{
+    /// Chosen where a song has it; the learner's wish stays as it is.
+    public void HandleVocalButtonEvent(SongStreamVersion version) =>
+        TirrookeData.Swap(data => data with { StreamVersioPreference = version });
+
+    private void PreparePlayer(TirrookePlayerData song)
+    {
+        if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
+        {
+            Content = null;
+            return;
+        }
+
+        (SongPosition, _normalizedTempo, _streamingOptions) = (0, WholeTempo, streams);
+        Chords.Fingering = fingering;
+        SetContent(content);
+        _scheduler.Content = content;
+        BeginTracking(content.SongId);
+        RewindToStart();
+    }
+
+    private void SetContent(IKaraokeContent content)
+    {
+        Content = content;
+        content.Transport.OnDidBeginTransport = OnTransportStarted;
+        content.Transport.OnDidEndTransport = OnTransportStopped;
+        SongProgress.Content = content;
+        var version = VersionFor(Data.StreamVersioPreference);
+        SongTypeToggle.Init(_streamingOptions?.Streams ?? [], version);
+        Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, _normalizedTempo);
+        Rows.Content = content;
+    }
+
+    public void BeginTracking(string songId) => SceneData.OnResetChordData.Raise(songId);
+
+    private SongStreamVersion VersionFor(SongStreamVersion wanted)
+    {
+        var streams = _streamingOptions?.Streams ?? [];
+        return streams.Any(stream => stream.SongStreamVersion == wanted) ? wanted
+            : streams.Count > 0 ? streams[0].SongStreamVersion
+            : throw new InvalidOperationException($"No streams available for song {Content?.SongId}");
+    }
+
+    private void ChangeStreamVersion(SongStreamVersion version)
+    {
+        if (_streamingOptions?.Streams.Any(stream => stream.SongStreamVersion == version) != true)
+            return;
+        TransportControl?.ChangeVersion(version);
+        Tempo.InitTempoLevels(_streamingOptions.Streams, version, _normalizedTempo);
+        OnVersionChanged?.Invoke(version);
+    }
+
+    private void EnterChord(IKaraokeContentChord chord)
+    {
+        if (chord.Id is null)
+            return;
+        Chords.Pulse();
+    }
+}

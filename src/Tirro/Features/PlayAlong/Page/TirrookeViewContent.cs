@@ -1,0 +1,147 @@
+using Modules.Audio;
+using Modules.Content.Music;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// Plays the song that the page has loaded, as the learner wants it.
+internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
+{
+    private readonly LoadingState _loadingState = new();
+    private readonly PlayState _playState = new();
+    private readonly PauseState _pauseState = new();
+    private readonly KaraokeChordScheduler _scheduler = new();
+    private KaraokeStateController? _states;
+    private LoadingScreen? _loadingScreen;
+    private IMutableObservable<TirrookeData>? _tirrookeData;
+    private ISongStreamingOptions? _streamingOptions;
+
+    public required TirrookePauseContent PauseContent { get; init; }
+
+    public required TirroKaraokeScrollingPlayback Rows { get; init; }
+
+    public required SongTypeToggle SongTypeToggle { get; init; }
+
+    public required TirrookeTempo Tempo { get; init; }
+
+    public required TirrookeSongProgress SongProgress { get; init; }
+
+    public required ChordPreview Chords { get; init; }
+
+    public required SongTitle Title { get; init; }
+
+    /// Once the present song has been bound, later listeners of these two hear only of the next one.
+    public event Action? OnTransportStarted;
+
+    public event Action? OnTransportStopped;
+
+    public event Action? OnPlayPressed;
+
+    public event Action? OnPausePressed;
+
+    /// In beats a minute.
+    public event Action<float>? OnTempoChanged;
+
+    /// In measures.
+    public event Action<float>? OnPositionChanged;
+
+    public event Action<SongStreamVersion>? OnVersionChanged;
+
+    public event Action? OnPlayerExited;
+
+    public IKaraokeContent? Content { get; private set; }
+
+    public ITransportControl? TransportControl => Content?.Transport as ITransportControl;
+
+    /// In measures, as the page set it last.
+    public float SongPosition { get; set; }
+
+    public TirrookeData Data => TirrookeData.Value;
+
+    private bool IsPlaying => _states?.IsCurrentState(_playState) == true;
+
+    private IMutableObservable<TirrookeData> TirrookeData =>
+        _tirrookeData ?? throw new InvalidOperationException("The page has not begun.");
+
+    public void TogglePause()
+    {
+        if (_dragHeld)
+            return;
+        if (_states?.IsCurrentState(_pauseState) == true)
+        {
+            SetPlayState();
+            OnPlayPressed?.Invoke();
+        }
+        else
+        {
+            SetPauseState();
+            OnPausePressed?.Invoke();
+        }
+    }
+
+    public void ToggleTuner() => SceneData.OnTuneSelected.Raise();
+
+    public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
+
+    public void SetLoadingState() => _states?.ChangeState(_loadingState);
+
+    public void SetPlayState() => _states?.ChangeState(_playState);
+
+    public void SetPauseState() => _states?.ChangeState(_pauseState);
+
+    public void ShowPause() => PauseContent.Show();
+
+    public void HidePause() => PauseContent.Hide();
+
+    public void ShowSpinner() => _loadingScreen?.Show();
+
+    public void HideSpinner() => _loadingScreen?.Hide();
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        // The scene's data go before the page does.
+        _loadingScreen = SceneData.LoadingScreen;
+        _scheduler.OnDidEnterChord = EnterChord;
+        Rows.ChordsChanged += Chords.Show;
+        _states = new(_loadingState, this);
+    }
+
+    protected override void StartStep()
+    {
+        var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
+        _tirrookeData = view.CursorTirrookeData();
+        SubscribeUntilDestroy(
+            _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
+        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
+        SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
+    }
+
+    protected override void UpdateStep() => _states?.Tick(Content);
+
+    protected override void OnEnterBackground() => SetPauseState();
+
+    protected override void DisableStep()
+    {
+        OnPlayerExited?.Invoke();
+        SetPauseState();
+        _scheduler.Content = null;
+        HideSpinner();
+        base.DisableStep();
+    }
+
+    /// The rows have other sizes on a screen of another shape.
+    private IEnumerator<Wait> ShowOrientation(Orientations orientation)
+    {
+        Title.IsCentred = orientation == Orientations.Portrait;
+        var stable = LayoutManager.Instance?.WaitForStableLayout();
+        yield return Wait.Until(() => stable is not { IsPending: true });
+        if (Content is not null)
+            Rows.Content = Content;
+    }
+}

@@ -1,0 +1,32 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Play and pause on one large button, and ten seconds back and on beside it.
+internal sealed class TransportButtons
+{
+    private const float PlaySize = 68;
+
+    public TransportButtons(Action toggle, Action back, Action on)
+    {
+        Group face = new();
+        Pause = new() { CanvasGroup = face };
+        var play = Buttons.Primary("", toggle, Place.Middle(PlaySize, PlaySize)).With(
+            Parts.Icon("pause", Place.Middle(32, 32), "icon-on-action"),
+            new SceneObject("Paused")
+            {
+                RectNode.Fill(), Pause, face, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
+                Parts.Icon("play", Place.Middle(32, 32), "icon-on-action"),
+            });
+        play.Name = "Play";
+        Object = new("Transport")
+        {
+            Buttons.Icon("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), "text-primary"), play,
+            Buttons.Icon("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public TirrookePauseContent Pause { get; }
+}

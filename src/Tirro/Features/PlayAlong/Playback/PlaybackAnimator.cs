@@ -1,0 +1,105 @@
+namespace Tirro.PlayAlong;
+
+/// Goes through a chain of states as a song does, one state for each stretch of it.
+internal sealed class PlaybackAnimator : Behaviour
+{
+    private readonly List<State> _states = [];
+    private ITransport? _transport;
+    private State? _current;
+
+    /// Covers the song from `begin` up to, but without, `end`.
+    public sealed class State(float begin, float end)
+    {
+        public float Begin => begin;
+
+        public float End => end;
+
+        public Action? Enter { get; init; }
+
+        public Action<float>? Update { get; init; }
+
+        /// True when the song is through and nothing follows.
+        public Action<bool>? Exit { get; init; }
+
+        public State? Next { get; internal set; }
+
+        public override string ToString() => $"[{begin}, {end}]";
+    }
+
+    public ITransport? Transport
+    {
+        get => _transport;
+        set
+        {
+            if (_transport is not null)
+            {
+                _transport.OnUpdatePosition -= MoveToPosition;
+                _transport.OnEndPosition -= MoveToPosition;
+            }
+
+            _transport = value;
+            if (value is null)
+                return;
+            value.OnUpdatePosition += MoveToPosition;
+            value.OnEndPosition += MoveToPosition;
+        }
+    }
+
+    public IReadOnlyList<State> States => _states;
+
+    /// None between two states, and before and after all of them.
+    public State? CurrentState
+    {
+        get => _current;
+        private set
+        {
+            if (_current is { } left)
+            {
+                left.Update?.Invoke(left.End);
+                left.Exit?.Invoke(false);
+            }
+
+            _current = value;
+            value?.Enter?.Invoke();
+            value?.Update?.Invoke(value.Begin);
+        }
+    }
+
+    /// Leaves the present state before what it shows goes away.
+    public void Clear()
+    {
+        CurrentState = null;
+        _states.Clear();
+    }
+
+    public void SetStates(IEnumerable<State> states)
+    {
+        Clear();
+        _states.AddRange(states.OrderBy(static state => state.Begin));
+        for (var i = 1; i < _states.Count; i++)
+            _states[i - 1].Next = _states[i];
+        if (_transport is not null)
+            MoveToPosition(_transport.Position);
+    }
+
+    public void MoveToPosition(float position)
+    {
+        CurrentState = null;
+        CurrentState = _states.Find(state => position >= state.Begin && position < state.End);
+        CurrentState?.Update?.Invoke(position);
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_current is not { } state || _transport is not { Transporting: true } transport)
+            return;
+        if (transport.Position >= state.End)
+        {
+            CurrentState = state.Next;
+            if (state.Next is null)
+                state.Exit?.Invoke(true);
+        }
+
+        _current?.Update?.Invoke(transport.Position);
+    }
+}

@@ -1,0 +1,68 @@
+using Orvo.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Shows a song as rows that scroll with the music. Subclasses say what stands in a row.
+internal abstract class ScrollingPlayback<T> : StateBehaviour where T : ScrollingPlaybackSection
+{
+    private PlaybackAnimator? _animator;
+    private ITransport? _transport;
+
+    /// Holds the rows. Their places are seen from its pivot.
+    public required SceneObject Container { get; init; }
+
+    public required IReadOnlyList<PlaybackBarPositionsConfig> BarPositionConfigs { get; init; }
+
+    public ITransport? Transport
+    {
+        get => _transport;
+        set
+        {
+            if (Active && _transport is not null)
+                DisconnectTransport();
+            _transport = value;
+            if (Active && value is not null)
+                ConnectTransport();
+        }
+    }
+
+    protected abstract ScrollingPlaybackAnimation<T> Scroller { get; }
+
+    private PlaybackAnimator Animator => _animator ??= Object.Require<PlaybackAnimator>();
+
+    /// Makes the rows anew.
+    public void UpdateStates()
+    {
+        Animator.Clear();
+        Scroller.Reset();
+        Animator.SetStates(States());
+    }
+
+    protected abstract IEnumerable<PlaybackAnimator.State> States();
+
+    protected PlaybackBarPositions BarPositions() =>
+        LayoutManager.Instance?.GetBestCompatibleLayoutConfig(BarPositionConfigs, static c => c.LayoutType)?.Positions
+        ?? throw new InvalidOperationException($"{this} has no places for its rows on this screen.");
+
+    /// The scroller hears of everything first: it has to know whether the song plays when the animator moves on.
+    protected virtual void ConnectTransport()
+    {
+        Scroller.Transport = _transport;
+        Animator.Transport = _transport;
+        UpdateStates();
+    }
+
+    protected virtual void DisconnectTransport() => Scroller.Transport = Animator.Transport = null;
+
+    protected override void OnEnter()
+    {
+        if (_transport is not null)
+            ConnectTransport();
+    }
+
+    protected override void OnExit()
+    {
+        if (_transport is not null)
+            DisconnectTransport();
+    }
+}

@@ -1,0 +1,197 @@
+using Orvo.Core.Container;
+
+namespace Tirro.PlayAlong;
+
+/// Moves rows through their places as a song goes on: one is played, one waits, and for a moment one comes or goes.
+internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackSection
+{
+    private readonly Func<PlaybackBarPositions> _places;
+    private readonly Pool<int, T> _rows;
+    private ITransport? _transport;
+    private bool _isTransporting;
+    private int _count;
+
+    public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> places)
+    {
+        _places = places;
+        _rows = new(4, _ => Create(container), Activate, Deactivate, static row => row.Object.Destroy());
+    }
+
+    public AnimationSettings Settings { get; init; } = new();
+
+    public required Func<T> CreateItem { get; init; }
+
+    public Action<int, T>? ActivateItem { get; init; }
+
+    public Action<int, T>? DeactivateItem { get; init; }
+
+    /// Gets the position in the song, and how far the row has come to its place.
+    public Action<int, T, float, float>? UpdateItem { get; init; }
+
+    /// The rows that are shown.
+    public IReadOnlyCollection<T> Items => _rows.Items;
+
+    public ITransport? Transport
+    {
+        get => _transport;
+        set
+        {
+            if (_transport is not null)
+            {
+                _transport.OnDidBeginTransport -= Begin;
+                _transport.OnWillEndTransport -= End;
+                _transport.OnBeginPosition -= BeginSeek;
+                _transport.OnEndPosition -= EndSeek;
+            }
+
+            _transport = value;
+            if (value is null)
+                return;
+            value.OnDidBeginTransport += Begin;
+            value.OnWillEndTransport += End;
+            value.OnBeginPosition += BeginSeek;
+            value.OnEndPosition += EndSeek;
+        }
+    }
+
+    /// Takes all rows away.
+    public void Reset()
+    {
+        _rows.Clear();
+        _rows.Flush();
+    }
+
+    /// Three for each row, and three more in which the last one goes.
+    public IEnumerable<PlaybackAnimator.State> States(int count, Func<int, float> indexToPosition)
+    {
+        _count = count;
+        for (var i = 0; i <= count && count > 0; i++)
+        {
+            var begin = i == 0 ? indexToPosition(0) - 1 : indexToPosition(i - 1);
+            var end = i < count ? indexToPosition(i) : begin + 0.5f;
+            var settled = begin + Settings.TransitionOffset;
+            var moving = end + Settings.TransitionOffset - Settings.TransitionDuration;
+            yield return EndMove(i, begin, settled);
+            yield return Rest(i, settled, moving);
+            yield return BeginMove(i, moving, end);
+        }
+    }
+
+    private PlaybackAnimator.State EndMove(int i, float begin, float end) => new(begin, end)
+    {
+        Update = position =>
+        {
+            var phase = i == 1 ? 1 : Settings.Curve.At(
+                Math.Clamp((Settings.TransitionDuration + position - end) / Settings.TransitionDuration, 0, 1));
+            var places = _places();
+            Move(i - 2, places.CurrentLocation, places.DespawnLocation,
+                Settings.CurrentRowAlpha, Settings.DespawnRowAlpha, phase);
+            Update(i - 2, position, 1);
+            MoveUp(i - 1, i, places, phase);
+            Update(i - 1, position, phase);
+        },
+        Exit = force =>
+        {
+            Release(i - 2);
+            ReleaseUnlessPlaying(force, i - 1, i);
+        },
+    };
+
+    private PlaybackAnimator.State Rest(int i, float begin, float end) => new(begin, end)
+    {
+        Enter = () =>
+        {
+            var places = _places();
+            Place(i, places.NextLocation, Settings.NextRowAlpha);
+            Place(i - 1, places.CurrentLocation, Settings.CurrentRowAlpha);
+        },
+        Update = position =>
+        {
+            Update(i, position, 0);
+            Update(i - 1, position, 1);
+        },
+        Exit = force => ReleaseUnlessPlaying(force, i - 1, i),
+    };
+
+    private PlaybackAnimator.State BeginMove(int i, float begin, float end) => new(begin, end)
+    {
+        Update = position =>
+        {
+            var phase = Settings.Curve.At(Math.Clamp((position - begin) / Settings.TransitionDuration, 0, 1));
+            var places = _places();
+            Move(i - 1, places.CurrentLocation, places.DespawnLocation, 1, 1, phase);
+            Update(i - 1, position, 1);
+            MoveUp(i, i + 1, places, phase);
+        },
+        Exit = force => ReleaseUnlessPlaying(force, i - 1, i, i + 1),
+    };
+
+    private void MoveUp(int current, int next, PlaybackBarPositions places, float phase)
+    {
+        Move(current, places.NextLocation, places.CurrentLocation,
+            Settings.NextRowAlpha, Settings.CurrentRowAlpha, phase);
+        Move(next, places.SpawnLocation, places.NextLocation, Settings.SpawnRowAlpha, Settings.NextRowAlpha, phase);
+    }
+
+    private void Move(int i, float from, float to, float fromAlpha, float toAlpha, float phase) =>
+        Place(i, float.Lerp(from, to, phase), float.Lerp(fromAlpha, toAlpha, phase));
+
+    private void Place(int i, float location, float alpha)
+    {
+        if (!IsRow(i))
+            return;
+        var row = _rows.Get(i);
+        row.Object.Rect.LocalPosition = row.Object.Rect.LocalPosition with { Y = location };
+        row.Alpha = alpha;
+    }
+
+    private void Update(int i, float position, float phase)
+    {
+        if (IsRow(i))
+            UpdateItem?.Invoke(i, _rows.Get(i), position, phase);
+    }
+
+    /// Who jumps to another place gets other rows.
+    private void ReleaseUnlessPlaying(bool force, params ReadOnlySpan<int> rows)
+    {
+        if (_isTransporting && !force)
+            return;
+        foreach (var i in rows)
+            Release(i);
+    }
+
+    private void Release(int i)
+    {
+        if (_rows.Contains(i))
+            _rows.Remove(i);
+    }
+
+    private bool IsRow(int i) => i >= 0 && i < _count;
+
+    private T Create(SceneObject container)
+    {
+        var row = CreateItem();
+        container.Add(row.Object);
+        return row;
+    }
+
+    private void Activate(int i, T row)
+    {
+        row.Alpha = 1;
+        ActivateItem?.Invoke(i, row);
+    }
+
+    private void Deactivate(int i, T row)
+    {
+        row.Alpha = 0;
+        DeactivateItem?.Invoke(i, row);
+    }
+
+    private void Begin() => _isTransporting = true;
+
+    private void End() => _isTransporting = false;
+
+    private void BeginSeek(float position) => _isTransporting = false;
+
+    private void EndSeek(float position) => _isTransporting = true;
+}

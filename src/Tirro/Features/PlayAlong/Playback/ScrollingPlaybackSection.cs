@@ -1,0 +1,28 @@
+namespace Tirro.PlayAlong;
+
+/// One row of a song that scrolls.
+internal class ScrollingPlaybackSection(SceneObject row)
+{
+    private readonly Group? _group = row.Get<Group>();
+    private bool _invisible;
+
+    public SceneObject Object => row;
+
+    public float Alpha
+    {
+        get => _group?.Alpha ?? 1;
+        set => _group?.Alpha = _invisible ? 0 : value;
+    }
+
+    /// Stays out of sight whatever its alpha is set to.
+    public bool Invisible
+    {
+        get => _invisible;
+        set
+        {
+            _invisible = value;
+            if (value)
+                Alpha = 0;
+        }
+    }
+}

@@ -1,0 +1,26 @@
+using Orvo.UI;
+
+namespace Tirro.PlayAlong;
+
+/// How large the rows of a song are drawn on one kind of screen.
+internal sealed record RowLook(
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float BeatLine, float Marker,
+    string LyricStyle)
+{
+    /// From the left edge of a row to its first beat.
+    public const float FirstBeat = 26;
+
+    private static readonly RowLook Upright = new(60, 40, 18, 14, 14, 34, "Lyric portrait");
+    private static readonly RowLook Wide = new(72, 48, 20, 16, 16, 38, "Lyric landscape");
+    private static readonly RowLook Tablet = new(96, 64, 25, 20, 22, 52, "Lyric landscape");
+
+    public static RowLook Current =>
+        LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? Tablet
+        : LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.PhoneLandscapeAny) ? Wide : Upright;
+
+    /// The middle of something on the line of beats, which lies above the row.
+    public RectNode OnBeatLine(float x, float size) => new()
+    {
+        Anchor = new(0, 1), Position = new(x, BeatLine), SizeDelta = new(size),
+    };
+}

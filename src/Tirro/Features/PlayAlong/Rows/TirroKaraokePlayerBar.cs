@@ -1,0 +1,136 @@
+using Orvo.Music;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// One bar of a song: its chords above their beats, its words, and a fill that grows with the music.
+internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
+{
+    /// What a bar has beyond them is not shown.
+    private const int ChordCountMax = 12;
+
+    private const int MostBeats = 12;
+    private const float BallAnimationDuration = 0.04f;
+    private const float ActiveScale = 1.3f;
+    private const float LeastPlayhead = 1;
+
+    private readonly RowLook _look;
+    private readonly Group _group;
+    private readonly RectNode _playhead;
+    private readonly RoundedImage _card;
+    private readonly Mask _mask;
+    private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
+    private readonly TirroBeatBall[] _balls;
+    private readonly TirroKaraokeScrollingPlaybackChord[] _chords;
+    private int _visibleBalls;
+    private float _beginning;
+
+    public TirroKaraokePlayerBar(RowLook look) : this(look, new Group(), new SceneObject("Bar")) { }
+
+    private TirroKaraokePlayerBar(RowLook look, Group group, SceneObject row) : base(row.With(new Group()))
+    {
+        (_look, _group) = (look, group);
+        _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+        _card = new() { Shadow = Looks.Elevation("2") };
+        _mask = new();
+        _lyrics = new(Place.Bottom(look.PassiveHeight), look.LyricStyle);
+        _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
+        _chords = [.. Enumerable.Range(0, ChordCountMax).Select(_ => new TirroKaraokeScrollingPlaybackChord(look))];
+        row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
+        row.Add(new SceneObject("Content")
+        {
+            RectNode.Fill(), _group, new SceneObject("Card") { RectNode.Fill(), _card },
+            new SceneObject("Played")
+            {
+                RectNode.Fill(), _mask,
+                new SceneObject("Playhead") { _playhead, new RoundedImage { Colour = Looks.Colour("playhead") } },
+            },
+            _lyrics.Object,
+        }.With(_balls.Select(static ball => ball.Object)).With(_chords.Select(static chord => chord.Object)));
+    }
+
+    /// Of the section that the bar shows.
+    public int Index { get; private set; } = -1;
+
+    /// Where the song is.
+    public float Position
+    {
+        set
+        {
+            UpdatePlayhead(value);
+            for (var i = 0; i < _visibleBalls; i++)
+                _balls[i].Fill((value - _beginning - (float)i / _visibleBalls) / BallAnimationDuration);
+            if (value >= _beginning)
+                _lyrics.SetPhase(value - _beginning);
+        }
+    }
+
+    /// 0 while the bar waits, 1 when it is played.
+    public float TransitionPhase
+    {
+        set
+        {
+            var phase = Math.Clamp(value, 0, 1);
+            Object.Rect.SizeDelta = new(0, float.Lerp(_look.PassiveHeight, _look.ActiveHeight, phase));
+            var radius = float.Lerp(_look.PassiveRadius, _look.ActiveRadius, phase);
+            (_card.Radius, _mask.Radius) = (radius, radius);
+            _group.Alpha = float.Lerp(0.5f, 1, phase);
+            foreach (var chord in _chords)
+                chord.Scale = float.Lerp(1, ActiveScale, phase);
+        }
+    }
+
+    /// The width of a row for one of the song's usual bars is that of its parent.
+    public void Show(int index, IKaraokeContentSection section, TimeSignature songMetre)
+    {
+        var metre = section.TimeSignature ?? songMetre;
+        (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
+        Object.Rect.AnchorMax = new(Math.Clamp((float)metre.Beats / songMetre.Beats, 0, 1), 1);
+        ShowBeats(metre);
+        for (var i = 0; i < _chords.Length; i++)
+        {
+            var chord = section.Chords.ElementAtOrDefault(i);
+            _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
+        }
+
+        _lyrics.Show(section.Lyrics, RowLook.FirstBeat, Object.Rect.Width);
+    }
+
+    public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
+    {
+        for (var i = 0; i < _chords.Length; i++)
+            _chords[i].State = (Index, i) == current ? ChordState.Active
+                : (Index, i) == next ? ChordState.Normal : ChordState.Disabled;
+    }
+
+    public void OnCorrectChordDetected((int Section, int Chord) active)
+    {
+        if (active.Section == Index && active.Chord < ChordCountMax)
+            _chords[active.Chord].State = ChordState.Completed;
+    }
+
+    /// Short bars show their half beats too.
+    private void ShowBeats(TimeSignature metre)
+    {
+        _visibleBalls = Math.Min(metre.IsCompound ? metre.Beats : 2 * metre.Beats, MostBeats);
+        for (var i = 0; i < _balls.Length; i++)
+        {
+            if (i >= _visibleBalls)
+                _balls[i].Object.Active = false;
+            else
+                _balls[i].Show(PlaceOf((float)i / _visibleBalls), metre.IsCompound ? metre.GetBeatPattern(i)
+                    : i == 0 ? BeatEmphasisType.Strong
+                    : i % 2 == 0 ? BeatEmphasisType.Accented : BeatEmphasisType.Weak);
+        }
+    }
+
+    /// Of a part of the bar, from the left edge of the row.
+    private float PlaceOf(float part) => float.Lerp(RowLook.FirstBeat, Object.Rect.Width, part);
+
+    /// Reaches each beat in time. What lies before the first one is filled at the end of the bar before.
+    private void UpdatePlayhead(float position)
+    {
+        var width = Math.Clamp(PlaceOf(position - _beginning), 0, Object.Rect.Width);
+        _playhead.SizeDelta = new(width < LeastPlayhead ? 0 : width, 0);
+    }
+}

@@ -1,0 +1,169 @@
+namespace Tirro.PlayAlong;
+
+/// The bars of a song, one below the other, which move up as they are played.
+internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKaraokePlayerBar>
+{
+    private static readonly AnimationSettings Settings = new()
+    {
+        TransitionDuration = 0.4f, TransitionOffset = 0.375f, SpawnRowAlpha = 1, NextRowAlpha = 1, DespawnRowAlpha = 1,
+        Curve = Ease.InOutQuad,
+    };
+
+    private const float BeforeCounting = -2;
+
+    private readonly List<TirroKaraokePlayerBar> _activeItems = [];
+    private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
+    private IKaraokeContent? _content;
+    private float _lastCountingPosition;
+    private bool _isScrubbing;
+
+    /// Gets the chord that is played, and the next other one.
+    public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
+
+    public IKaraokeContent? Content
+    {
+        get => _content;
+        set
+        {
+            _content = value;
+            Transport = value?.Transport;
+            if (value is not null)
+                RefreshActiveChords(value.Transport.Position, force: true);
+        }
+    }
+
+    /// The chord whose time has come last, by its section and its place there.
+    public (int Section, int Chord) ActiveChord { get; private set; }
+
+    public (int Section, int Chord) NextChord { get; private set; }
+
+    protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
+        new(Container, BarPositions)
+        {
+            Settings = Settings, CreateItem = static () => new(RowLook.Current), ActivateItem = ActivateItem,
+            DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = UpdateItem,
+        };
+
+    public void OnCorrectChordDetected()
+    {
+        foreach (var bar in _activeItems)
+            bar.OnCorrectChordDetected(ActiveChord);
+    }
+
+    protected override IEnumerable<PlaybackAnimator.State> States()
+    {
+        var sections = _content?.Sections ?? [];
+        return Scroller.States(sections.Count, i => sections[i].Position);
+    }
+
+    protected override void ConnectTransport()
+    {
+        base.ConnectTransport();
+        if (Transport is not { } transport)
+            return;
+        transport.OnUpdateCounting += UpdateCounting;
+        transport.OnEndCounting += ShowCounting;
+        transport.OnBeginPosition += BeginSeek;
+        transport.OnUpdatePosition += Seek;
+        transport.OnEndPosition += EndSeek;
+        RefreshActiveChords(transport.Position, force: true);
+    }
+
+    protected override void DisconnectTransport()
+    {
+        if (Transport is { } transport)
+        {
+            transport.OnUpdateCounting -= UpdateCounting;
+            transport.OnEndCounting -= ShowCounting;
+            transport.OnBeginPosition -= BeginSeek;
+            transport.OnUpdatePosition -= Seek;
+            transport.OnEndPosition -= EndSeek;
+        }
+
+        base.DisconnectTransport();
+    }
+
+    private void ActivateItem(int index, TirroKaraokePlayerBar bar)
+    {
+        _activeItems.Add(bar);
+        if (_content is not { } content)
+            return;
+        var section = content.Sections[index];
+        bar.Show(index, section, content.TimeSignature);
+        bar.TransitionPhase = 0;
+        bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
+        bar.Position = BeforeCounting;
+        bar.HighlightChords(ActiveChord, NextChord);
+    }
+
+    private void UpdateItem(int index, TirroKaraokePlayerBar bar, float position, float transitionPhase)
+    {
+        var isCounting = Transport is { Counting: true };
+        // Before the song begins, no beat has been counted yet.
+        bar.Position = isCounting ? _lastCountingPosition
+            : position < PlayState.Beginning && Transport is { Transporting: false } ? BeforeCounting : position;
+        if (position > 0 && !isCounting)
+            RefreshActiveChords(position, force: false);
+        bar.TransitionPhase = transitionPhase;
+    }
+
+    /// The search begins one bar early, for a chord sounds on until the next one.
+    private void RefreshActiveChords(float position, bool force)
+    {
+        if (_isScrubbing && !force || _content is not { Sections: { Count: > 0 } sections })
+            return;
+        (int, int) active = default, next = default;
+        for (var k = Math.Max(0, (int)MathF.Floor(position)); k < sections.Count && next == default; k++)
+        {
+            var chords = sections[k].Chords;
+            for (var j = 0; j < chords.Count && next == default; j++)
+                if (position >= chords[j].Position)
+                    active = (k, j);
+                else if (k > 0)
+                    next = (k, j);
+        }
+
+        if (!force && active == ActiveChord && next == NextChord)
+            return;
+        (ActiveChord, NextChord) = (active, next);
+        foreach (var bar in _activeItems)
+            bar.HighlightChords(active, next);
+        var played = sections[active.Item1].Chords.ElementAtOrDefault(active.Item2);
+        ChordsChanged?.Invoke(played, next == default ? null : FirstOther(sections, next, played?.Id));
+    }
+
+    /// The first chord from there on that needs other fingers.
+    private static IKaraokeContentChord? FirstOther(
+        IReadOnlyList<IKaraokeContentSection> sections, (int Section, int Chord) from, string? id)
+    {
+        for (var k = from.Section; k < sections.Count; k++)
+            for (var j = k == from.Section ? from.Chord : 0; j < sections[k].Chords.Count; j++)
+                if (sections[k].Chords[j].Id != id)
+                    return sections[k].Chords[j];
+        return null;
+    }
+
+    private void UpdateCounting(float position)
+    {
+        if (position > -1)
+            ShowCounting(position);
+    }
+
+    private void ShowCounting(float position)
+    {
+        _lastCountingPosition = position;
+        foreach (var bar in _activeItems)
+            bar.Position = position;
+        RefreshActiveChords(position, force: false);
+    }
+
+    private void BeginSeek(float position) => _isScrubbing = true;
+
+    private void Seek(float position) => RefreshActiveChords(position, force: true);
+
+    private void EndSeek(float position)
+    {
+        RefreshActiveChords(position, force: true);
+        _isScrubbing = false;
+    }
+}

@@ -1,0 +1,76 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// A chord above the beat on which it begins. Once it was heard it gets a ring and a check.
+internal sealed class TirroKaraokeScrollingPlaybackChord
+{
+    private const float Edge = 3;
+    private const float CheckSize = 16;
+    private const float RevealTime = 0.25f;
+
+    private readonly RectNode _place;
+    private readonly ChordBall _ball;
+    private readonly Group _heard = new() { Alpha = 0 };
+
+    public TirroKaraokeScrollingPlaybackChord(RowLook look)
+    {
+        _place = look.OnBeatLine(0, look.Marker);
+        _ball = ChordBalls.Build(Place.Middle(look.Marker, look.Marker));
+        Object = new("Chord", active: false)
+        {
+            _place,
+            new SceneObject("Edge")
+            {
+                RectNode.Fill(-Edge), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+            },
+            _ball,
+            new SceneObject("Heard")
+            {
+                RectNode.Fill(-2 * Edge), _heard, new Ring { Thickness = Edge, Colour = Looks.Colour("icon-success") },
+                new SceneObject("Badge")
+                {
+                    Place.TopRight(-1, -1, CheckSize, CheckSize),
+                    new RoundedImage
+                    {
+                        Radius = Radii.Capsule, Colour = Looks.Colour("icon-success"), Border = 1.5f,
+                        BorderColour = Colour.White,
+                    },
+                    Parts.Icon("check", Place.Middle(10, 10), "white/default"),
+                },
+            },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public float Scale { set => _place.Scale = new(value); }
+
+    public ChordState State
+    {
+        get;
+        set
+        {
+            if (field == value)
+                return;
+            field = value;
+            if (value is ChordState.Active or ChordState.Completed)
+                _ball.Pulsate();
+            if (value == ChordState.Completed)
+                _heard.TweenFloat(() => _heard.Alpha, alpha => _heard.Alpha = alpha, 1, RevealTime);
+        }
+    }
+
+    /// Without a name there is no chord.
+    public void Show(string? id, float x)
+    {
+        Object.Active = id is { Length: > 0 };
+        if (id is null)
+            return;
+        _ball.Chord = id;
+        _place.Position = _place.Position with { X = x };
+        Stage.Running.Tweens.Kill(_heard);
+        _heard.Alpha = 0;
+        State = ChordState.Disabled;
+    }
+}

@@ -1,0 +1,143 @@
+using Modules.Content.Music;
+using Orvo.Core;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Tirro.Tests.PlayAlong;
+
+/// A song of the application on its page, in the hands of a learner.
+public sealed class PlayAlongTests : CloudTest
+{
+    private const string Address = "karaoke/101/player/";
+
+    private TirrookeViewContent Player => Host.Stage.Scenes.Find<TirrookeViewContent>()!;
+
+    private ITransportControl Transport => Player.TransportControl!;
+
+    private bool IsLoaded => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false };
+
+    private void Open(string address = Address)
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        RouterSingleton.PushUrl(address);
+        Host.Step(30);
+    }
+
+    private void Play()
+    {
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void TheLearnerPlaysPausesAndJumps()
+    {
+        Open();
+        Play();
+        Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
+        Host.StepUntil(() => Transport.Position > 1.5f);
+        Assert.Equal((2, 0), Player.Rows.ActiveChord);
+        Host.Click("Play");
+        Host.Step(5);
+        var place = Transport.Position;
+        Host.Step(30);
+        Assert.Equal(place, Transport.Position);
+        Host.Click("forward-10");
+        Host.Step(10);
+        // Ten seconds at 104 beats a minute.
+        Assert.Equal(place + 10 * 104 / 240f, Transport.Position, 0.05f);
+        Assert.False(Transport.Transporting);
+        Host.Click("Play");
+        Host.Step(10);
+        Assert.True(Transport.Transporting);
+        Host.Click("back-10");
+        Host.Step(10);
+        Assert.Equal(place, Transport.Position, 0.3f);
+    }
+
+    [Fact]
+    public void AFingerOnThePositionHoldsTheSongUntilItLetsGo()
+    {
+        Open();
+        Play();
+        var slider = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners();
+        var middle = (slider[0] + slider[2]) / 2;
+        Host.Press(middle);
+        Host.Step(20);
+        Assert.False(Transport.Transporting);
+        Host.Release(middle);
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
+    }
+
+    [Fact]
+    public void AnotherTempoAndAnotherRecordingGoOnAtTheSamePlace()
+    {
+        Open();
+        Play();
+        Host.StepUntil(() => Transport.Position > 1.2f);
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.StepUntil(() => !Transport.IsLoading);
+        Assert.Equal(73, Transport.Tempo);
+        Host.Click(Host.Find("Versions").GetAllBelow<Toggle>()[^1].Rect.WorldMiddle);
+        Host.Step(2);
+        Host.StepUntil(() => !Transport.IsLoading);
+        Host.Step(30);
+        Assert.Equal(((int)SongStreamVersion.Metronome, 73), (Transport.Version, Transport.Tempo));
+        Assert.Equal(
+            SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, 1.2f, 1.8f);
+    }
+
+    [Fact]
+    public void WhoStopsWhileBeatsAreCountedIsCountedInAgain()
+    {
+        Open();
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Click("Play");
+            Host.Step(40);
+            Assert.True(Transport.Counting);
+            Host.Click("Play");
+            Host.Step(10);
+            Assert.Equal((false, false), (Transport.Counting, Transport.Transporting));
+            Assert.Equal(0, Transport.Position, 0.001f);
+        }
+    }
+
+    [Fact]
+    public void OfTwoSongsTheLaterOneIsPlayedAndNothingSoundsBehindOtherPages()
+    {
+        Open();
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+        var transport = Transport;
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.False(transport.Transporting);
+        RouterSingleton.PopUrl();
+        Host.Step(30);
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void ASongThatIsNotThereIsToldAndLeft()
+    {
+        Open("karaoke/none/player/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "Song could not be loaded.");
+        Host.Click("Cancel");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+}
