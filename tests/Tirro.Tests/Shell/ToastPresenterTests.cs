@@ -51,6 +51,13 @@ public sealed class ToastPresenterTests : StageTest
         toast.Disappear();
         Host.Step(20);
         Assert.False(_banner.Active);
+        toast.Appear("And again");
+        Host.Step(20);
+        toast.Disappear();
+        Host.Step(12);
+        toast.Appear("In the last frame of it");
+        Host.Step(20);
+        Assert.Equal((true, 1f), (_banner.Active, _banner.Get<Group>()!.Alpha));
     }
 
     [Theory]

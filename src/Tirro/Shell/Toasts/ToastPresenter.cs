@@ -12,6 +12,7 @@ public sealed class ToastPresenter : Behaviour
     private Routine? _appear;
     private Routine? _dismiss;
     private bool _useParticleEffect;
+    private bool _isHiding;
 
     /// The first one is for every type that has none.
     public IReadOnlyList<ToastConfig> Configs { get; init; } = [];
@@ -74,6 +75,7 @@ public sealed class ToastPresenter : Behaviour
     private void Show(string format, string text)
     {
         Object.Active = true;
+        _isHiding = false;
         StopRoutines();
         _appear = StartRoutine(AppearSteps(string.Format(CultureInfo.CurrentCulture, format, text)));
         _dismiss = StartRoutine(DismissSteps());
@@ -106,10 +108,18 @@ public sealed class ToastPresenter : Behaviour
 
     private void Hide()
     {
+        _isHiding = true;
         if (TransitionAnimator is null)
-            Object.Active = false;
+            Rest();
         else
-            TransitionAnimator.Disappear(() => Object.Active = false);
+            TransitionAnimator.Disappear(Rest);
+    }
+
+    /// A new message may have come in the last moment.
+    private void Rest()
+    {
+        if (_isHiding)
+            Object.Active = false;
     }
 
     private string Describe(Exception exception)
