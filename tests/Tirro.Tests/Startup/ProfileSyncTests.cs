@@ -52,6 +52,21 @@ public sealed class ProfileSyncTests : CloudTest
     }
 
     [Fact]
+    public void WhoeverSignsOutAsTheirProgressArrivesLeavesNoneOfIt()
+    {
+        Wait(Swap(Start(out _, Profile("a")), 7));
+        Wait(Cloud.SettleAsync());
+        MutableObservable<TirroModel> later = new(new());
+        ProfileSync sync = new(later);
+        MutableObservable.OnUpdateQueued += SignOut;
+        Wait(sync.SetProfileNode(Profile("a")));
+        MutableObservable.OnUpdateQueued -= SignOut;
+        Assert.Equal((false, 0), (later.Value.ProfileLoaded, later.Value.DailyChallengeData.StreakCount));
+
+        void SignOut() => _ = sync.SetProfileNode(null);
+    }
+
+    [Fact]
     public void AProfileThatCannotBeReadIsTriedAgainAndKeepsWhatItHas()
     {
         var model = Start(out _, Profile("a"));

@@ -42,9 +42,11 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         {
             _serializer = null;
             model.Unsubscribe(former);
-            // What is left of the last learner is not saved, for nobody listens any more.
-            await model.SwapAndCommit(static _ => new TirroModel());
         }
+
+        // What is left of the last learner goes, and is not saved, for nobody listens any more.
+        if (model.Value.ProfileLoaded)
+            await model.SwapAndCommit(static _ => new TirroModel());
 
         if (node is not null && load == _load)
             await Load(node, load);
@@ -62,7 +64,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
                 if (load != _load)
                     return;
-                await model.SwapAndCommit(current => deserialize(current) with { ProfileLoaded = true });
+                await model.SwapAndCommit(
+                    current => load == _load ? deserialize(current) with { ProfileLoaded = true } : current);
                 if (load != _load)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
