@@ -91,6 +91,7 @@ public sealed class LaunchTests : ApplicationTest
     [InlineData("settings/?onboarding=1", "tune/?onboarding=1", "tune/?onboarding=1 home/")]
     [InlineData("settings/?onboarding=1", "nowhere/", "home/")]
     [InlineData("%%%?instrument=&onboarding=", "http://[", "home/")]
+    [InlineData("settings/", "event/button_try", "home/")]
     public void LinksThatWaitAreTakenInOneAfterTheOther(string first, string second, string history)
     {
         Startup.Begin(Host.Stage, Cloud);
@@ -100,6 +101,8 @@ public sealed class LaunchTests : ApplicationTest
         Host.StepUntil(() => IsOpen);
         Assert.Equal((true, true), (earlier.IsResolved, TirroDynamicLinkHandler.DynamicLinkReadyPromise.IsResolved));
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
+        Host.Step(60);
+        Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
     /// One that has waited for the start comes first, like any other page; later ones open at once.

@@ -64,9 +64,10 @@ public sealed partial class TirroLogic
 
     private void Open(string? wanted, int sessions)
     {
-        var isPopup = wanted?.StartsWith("popup", StringComparison.Ordinal) == true;
-        _ = RouterSingleton.PushUrl(HomePage, route: isPopup);
-        if (isPopup)
+        // What opens above a page, or only reports something, needs one to be there.
+        var isAbovePage = wanted?.Split('/', '?')[0] is "popup" or "menu" or "event";
+        _ = RouterSingleton.PushUrl(HomePage, route: isAbovePage);
+        if (isAbovePage)
         {
             _ = RouterSingleton.Route(wanted!);
             return;
