@@ -17,11 +17,4 @@ public static class Parts
 
     public static SceneObject Button(string text, float y, Action clicked) =>
         Buttons.Primary(text, clicked, At(20, y, 372, Buttons.Height));
-
-    public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
-        Kit.Arcs(right, bottom, height, alpha);
-
-    public static IEnumerable<SceneObject> Rosette(
-        float x, float y, float size, float alpha, params IEnumerable<(float Radius, float Width)> rings) =>
-        Kit.Rosette(x, y, size, alpha, rings);
 }

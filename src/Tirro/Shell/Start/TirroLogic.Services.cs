@@ -17,7 +17,7 @@ public sealed partial class TirroLogic
 
     public SceneEvent ProfileLoaded { get; } = new();
 
-    private static async Task UpdateGeo()
+    private async Task UpdateGeo()
     {
         try
         {
@@ -29,13 +29,11 @@ public sealed partial class TirroLogic
         }
 
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        user.Subscribe(
-            static identity =>
-            {
-                if (identity is not null)
-                    UpdateProfileOfPlace().LogErrors();
-            },
-            ObservableSubscription.Hot);
+        SubscribeUntilDestroy(user, static identity =>
+        {
+            if (identity is not null)
+                UpdateProfileOfPlace().LogErrors();
+        });
     }
 
     private static async Task UpdateProfileOfPlace()
@@ -51,7 +49,8 @@ public sealed partial class TirroLogic
     private async Task FollowMessages()
     {
         var service = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(TirroLogic));
-        service.Message.Subscribe(
+        SubscribeUntilDestroy(
+            service.Message,
             message =>
             {
                 if (message.Data.GetValueOrDefault("url") is not { Length: > 0 } url)
@@ -71,9 +70,10 @@ public sealed partial class TirroLogic
             Sync.Unavailable += ProfileUnavailable.Raise;
             Sync.Loaded += ProfileLoaded.Raise;
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
-            profile.Subscribe(node => Sync.SetProfileNode(node).LogErrors(), ObservableSubscription.Hot);
+            SubscribeUntilDestroy(profile, node => Sync.SetProfileNode(node).LogErrors());
             var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
-            session.Subscribe(state => UpdateSession(state.IsOwner, state.Session, profile).LogErrors());
+            SubscribeUntilDestroy(
+                session, state => UpdateSession(state.IsOwner, state.Session, profile).LogErrors());
         }
         finally
         {

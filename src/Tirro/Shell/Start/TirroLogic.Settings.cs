@@ -40,7 +40,8 @@ public sealed partial class TirroLogic
         _remoteConfig = config;
         RemoteConfigChanged();
         _remoting.Resolve();
-        config.OnConfigChanged += RemoteConfigChanged;
+        SubscribeUntilDestroy(
+            () => config.OnConfigChanged += RemoteConfigChanged, () => config.OnConfigChanged -= RemoteConfigChanged);
     }
 
     private void RemoteConfigChanged()

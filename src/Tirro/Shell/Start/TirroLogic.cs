@@ -14,7 +14,7 @@ using Promise = Orvo.Core.Promise;
 
 /// The heart of the application: starts its services, keeps the learner's model in step with the profile, and decides
 /// what a launch shows first.
-public sealed partial class TirroLogic : BasicBehaviour
+public sealed partial class TirroLogic : LifecycleBehaviour
 {
     public const string ApplicationName = "Tirro";
 
