@@ -43,6 +43,7 @@ public static class GalleryScenes
         new("chords", ChordsScene.Build),
         new("song", SongScene.Build),
         new("ear", EarScene.Build),
+        new("judge", JudgeScene.Build),
         new("tuner", TunerScene.Build),
         new("tutorial", TutorialScene.Build),
         new("video", VideoScene.Build),

@@ -33,6 +33,14 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// 1 when the faintest note is strong enough.
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
+    /// The energies of the wanted notes together, and of the faintest one, against all others.
+    public (float Chord, float WeakestNote) Ratios { get; private set; }
+
+    public bool IsWanted(int note) => _chordNotes.Contains(note);
+
+    /// The last that was heard of a note.
+    public float EnergyOf(int note) => _pitchClassEnergy[note];
+
     public void SetTargetPitches(IEnumerable<int> pitches)
     {
         int[] notes = [.. pitches];
@@ -61,9 +69,10 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         for (var note = Math.Max(0, LowNoteLimit); note < Math.Min(Notes, HighNoteLimit); note++)
             if (GetParameter(Parameter.BinEnergy + note) is > 0 and var energy)
                 _pitchClassEnergy[note] = energy;
+        Ratios = Evaluate();
         if (!_chordIsPending)
             return;
-        var (chord, weakest) = Evaluate();
+        var (chord, weakest) = Ratios;
         if (chord >= RequiredChordPecentage && weakest >= RequiredWeakestNoteRatio)
         {
             // Whoever hears of it may want the next chord at once.

@@ -1,0 +1,49 @@
+namespace Modules.Audio.Chords;
+
+/// Shows how a chord is judged: a bar for each note, and two fills that are full when the chord is accepted.
+public sealed class ChordAnalysisDisplay : Behaviour
+{
+    private static readonly Colour Wanted = new(1, 0.92156863f, 0.015686275f), Other = new(0, 0, 1);
+
+    private readonly List<Graphic> _pitchClassBars = [];
+
+    public required ChordAcceptanceEvaluator Evaluator { get; init; }
+
+    public required SceneObject DebugBarsView { get; init; }
+
+    /// A bar as high as the strongest note's.
+    public required Template<Graphic> AnalyzerBar { get; init; }
+
+    /// How far the wanted notes stand out, and the faintest of them.
+    public required RectNode ChordFill { get; init; }
+
+    public required RectNode NoteFill { get; init; }
+
+    protected override void StartStep()
+    {
+        for (var note = Evaluator.LowNoteLimit; note < Evaluator.HighNoteLimit; note++)
+            _pitchClassBars.Add(AnalyzerBar.Make(DebugBarsView));
+    }
+
+    protected override void UpdateStep()
+    {
+        var (lowest, highest) = (float.MaxValue, 0f);
+        for (var i = 0; i < _pitchClassBars.Count; i++)
+        {
+            var energy = Evaluator.EnergyOf(Evaluator.LowNoteLimit + i);
+            (lowest, highest) = (Math.Min(lowest, energy), Math.Max(highest, energy));
+        }
+
+        for (var i = 0; i < _pitchClassBars.Count; i++)
+        {
+            var note = Evaluator.LowNoteLimit + i;
+            var height = highest > lowest ? (Evaluator.EnergyOf(note) - lowest) / (highest - lowest) : 0;
+            _pitchClassBars[i].Rect.Scale = new(1, height);
+            _pitchClassBars[i].Colour = Evaluator.IsWanted(note) ? Wanted : Other;
+        }
+
+        var (chord, weakest) = Evaluator.Ratios;
+        ChordFill.AnchorMax = new(Math.Min(1, chord / Evaluator.RequiredChordPecentage), 1);
+        NoteFill.AnchorMax = new(Math.Min(1, weakest / Evaluator.RequiredWeakestNoteRatio), 1);
+    }
+}
