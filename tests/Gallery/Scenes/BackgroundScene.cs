@@ -31,7 +31,9 @@ public static class BackgroundScene
         var blur = Veil();
         return new("Background")
         {
-            new Canvas { Reference = new(412, 892) }, new EngineFirst(), new EngineLast(), animator, context,
+            new Canvas { Reference = new(412, 892) }, animator, context,
+            // A second one takes its object along.
+            new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
             PageFrame.Ground(), PageFrame.TitleBar("A song"), picture,
             Buttons.Primary("Open it", Open, Place.Bottom(Buttons.Height, 104, 20)),
             Buttons.Secondary("Blur everything for a moment", Blur, Place.Bottom(Buttons.Height, 40, 20)), covering,
