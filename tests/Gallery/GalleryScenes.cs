@@ -20,6 +20,7 @@ public static class GalleryScenes
         new("list", ListScene.Build),
         new("picker", PickerScene.Build),
         new("tabs", TabsScene.Build),
+        new("panels", PanelsScene.Build),
         new("magnets", MagnetsScene.Build),
         new("wiring", WiringScene.Build),
         new("controls", ControlsScene.Build),

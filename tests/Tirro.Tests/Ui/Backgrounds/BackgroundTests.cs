@@ -1,3 +1,4 @@
+using Orvo.UI;
 using Orvo.UI.Visual;
 
 namespace Tirro.Tests.Ui.Backgrounds;
@@ -81,6 +82,26 @@ public sealed class BackgroundTests : StageTest
         Assert.Equal((new(2), 0), (Copy?.Rect.Scale, _picture.Get<Group>()?.Alpha));
         _animator.Disappear(animated: false);
         Assert.Equal((null, 1), (Copy, _picture.Get<Group>()?.Alpha));
+    }
+
+    [Fact]
+    public void ATransitionWithinThePageTakesTheBackgroundAlong()
+    {
+        InternalTransition transition = new() { UseBackgroundAnimator = true };
+        View page = new(), next = new();
+        BackgroundImageAnimatorContext context = new()
+        {
+            Animator = _animator, TransitionConfigurations = _context.TransitionConfigurations,
+        };
+        Page.Add(new SceneObject("Page") { new Group(), page, context });
+        Page.Add(new SceneObject("Next") { new Group(), next });
+        context.Prepare(_picture, "song");
+        transition.DismissalAnimator(page, next).Begin();
+        Host.Step(40);
+        Assert.Equal(new(2), next.Object.Find("Picture(Clone)")?.Rect.Scale);
+        transition.PresenterAnimator(page, next).Begin();
+        Host.Step(40);
+        Assert.Null(next.Object.Find("Picture(Clone)"));
     }
 
     [Fact]
