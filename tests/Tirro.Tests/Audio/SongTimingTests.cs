@@ -128,4 +128,32 @@ public sealed class SongTimingTests : SongTest
         AreThere(CountIn, [-1, -0.75, -0.5, -0.25]);
         AreThere(Accent, [0, 1]);
     }
+
+    /// The window was put away for a while, or a frame took long.
+    [Theory]
+    [InlineData(SongStreamVersion.PracticeFull, false)]
+    [InlineData(SongStreamVersion.Metronome, true)]
+    public void ASongStaysWithItsSoundAfterABreak(SongStreamVersion version, bool isAway)
+    {
+        _transport = Open(version);
+        _transport.Transporting = true;
+        Host.StepUntil(() => _transport.Position > 1.3f);
+        if (isAway)
+        {
+            Host.Pause();
+            Host.Step(40);
+            Assert.True(Host.Stage.IsPaused && !Host.IsSounding);
+            Host.Resume();
+        }
+        else
+        {
+            Host.Time.Advance(TimeSpan.FromSeconds(0.7));
+        }
+
+        Assert.InRange(_transport.Position, 1.3f, 1.4f);
+        Host.Step(2);
+        Listen();
+        Host.StepUntil(() => _transport.Position > 4.2f);
+        AreThere(Accent, [2, 3, 4]);
+    }
 }
