@@ -41,7 +41,15 @@ foreach (var page in new[] { "home/", "tune/", "settings/" })
     Measure($"{page} rests", 60, static _ => { });
 }
 
+_ = RouterSingleton.PushUrl("karaoke/101/player/");
+host.StepUntil(() => host.Stage.Scenes.Find("Bar 0") is not null);
+host.Step(60);
+host.Click("Play");
+host.Step(150);
+Measure("A song plays", 60, static _ => { });
+
 host.Stage.ResizeSurface((int)(892 * density), (int)(412 * density), density);
+_ = RouterSingleton.PushUrl("settings/");
 host.Step(60);
 Measure("settings/ scrolls on a wide screen", 60, frame =>
 {

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Modules.Content.Music;
 using Orvo.Core;
 using Orvo.UI;
@@ -22,6 +23,7 @@ public sealed class PlayAlongTests : CloudTest
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        Host.Stage.MicrophoneConsent.IsGiven = true;
         RouterSingleton.PushUrl(address);
         Host.Step(30);
     }
@@ -139,5 +141,32 @@ public sealed class PlayAlongTests : CloudTest
         Host.Click("Cancel");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    /// The learner's ukulele is the one of the recording.
+    [Fact]
+    public void ChordsThatAreHeardGetACheck()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        var correct = 0;
+        Player.OnCorrectChord += () => correct++;
+        var recording = SoundClip.Decode(File.ReadAllBytes(
+            Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        Play();
+        Host.StepUntil(() => Transport.Position > 0);
+        var begin = (int)((0.25 + 240 / 104.0) * recording.Rate);
+        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+        Host.StepUntil(() => Transport.Position > 4.9f);
+        Assert.InRange(correct, 4, 5);
+        Host.Click("Microphone");
+        Host.Step(40);
+        Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
+        AudioRouting.IsWearingHeadphones = false;
+        Host.Step(3);
+        Assert.False(Player.KaraokeChordTracker.Enabled);
     }
 }

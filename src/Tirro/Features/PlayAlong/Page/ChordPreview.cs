@@ -16,6 +16,14 @@ internal sealed class ChordPreview
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly SceneObject _nextPart;
 
+    /// How much of the chord is heard.
+    private readonly Ring _completeness = new()
+    {
+        Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success"),
+    };
+
+    private bool _isAccepted;
+
     public ChordPreview()
     {
         RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), nextPlace = Place.At(241, 122, 131, 178);
@@ -36,7 +44,7 @@ internal sealed class ChordPreview
                     new SceneObject("Completeness")
                     {
                         Place.At(0, 0, RingSize, RingSize), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
-                        new SceneObject("Heard") { RectNode.Fill(), Completeness },
+                        new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
                     _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
                     new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
@@ -48,9 +56,6 @@ internal sealed class ChordPreview
     }
 
     public SceneObject Object { get; }
-
-    /// How much of the chord is heard.
-    public Ring Completeness { get; } = new() { Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success") };
 
     public IFretboardFingering Fingering
     {
@@ -75,7 +80,21 @@ internal sealed class ChordPreview
         _nextBoard.SetChord(following, animated: false);
     }
 
-    public void Pulse() => _nowBoard.Pulse();
+    /// The next chord has begun.
+    public void Pulse()
+    {
+        (_isAccepted, _completeness.Amount) = (false, 0);
+        _nowBoard.Pulse();
+    }
+
+    /// 1 is the whole chord. Once that was heard, it counts.
+    public void ShowCompleteness(float completeness)
+    {
+        if (!_isAccepted)
+            _completeness.Amount = Math.Clamp(completeness, 0, 1);
+    }
+
+    public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
 
     private static bool IsChord(IKaraokeContentChord? chord) => chord?.Id is [var first, ..] && !char.IsDigit(first);
 

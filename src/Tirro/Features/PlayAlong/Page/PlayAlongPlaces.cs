@@ -39,8 +39,11 @@ internal static class PlayAlongPlaces
     public static SceneObject Title(SceneObject title) =>
         Slot(title, Place.Top(42, 8, 64), Place.At(60, 5, 220, 42), Place.At(72, 14, 210, 44));
 
+    public static SceneObject Microphone(SceneObject chip) => Slot(chip,
+        Place.Top(32, 54), At(1, 1, -146, -26, 160, 32), At(0, 1, 360, -36, 150, 32));
+
     public static SceneObject Versions(SceneObject versions) => Slot(versions,
-        Place.Bottom(40, UprightPanel + 29, Margin), At(0.5f, 1, 40, -26, 380, 40), At(0.5f, 1, 84, -36, 440, 44));
+        Place.Bottom(40, UprightPanel + 29, Margin), At(0.5f, 1, 26, -26, 380, 40), At(0.5f, 1, 84, -36, 440, 44));
 
     public static SceneObject Close(SceneObject close) => Slot(close,
         At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));

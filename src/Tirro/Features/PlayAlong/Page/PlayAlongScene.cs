@@ -1,4 +1,4 @@
-using Modules.Audio;
+using Modules.Audio.Chords;
 using Orvo.UI;
 using Tirro.Shell;
 using Tirro.UI;
@@ -30,14 +30,13 @@ internal static class PlayAlongScene
             },
             ViewContainer = new()
             {
-                Content = Content, ContentParent = content, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+                Content = () => Content(config), ContentParent = content, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };
-        AudioRouting.Instance?.OnDeviceUnplugged.AddListener(view.OnDeviceUnplugged);
         return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
     }
 
-    private static SceneObject Content()
+    private static SceneObject Content(TirrookeConfiguration config)
     {
         TirrookeViewContent? page = null;
         TransportButtons transport = new(() => page?.TogglePause(), () => page?.Rewind(), () => page?.Skip());
@@ -49,6 +48,9 @@ internal static class PlayAlongScene
         SongTypeToggle types = new(new("Versions"), version => page?.HandleVocalButtonEvent(version));
         SongTitle title = new();
         ChordPreview chords = new();
+        KaraokeChordTracker tracker = new() { Enabled = false };
+        MicrophoneChip chip = new(config, () => page?.Microphone.SetChordInfo());
+        KaraokeMicrophone microphone = new() { AudioInput = tracker, Chip = chip };
         SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
         TirroKaraokeScrollingPlayback rows = new()
         {
@@ -58,13 +60,13 @@ internal static class PlayAlongScene
         page = new()
         {
             Rows = rows, PauseContent = transport.Pause, SongProgress = progress, Tempo = tempo, SongTypeToggle = types,
-            Title = title, Chords = chords,
+            Title = title, Chords = chords, KaraokeChordTracker = tracker, Microphone = microphone,
         };
         return new("Content")
         {
-            RectNode.Fill(), page,
+            RectNode.Fill(), page, new SceneObject("Ears") { tracker, microphone },
             PlayAlongPlaces.Scroll(scroll), PlayAlongPlaces.Chords(chords.Object),
-            PlayAlongPlaces.Panel(), PlayAlongPlaces.Title(title.Object),
+            PlayAlongPlaces.Panel(), PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
             PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
@@ -45,7 +46,10 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     }
 
     /// Somebody pulled out the headphones.
-    public void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+    private void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+
+    private void OnAudioRouteChange(Routing routing) =>
+        Swap(view => view with { TirrookeData = view.TirrookeData with { route = routing } });
 
     public override IMutableObservable<TirrookeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
@@ -71,6 +75,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     protected override void EnableStep()
     {
         base.EnableStep();
+        if (AudioRouting.Instance is { } routes)
+        {
+            SubscribeUntilDisable(routes.OnRoutingChanged, OnAudioRouteChange);
+            SubscribeUntilDisable(routes.OnDeviceUnplugged, OnDeviceUnplugged);
+            OnAudioRouteChange(routes.CurrentRouting);
+        }
+
         if (_waiting is not { } address)
             return;
         _waiting = null;

@@ -1,10 +1,14 @@
 using Modules.Content.Music;
+using Orvo.Music.Instrument;
 
 namespace Tirro.PlayAlong;
 
 /// What happens when another song, another recording or another chord begins.
 internal sealed partial class TirrookeViewContent
 {
+    /// In frets, from the open strings on.
+    private const int ReachOfHand = 7;
+
     /// Chosen where a song has it; the learner's wish stays as it is.
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
@@ -19,6 +23,7 @@ internal sealed partial class TirrookeViewContent
 
         (SongPosition, _normalizedTempo, _streamingOptions) = (0, WholeTempo, streams);
         Chords.Fingering = fingering;
+        PrepareTracker(fingering);
         SetContent(content);
         _scheduler.Content = content;
         BeginTracking(content.SongId);
@@ -37,7 +42,21 @@ internal sealed partial class TirrookeViewContent
         Rows.Content = content;
     }
 
-    public void BeginTracking(string songId) => SceneData.OnResetChordData.Raise(songId);
+    public void BeginTracking(string songId)
+    {
+        SceneData.OnResetChordData.Raise(songId);
+        KaraokeChordTracker.Begin(songId);
+    }
+
+    /// Only notes that the instrument has in its first frets are listened for.
+    private void PrepareTracker(IStringInstrumentDefinition fingering)
+    {
+        var strings = Enumerable.Range(0, fingering.StringCount).Select(s => fingering.PitchForFretOnString(s, 0));
+        KaraokeChordTracker.LowNoteLimit = strings.Min();
+        KaraokeChordTracker.HighNoteLimit = strings.Max() + ReachOfHand;
+        KaraokeChordTracker.SetInstrumentDefinition(fingering);
+        Microphone.RequestMicPermission();
+    }
 
     private SongStreamVersion VersionFor(SongStreamVersion wanted)
     {
@@ -60,6 +79,7 @@ internal sealed partial class TirrookeViewContent
     {
         if (chord.Id is null)
             return;
+        KaraokeChordTracker.SetTargetChord(chord.Id);
         Chords.Pulse();
     }
 }

@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Model;
@@ -33,6 +34,10 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public required SongTitle Title { get; init; }
 
+    public required KaraokeChordTracker KaraokeChordTracker { get; init; }
+
+    public required KaraokeMicrophone Microphone { get; init; }
+
     /// Once the present song has been bound, later listeners of these two hear only of the next one.
     public event Action? OnTransportStarted;
 
@@ -51,6 +56,11 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     public event Action<SongStreamVersion>? OnVersionChanged;
 
     public event Action? OnPlayerExited;
+
+    public event Action<Routing>? OnAudioRouteChanged;
+
+    /// The learner has played the chord that was wanted.
+    public event Action? OnCorrectChord;
 
     public IKaraokeContent? Content { get; private set; }
 
@@ -107,6 +117,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         _loadingScreen = SceneData.LoadingScreen;
         _scheduler.OnDidEnterChord = EnterChord;
         Rows.ChordsChanged += Chords.Show;
+        KaraokeChordTracker.OnAcceptChord.AddListener(OnCorrectChordDetected);
+        KaraokeChordTracker.OnUpdateCompleteness.AddListener(Chords.ShowCompleteness);
         _states = new(_loadingState, this);
     }
 
@@ -117,6 +129,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         SubscribeUntilDestroy(
             _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
+        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.route), OnAudioRouteChange);
         SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
@@ -133,6 +146,19 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         _scheduler.Content = null;
         HideSpinner();
         base.DisableStep();
+    }
+
+    private void OnAudioRouteChange(Routing route)
+    {
+        Microphone.OnAudioRouteChange(route);
+        OnAudioRouteChanged?.Invoke(route);
+    }
+
+    private void OnCorrectChordDetected()
+    {
+        Rows.OnCorrectChordDetected();
+        Chords.Accept();
+        OnCorrectChord?.Invoke();
     }
 
     /// The rows have other sizes on a screen of another shape.

@@ -1,0 +1,57 @@
+using Modules.Audio;
+using Orvo.Core.Utility;
+using Tirro.Shell;
+
+namespace Tirro.PlayAlong;
+
+/// Listens to the learner, if it may, and if the song does not come out of a speaker and drown the instrument.
+internal sealed class KaraokeMicrophone : BasicBehaviour
+{
+    private Routing _routing;
+    private bool _hasAsked;
+
+    /// Works only while the learner can be heard.
+    public required Behaviour AudioInput { get; init; }
+
+    public required MicrophoneChip Chip { get; init; }
+
+    private bool IsTracking =>
+        MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
+
+    public void OnAudioRouteChange(Routing routing)
+    {
+        _routing = routing;
+        UpdateMicrophoneState();
+    }
+
+    /// Nobody is asked twice.
+    public void RequestMicPermission()
+    {
+        UpdateMicrophoneState();
+        if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
+            return;
+        _hasAsked = true;
+        MicPermission.RequestMicrophonePermission().Then(_ => UpdateMicrophoneState());
+    }
+
+    /// Tells what is missing, and offers to change it.
+    public void SetChordInfo() =>
+        ChordTrackingInfo.Show(MicPermission.MicrophonePermission, _routing).Then(UpdateMicrophoneState);
+
+    protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;
+
+    protected override void DisableStep() => Stage.Running.Microphone.Changed -= ShowState;
+
+    protected override void OnEnterForeground() => UpdateMicrophoneState();
+
+    private void UpdateMicrophoneState()
+    {
+        if (!Exists)
+            return;
+        AudioInput.Enabled = IsTracking;
+        ShowState();
+    }
+
+    private void ShowState() => Chip.Show(
+        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy));
+}

@@ -1,0 +1,53 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Tells whether the learner is heard. A tap explains why, or why not.
+internal sealed class MicrophoneChip
+{
+    private const float Height = 32;
+
+    private static readonly float[] Wave = [5, 10, 14, 10, 5];
+
+    private readonly TirrookeConfiguration _config;
+    private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };
+    private readonly Icon _icon = new();
+    private readonly TextLabel _message = Parts.Label("", "Button 2", vertical: VerticalAlignment.Middle);
+    private readonly SceneObject _waves = new("Waves")
+    {
+        new HorizontalGroup { Spacing = 2, Alignment = new(0, 0.5f), ControlSize = (false, false) },
+    };
+
+    public MicrophoneChip(TirrookeConfiguration config, Action clicked)
+    {
+        _config = config;
+        foreach (var height in Wave)
+            _waves.Add(new SceneObject("Wave")
+            {
+                Place.Middle(2.5f, height),
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+            });
+        Object = new("Microphone")
+        {
+            Place.Middle(0, Height), _ground, new Button { Clicked = { clicked } }, new FocusRing(), new HoverShade(),
+            new SizeToContent { Horizontal = Fit.Preferred },
+            new HorizontalGroup { Padding = new(12, 0), Spacing = 8, Alignment = new(0.5f, 0.5f) },
+            new SceneObject("Icon") { new LayoutElement { Preferred = new(18) }, _icon },
+            new SceneObject("Message") { _message }, _waves,
+        };
+        Show(false);
+    }
+
+    public SceneObject Object { get; }
+
+    public void Show(bool isHeard)
+    {
+        _ground.Colour = Looks.Colour(isHeard ? "surface-success" : "surface-sunken");
+        _icon.Shape = Looks.Icon(isHeard ? "microphone" : "microphone-off");
+        _icon.Colour = isHeard ? _config.RecEnabledColor : Looks.Colour("mic-off");
+        _message.Text = isHeard ? _config.TrackingActiveButtonText : _config.TrackingDisabledButtonText;
+        _message.Colour = isHeard ? _config.RecEnabledColor : Looks.Colour("text-secondary");
+        _waves.Active = isHeard;
+    }
+}
