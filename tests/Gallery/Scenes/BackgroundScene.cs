@@ -18,7 +18,8 @@ public static class BackgroundScene
         BackgroundImageAnimatorContext context = new()
         {
             Animator = animator,
-            TransitionConfigurations = [new() { Type = "song", Duration = 0.6f, Scale = 3.6f, OffsetY = -20, Blur = 0.05f }],
+            TransitionConfigurations =
+                [new() { Type = "song", Duration = 0.6f, Scale = 3.6f, OffsetY = -20, Blur = 0.05f }],
         };
         context.Prepare(picture, "song");
         RectNode cover = RectNode.Fill();
@@ -26,7 +27,8 @@ public static class BackgroundScene
         {
             cover, new RoundedImage { Colour = Looks.Colour("surface-page") },
         };
-        covering.Add(Text("The song's own page", "Heading 1", Place.Top(60, 120), "white/default", HorizontalAlignment.Center));
+        covering.Add(Text(
+            "The song's own page", "Heading 1", Place.Top(60, 120), "white/default", HorizontalAlignment.Center));
         covering.Add(Buttons.Primary("Back", Back, Place.Bottom(Buttons.Height, 40, 20)));
         var blur = Veil();
         return new("Background")

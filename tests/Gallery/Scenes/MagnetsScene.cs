@@ -21,7 +21,8 @@ public static class MagnetsScene
                 Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(), view,
                 new MagneticGrid
                 {
-                    ScrollRect = view, SnapPositions = [.. Enumerable.Range(0, Count).Select(static i => i / (Count - 1f))],
+                    ScrollRect = view,
+                    SnapPositions = [.. Enumerable.Range(0, Count).Select(static i => i / (Count - 1f))],
                 },
                 new SceneObject("Cards")
                 {
@@ -35,7 +36,10 @@ public static class MagnetsScene
     private static SceneObject Card(int number) => new($"Card {number}")
     {
         new LayoutElement { Preferred = new(-1, CardHeight) },
-        new RoundedImage { Radius = 24, Colour = Colour.FromHsv(number * 0.11f, 0.25f, 1), Shadow = Looks.Elevation("1") },
+        new RoundedImage
+        {
+            Radius = 24, Colour = Colour.FromHsv(number * 0.11f, 0.25f, 1), Shadow = Looks.Elevation("1"),
+        },
         Text($"{number}", "Heading 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
 }

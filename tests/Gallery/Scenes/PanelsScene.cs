@@ -31,7 +31,8 @@ public static class PanelsScene
                     Place.Bottom(Buttons.Height, 104, 20)),
             };
             if (step > 0)
-                panel.Add(Buttons.Secondary("Back", () => panels.ScrollTo(step - 1), Place.Bottom(Buttons.Height, 40, 20)));
+                panel.Add(Buttons.Secondary(
+                    "Back", () => panels.ScrollTo(step - 1), Place.Bottom(Buttons.Height, 40, 20)));
             return panel;
         }
     }

@@ -49,8 +49,8 @@ public static class TilesScene
     private static TileImage Tile(
         Sprite? sprite, float centring = 0.5f, float grey = 0, float soft = 0, Colour? colour = null) => new()
     {
-        Sprite = sprite, HorizontalCentering = centring, Desaturate = grey, Softness = soft, Colour = colour ?? Colour.White,
-        Radius = 16, Shadow = soft > 0 ? null : Looks.Elevation("1"),
+        Sprite = sprite, HorizontalCentering = centring, Desaturate = grey, Softness = soft, Radius = 16,
+        Colour = colour ?? Colour.White, Shadow = soft > 0 ? null : Looks.Elevation("1"),
     };
 
     private static SceneObject Shown(float x, float y, float width, float height, Graphic graphic) =>
@@ -65,10 +65,10 @@ public static class TilesScene
             {
                 var (across, up) = ((float)x / width, (float)y / height);
                 var hill = 0.3f + 0.12f * MathF.Sin(across * 9) + 0.05f * MathF.Sin(across * 23);
-                var sun = Vector2.Distance(new(across * width / height, up), new(1.45f, 0.72f));
-                pixels[y * width + x] = (Colour32)Colour.FromHsv(
-                    up < hill ? hue + 0.25f : sun < 0.12f ? hue + 0.06f : hue, up < hill ? 0.5f : sun < 0.12f ? 0.3f : 0.2f + up / 2,
-                    up < hill ? 0.4f + up : 1);
+                var isSun = Vector2.Distance(new(across * width / height, up), new(1.45f, 0.72f)) < 0.12f;
+                pixels[y * width + x] = (Colour32)(up < hill ? Colour.FromHsv(hue + 0.25f, 0.5f, 0.4f + up)
+                    : isSun ? Colour.FromHsv(hue + 0.06f, 0.3f, 1)
+                    : Colour.FromHsv(hue, 0.2f + up / 2, 1));
             }
 
         Texture made = new(width, height);

@@ -48,7 +48,8 @@ public static class WiringScene
                     new LayoutElement { Preferred = new(-1, 60) },
                     new SceneObject("Grows")
                     {
-                        Place.Middle(200, 50), new RoundedImage { Radius = 16, Colour = Looks.Colour("blue/300") }, wider, colour,
+                        Place.Middle(200, 50), wider, colour,
+                        new RoundedImage { Radius = 16, Colour = Looks.Colour("blue/300") },
                     },
                 }),
         };

@@ -53,8 +53,8 @@ public sealed class PictureTests : StageTest
         List<string> told = [];
         HorizontalImageMap map = new()
         {
-            ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red), ImageMapSlicePoints = [20, 40],
-            ImageMapSliceState = [0, 0, 0], OnClick = { slice => told.Add($"{slice}") },
+            ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red),
+            ImageMapSlicePoints = [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => told.Add($"{slice}") },
             OnClickSection = [null, new() { slice => told.Add($"own {slice}") }],
         };
         Show(new SceneObject("Map") { At(0, 0, 300, 100), map });

@@ -10,7 +10,9 @@ public sealed class PagingTests : StageTest
         RectNode strip = RectNode.Fill();
         PageScroll pager = new() { PaginationRect = strip };
         PageIndicator dots = new() { PageSource = pager, Dot = Dot };
-        Show(new SceneObject("Pages") { At(0, 0, 400, 400), pager, new SceneObject("Strip") { strip } }, new SceneObject { dots });
+        Show(
+            new SceneObject("Pages") { At(0, 0, 400, 400), pager, new SceneObject("Strip") { strip } },
+            new SceneObject("Dots") { dots });
         Assert.Equal("", Dots());
         pager.Initialize(Pages(3));
         Assert.Equal("100", Dots());
@@ -52,6 +54,7 @@ public sealed class PagingTests : StageTest
         Assert.Equal((-600, new Vector2(200, 300)), (carousel.Rect.Position.X, carousel.CarouselPages[3].Size));
         Assert.Equal(carousel.Object.Parent.Rect.WorldMiddle, carousel.CarouselPages[3].WorldMiddle);
 
-        string Seen() => string.Join(' ', carousel.Object.Children.Where(static page => page.Active).Select(static page => page.Name));
+        string Seen() => string.Join(
+            ' ', carousel.Object.Children.Where(static page => page.Active).Select(static page => page.Name));
     }
 }

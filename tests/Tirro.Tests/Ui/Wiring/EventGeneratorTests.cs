@@ -1,5 +1,6 @@
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
+using static System.FormattableString;
 
 namespace Tirro.Tests.Ui.Wiring;
 
@@ -25,7 +26,8 @@ public sealed class EventGeneratorTests : StageTest
         Hidden source = new();
         Page.Add(source);
         var generator = Generator(
-            new() { Id = "secret", Source = source, FieldName = "Secret" }, new() { Id = "value", FieldName = "GetValue" },
+            new() { Id = "secret", Source = source, FieldName = "Secret" },
+            new() { Id = "value", FieldName = "GetValue" },
             new() { Id = "context", FieldName = "Context" }, new() { Id = "page", Source = Page, FieldName = "Name" });
         generator.Trigger("song", "list");
         Assert.Equal("picked secret=41 value=song context=list page=Page", _target.Take());
@@ -89,7 +91,7 @@ public sealed class EventGeneratorTests : StageTest
         }
 
         public void Track(string name, Dictionary<string, object?> parameters) =>
-            _heard.Add(string.Join(' ', [name, .. parameters.Select(static p => FormattableString.Invariant($"{p.Key}={p.Value}"))]));
+            _heard.Add(string.Join(' ', [name, .. parameters.Select(static p => Invariant($"{p.Key}={p.Value}"))]));
 
         public void View(string name) => _heard.Add($"view {name}");
 

@@ -44,7 +44,8 @@ public sealed class LogicTests : StageTest
     {
         LogicCounter counter = new()
         {
-            Value = 1, OnCounterIsPositive = { () => _told.Add("+") }, OnCounterIsNotPositive = { () => _told.Add("-") },
+            Value = 1,
+            OnCounterIsPositive = { () => _told.Add("+") }, OnCounterIsNotPositive = { () => _told.Add("-") },
             OnCounterUpdate = { value => _told.Add($"{value}") },
         };
         Show(new SceneObject("Counter") { counter });

@@ -11,7 +11,8 @@ public abstract class AnalyticsEventGeneratorComponent : EventGeneratorBehaviour
     public abstract void Trigger();
 }
 
-public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorComponent where T : class, ITypedEvent, new()
+public abstract class AnalyticsEventGeneratorBase<T> : AnalyticsEventGeneratorComponent
+    where T : class, ITypedEvent, new()
 {
     public override void Trigger() => OnReceive(new T());
 

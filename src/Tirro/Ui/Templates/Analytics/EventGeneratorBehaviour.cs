@@ -12,7 +12,8 @@ public abstract class EventGeneratorBehaviour : Component
     public IReadOnlyList<ParameterSource> Parameters { get; init; } = [];
 
     public Dictionary<string, object?> Serialize(ITypedEvent? triggeredBy) => Parameters.ToDictionary(
-        static parameter => parameter.Id, parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
+        static parameter => parameter.Id,
+        parameter => GetProperty(Existing(parameter.Source) ?? triggeredBy, parameter.FieldName));
 
     /// A type's own member counts before those of its bases.
     public static object? GetProperty(object? target, string fieldName)

@@ -45,7 +45,10 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         var size = originalBackground.Rect.Size;
         var copy = _copy = originalBackground.Copy(target.Object, keepPlace: true);
         _start = (copy.Rect.LocalPosition, copy.Rect.Scale, size);
-        _image = image is not null ? new(image, BlurLevels) : picture is not null ? new(picture.Sprite, BlurLevels) : null;
+        if (image is not null)
+            _image = new(image, BlurLevels);
+        else if (picture is not null)
+            _image = new(picture.Sprite, BlurLevels);
         originalBackground.Require<Group>().Alpha = 0;
         // The covering page finds its size in this frame.
         EngineLast.ExecuteInLateUpdate(() =>
@@ -89,7 +92,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
 
     private void Rebuild()
     {
-        if (_copy is not { Exists: true } copy || _target is not { Exists: true } target || CurrentConfig is not { } config)
+        if (_copy.OrNone() is not { } copy || _target.OrNone() is not { } target || CurrentConfig is not { } config)
             return;
         _transition?.Kill();
         var rect = copy.Rect;
@@ -106,7 +109,7 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         Insert(rect.TweenLocalPosition(pivot, config.Duration));
         Insert(rect.TweenScale(config.Scale, config.Duration));
         if (Tile is { } tile)
-            _transition.Insert(0, tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, config.Blur, config.Duration));
+            _transition.Insert(0, Blur(tile, config.Blur, config.Duration));
 
         void Insert(Tween tween) => _transition.Insert(0, tween.Ease(Ease.InOutQuad));
     }
@@ -121,8 +124,11 @@ public sealed class BackgroundImageAnimator : BasicBehaviour
         if (CurrentConfig is not { } config || tile.Blur != config.Blur || ratio == 0)
             return;
         tile.Blur /= ratio * LateBlurPart;
-        tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, config.Blur, LateBlurTime);
+        Blur(tile, config.Blur, LateBlurTime);
     }
+
+    private static Tween Blur(TileImage tile, float blur, float seconds) =>
+        tile.TweenFloat(() => tile.Blur, value => tile.Blur = value, blur, seconds);
 
     /// The new kind of screen needs a frame to lay out its pages.
     private void FollowLayout(LayoutType layout) => CoroutineHost.StartCoroutine(JumpToEnd());

@@ -67,7 +67,7 @@ public sealed class ValuePicker : BasicUIComponent
         _collection = new()
         {
             Data = [.. values.Select(static value => new ValuePickerValueItem { Label = value })],
-            ItemHeight = ItemHeight, ItemTemplate = () => ItemTemplate(), OnSelectedItem = Pick,
+            ItemHeight = ItemHeight, ItemTemplate = ItemTemplate, OnSelectedItem = Pick,
         };
         ScrollList.ContainerHeightFactor = 50;
         ScrollList.PreloadFactor = 10;

@@ -6,7 +6,7 @@ public sealed class PageIndicator : BasicUIComponent
     private readonly List<PageIndicatorDot> _dotList = [];
     private int _currentPageIndex = -1;
 
-    public required PageScroll PageSource { get; init; }
+    public required IPageable PageSource { get; init; }
 
     public required Template<PageIndicatorDot> Dot { get; init; }
 
