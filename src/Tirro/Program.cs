@@ -13,7 +13,8 @@ AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
 {
     if (failure.ExceptionObject is Exception error and (IOException or UnauthorizedAccessException or DbException))
         DesktopHost.TellWithoutWindow(
-            "Tirro can't start", $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
+            "Tirro can't start",
+            $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
 };
 
 var words = args.ToList();

@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text;
 using Modules.Init;
 using Orvo.UI;
 using Orvo.Usage;
@@ -45,6 +47,11 @@ internal static class SplashScene
         {
             RectNode.Fill(), screen,
             new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
+            new SceneObject("Grain")
+            {
+                Middle(2 * Height, 2 * Height),
+                new Icon { Colour = Looks.Colour("wood/600").WithAlpha(0.1f), Shape = new IconShape(Grain()) },
+            },
             new SceneObject("Paper")
             {
                 new RectNode
@@ -70,6 +77,21 @@ internal static class SplashScene
 
     private static RectNode At(float x, float y, float width, float height) =>
         new() { Anchor = new(0, 1), Position = new(x, -y), SizeDelta = new(width, height) };
+
+    /// The lines of the wood, some thicker than others, on a square of 24.
+    private static string Grain()
+    {
+        const float distance = 0.57f;
+        StringBuilder lines = new();
+        for (var i = 0; i * distance < 24; i++)
+        {
+            var (y, bow, width) = (i * distance, 0.25f * MathF.Sin(i * 0.7f), 0.04f + 0.02f * (i % 3));
+            lines.Append(CultureInfo.InvariantCulture,
+                $"M0 {y}C8 {y + bow} 12 {y - bow} 24 {y}V{y + width}C12 {y - bow + width} 8 {y + bow + width} 0 {y + width}Z");
+        }
+
+        return lines.ToString();
+    }
 
     private static IEnumerable<SceneObject> Soundboard()
     {
