@@ -59,6 +59,10 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Click("Some");
         Host.Step(Switch);
         Assert.Equal(("Focus", "I've played a little bit"), (PageName, Answer("user_skill_level")));
+        Host.Key(Key.Escape);
+        Host.Step(Switch);
+        Click("Continue");
+        Assert.Equal("Focus", PageName);
     }
 
     [Fact]

@@ -11,6 +11,7 @@ public sealed class OnboardingPage : Component
     private const float PictureSize = 160;
 
     private OnboardingWithPermissions? _onboarding;
+    private SceneObject? _goOnAgain;
 
     public string Title { get; set; } = "";
 
@@ -43,6 +44,9 @@ public sealed class OnboardingPage : Component
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content);
         Object.With(PageFrame.Ground(), column, Header(), Footer());
     }
+
+    /// Who comes back to a question that an answer alone has led on from needs another way on.
+    protected override void EnableStep() => _goOnAgain?.Active = Object.Get<OnboardingStep>()?.SelectedValues.Count > 0;
 
     private SceneObject Heading(bool isStory)
     {
@@ -101,6 +105,9 @@ public sealed class OnboardingPage : Component
             if (step is not null && button.Get<SimpleButton>() is { } next)
                 (step.ContinueButton, next.Disabled) = (next, step.MinimumSelectionAmount > 0);
         }
+
+        else if (step is not null)
+            footer.Add(_goOnAgain = Buttons.Primary("Continue", GoOn));
 
         if (Skip.Length > 0)
             footer.Add(Buttons.Quiet(Skip, GoOn));
