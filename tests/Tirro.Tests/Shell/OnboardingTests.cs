@@ -62,7 +62,8 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Key(Key.Escape);
         Host.Step(Switch);
         Click("Continue");
-        Assert.Equal("Focus", PageName);
+        // What lies between was asked once already.
+        Assert.Equal("Genres", PageName);
     }
 
     [Fact]
