@@ -83,6 +83,21 @@ public sealed class PopupTemplateTests : CloudTest
     }
 
     [Fact]
+    public void WhatComesAlongIsReadWithoutAComplaint()
+    {
+        Begin();
+        foreach (var file in Directory.GetFiles(Path.Combine(Host.Folders.Content, "templates"), "*.xml"))
+        {
+            var template = Template.HydrateFrom(File.ReadAllText(file));
+            Host.WaitUntil(() => !template.IsPending);
+            template.Value.Active = true;
+            Host.Step(2);
+        }
+
+        Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+    }
+
+    [Fact]
     public void TheFirstAnswerCounts()
     {
         PopupResolver resolver = new();
