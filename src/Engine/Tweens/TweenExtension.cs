@@ -38,6 +38,9 @@ public static class TweenExtension
         new(graphic, "alpha", () => graphic.Colour.A, v => graphic.Colour = graphic.Colour.WithAlpha(v), to, seconds,
             Blend.Floats);
 
+    public static ValueTween<float> TweenAlpha(this Group group, float to, float seconds) =>
+        new(group, "alpha", () => group.Alpha, v => group.Alpha = v, to, seconds, Blend.Floats);
+
     public static ValueTween<float> TweenNumber(this Material material, string name, float to, float seconds) =>
         new(
             material, name, () => material.GetNumber(name), v => material.SetNumber(name, v), to, seconds,

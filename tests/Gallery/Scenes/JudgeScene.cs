@@ -57,7 +57,8 @@ public static class JudgeScene
     {
         new RectNode
         {
-            AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = Vector2.Zero, SizeDelta = new(Width / count - 2, 0),
+            AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = Vector2.Zero,
+            SizeDelta = new(Width / count - 2, 0),
             Position = new(bars.Children.Count * Width / count, 0),
         },
         new RoundedImage { Radius = 2 },

@@ -84,7 +84,8 @@ public sealed class OnboardingPagerTests : StageTest
         pager.NextPage();
         Host.Step(60);
         var page = Assert.Single(ShownPages);
-        Assert.Equal((pager.PageName, Vector2.Zero, true), (page.Name, page.Rect.Position, Group.AllowsInteraction(page)));
+        Assert.Equal(
+            (pager.PageName, Vector2.Zero, true), (page.Name, page.Rect.Position, Group.AllowsInteraction(page)));
         Assert.All(Page.Children[0].Children, static other => Assert.Equal(0, other.Rect.Position.X));
     }
 

@@ -55,7 +55,8 @@ public sealed class PopupTemplateTests : CloudTest
         if (!isShown)
             return;
         Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
-        Assert.Equal(["Five weeks", ""], Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text));
+        Assert.Equal(
+            ["Five weeks", ""], Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text));
     }
 
     [Fact]

@@ -109,7 +109,8 @@ public sealed class FretboardTests : StageTest
         var ball = ChordBalls.Build(At(100, 100, 60, 60), "A");
         Show(ball.Object);
         ball.Chord = chord;
-        var shown = ball.Object.GetAllBelow<TextLabel>().Select(static label => label.Text).Where(static text => text != "");
+        var shown =
+            ball.Object.GetAllBelow<TextLabel>().Select(static label => label.Text).Where(static text => text != "");
         Assert.Equal(texts, string.Join('|', shown));
         Assert.Equal(Looks.Colour(colour), ball.FillStyler.Object.Get<RoundedImage>()!.Colour);
     }

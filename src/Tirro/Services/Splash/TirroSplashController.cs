@@ -98,7 +98,7 @@ public sealed class TirroSplashController : SplashController
     }
 
     private static Tween Fade(Group group, float alpha, float seconds) =>
-        group.TweenFloat(() => group.Alpha, a => group.Alpha = a, alpha, seconds);
+        group.TweenAlpha(alpha, seconds);
 
     private static void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join, Action<int> handler)
     {

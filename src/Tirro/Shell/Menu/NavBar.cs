@@ -63,7 +63,8 @@ internal static class NavBar
         selected.With(Look(page, "coral/500"));
         return new SceneObject(page.Title)
         {
-            Place.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(), new FocusRing { Radius = 16, Distance = -8 },
+            Place.Middle(ItemSize.X, ItemSize.Y), new Touchable(), new Button(),
+            new FocusRing { Radius = 16, Distance = -8 },
             new SimpleButton { OnClick = { () => RouterSingleton.PushUrl(page.Route + "/") } },
             new NavBarItem { BaseRoute = [page.Route + "/"], SelectedGraphic = selected },
         }.With(Look(page, "text-secondary")).With(selected);

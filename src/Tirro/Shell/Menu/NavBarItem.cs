@@ -21,7 +21,7 @@ public sealed class NavBarItem : Behaviour
         _currentTween?.Kill();
         _isSelected = selected;
         _currentTween =
-            group.TweenFloat(() => group.Alpha, alpha => group.Alpha = alpha, selected ? 1 : 0, AnimationDuration)
+            group.TweenAlpha(selected ? 1 : 0, AnimationDuration)
             .Ease(Ease.OutCubic).Unscaled();
     }
 

@@ -58,7 +58,7 @@ public sealed class AnimateTutorialInfo : LifecycleBehaviour
         _openSequence = new(this);
         _openSequence
             .Append(Rect.TweenFloat(() => Rect.Position.X, x => Rect.Position = Rect.Position with { X = x }, to, time))
-            .Join(Background.TweenFloat(() => Background.Alpha, a => Background.Alpha = a, isOpening ? 1 : 0, time))
+            .Join(Background.TweenAlpha(isOpening ? 1 : 0, time))
             .Completed(() => Object.Active = IsOpen);
     }
 }

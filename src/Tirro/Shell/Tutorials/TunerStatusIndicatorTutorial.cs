@@ -74,7 +74,7 @@ public sealed class TunerStatusIndicatorTutorial : Behaviour
     private static RoundedImage Bar(string colour) => new() { Radius = Radii.Capsule, Colour = Looks.Colour(colour) };
 
     private static Tween Fade(Group group, float alpha) =>
-        group.TweenFloat(() => group.Alpha, a => group.Alpha = a, alpha, 0.1f);
+        group.TweenAlpha(alpha, 0.1f);
 
     private Tween PointTo(RectNode place) => Pointer.TweenLocalPosition(place.LocalPosition, 0.5f);
 }

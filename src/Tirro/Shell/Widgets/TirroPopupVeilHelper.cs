@@ -10,6 +10,6 @@ public sealed class TirroPopupVeilHelper : SingletonBehaviour<TirroPopupVeilHelp
     public void SetVeilAlpha(float veilAlpha, float duration)
     {
         _fade?.Kill();
-        _fade = VeilBg.TweenFloat(() => VeilBg.Alpha, alpha => VeilBg.Alpha = alpha, veilAlpha, duration);
+        _fade = VeilBg.TweenAlpha(veilAlpha, duration);
     }
 }

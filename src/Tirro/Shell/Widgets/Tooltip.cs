@@ -46,7 +46,7 @@ public sealed class Tooltip : Behaviour
     private Tween Turn(float to, float seconds, Ease fade, Ease grow)
     {
         var group = CanvasGroup;
-        group.TweenFloat(() => group.Alpha, alpha => group.Alpha = alpha, to, seconds).Ease(fade);
+        group.TweenAlpha(to, seconds).Ease(fade);
         return Rect.TweenScale(to, seconds).Ease(grow);
     }
 }

@@ -26,7 +26,8 @@ internal static class Sliders
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("bar-track") },
                 new SceneObject("Filled")
                 {
-                    filled, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour ?? "action-primary") },
+                    filled,
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour ?? "action-primary") },
                 },
             },
             new SceneObject("Knob")

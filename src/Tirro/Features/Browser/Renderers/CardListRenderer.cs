@@ -158,5 +158,5 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     }
 
     private protected Tween Fade(Group group, float alpha) =>
-        group.TweenFloat(() => group.Alpha, value => group.Alpha = value, alpha, AppearDisappearDuration);
+        group.TweenAlpha(alpha, AppearDisappearDuration);
 }

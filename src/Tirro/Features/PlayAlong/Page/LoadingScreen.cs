@@ -40,8 +40,7 @@ internal sealed class LoadingScreen : Behaviour
     {
         _strings.Hide();
         _group.TakesHits = false;
-        _group.TweenFloat(() => _group.Alpha, alpha => _group.Alpha = alpha, 0, FadeTime)
-            .Completed(() => Object.Active = false);
+        _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
     /// Nothing more is to come.

@@ -18,6 +18,6 @@ internal sealed class TirrookePauseContent : Behaviour
     private Tween Fade(float alpha)
     {
         Stage.Running.Tweens.Kill(CanvasGroup);
-        return CanvasGroup.TweenFloat(() => CanvasGroup.Alpha, value => CanvasGroup.Alpha = value, alpha, Duration);
+        return CanvasGroup.TweenAlpha(alpha, Duration);
     }
 }

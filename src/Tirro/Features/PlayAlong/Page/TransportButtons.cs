@@ -15,7 +15,8 @@ internal sealed class TransportButtons
             Parts.Icon("pause", Place.Middle(32, 32), "icon-on-action"),
             new SceneObject("Paused")
             {
-                RectNode.Fill(), Pause, face, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
+                RectNode.Fill(), Pause, face,
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary") },
                 Parts.Icon("play", Place.Middle(32, 32), "icon-on-action"),
             });
         play.Name = "Play";

@@ -57,7 +57,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
             if (value is ChordState.Active or ChordState.Completed)
                 _ball.Pulsate();
             if (value == ChordState.Completed)
-                _heard.TweenFloat(() => _heard.Alpha, alpha => _heard.Alpha = alpha, 1, RevealTime);
+                _heard.TweenAlpha(1, RevealTime);
         }
     }
 

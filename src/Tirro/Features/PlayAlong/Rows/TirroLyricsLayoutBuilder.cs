@@ -10,7 +10,8 @@ internal static class TirroLyricsLayoutBuilder
     public readonly record struct Room(float MeasureMinX, float MeasureMaxX, float DisplayWidth, float Space);
 
     /// Pieces without room are hidden.
-    public static void Build(IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, Room room)
+    public static void Build(
+        IReadOnlyList<TirroLyricsChunk> chunks, IReadOnlyList<IKaraokeContentLyric> lyrics, Room room)
     {
         var count = Math.Min(chunks.Count, lyrics.Count);
         TirroLyricsLayoutProcessor processor = new(count)

@@ -101,9 +101,7 @@ public abstract class AssetAnimator : LifecycleBehaviour
     private void PlaceOpacity(SceneObject asset, AssetAnimationProperty property)
     {
         if (asset.Get<Group>() is { } group)
-            Add(
-                property, (to, seconds) => group.TweenFloat(() => group.Alpha, a => group.Alpha = a, to, seconds),
-                property.Offset, group.Alpha);
+            Add(property, group.TweenAlpha, property.Offset, group.Alpha);
         else if (asset.Get<Graphic>() is { } graphic)
             Add(property, graphic.TweenAlpha, property.Offset, graphic.Colour.A);
         else

@@ -92,7 +92,7 @@ public sealed class BackgroundVeil : BackgroundBlurBase
         if (visible && !spinner.Object.Active)
         {
             spinner.Alpha = 0;
-            spinner.TweenFloat(() => spinner.Alpha, a => spinner.Alpha = a, 1, Duration);
+            spinner.TweenAlpha(1, Duration);
         }
 
         spinner.Object.Active = visible;

@@ -90,7 +90,7 @@ public sealed class ChordBall : Behaviour
         var fading = PulsatorSphere.Object.Require<Group>();
         Sequence pulse = new(this);
         pulse.Insert(0, PulsatorSphere.Rect.TweenScale(3, 2).Ease(Ease.OutQuart));
-        pulse.Insert(0, fading.TweenFloat(() => fading.Alpha, a => fading.Alpha = a, 0, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, fading.TweenAlpha(0, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, MainContentWrap.TweenScale(1.5f, 0));
         pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));
         pulse.Insert(0.3f, MainContentWrap.TweenScale(1.1f, 0.1f).Ease(Ease.OutSine));

@@ -14,7 +14,8 @@ public sealed class RectExpander : Component
     {
         (_oldOffsetMin, _oldOffsetMax) = (TargetObject.OffsetMin, TargetObject.OffsetMax);
         TargetObject.SetOffsets(
-            _oldOffsetMin - new Vector2(Extend.Left, Extend.Bottom), _oldOffsetMax + new Vector2(Extend.Right, Extend.Top));
+            _oldOffsetMin - new Vector2(Extend.Left, Extend.Bottom),
+            _oldOffsetMax + new Vector2(Extend.Right, Extend.Top));
     }
 
     protected override void DisableStep() => TargetObject.SetOffsets(_oldOffsetMin, _oldOffsetMax);

@@ -66,7 +66,7 @@ public sealed class ToggleButton : BasicUIComponent
         {
             (CircleOn, _isOn), (BackgroundOn, _isOn), (CircleOff, !_isOn), (BackgroundOff, !_isOn),
         })
-            Run(look.Group.TweenFloat(() => look.Group.Alpha, a => look.Group.Alpha = a, isSeen ? 1 : 0, seconds));
+            Run(look.Group.TweenAlpha(isSeen ? 1 : 0, seconds));
 
         void Run(Tween tween)
         {
