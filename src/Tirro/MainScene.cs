@@ -2,6 +2,7 @@ using Modules.Audio;
 using Modules.Init;
 using Orvo.UI;
 using Tirro.PlayAlong;
+using Tirro.Practice;
 using Tirro.Shell;
 using Tirro.Tune;
 using Tirro.UI;
@@ -30,8 +31,8 @@ internal static class MainScene
     /// First pages stand in this order.
     private static Feature[] Features(Configuration configuration) =>
         [
-            HomePage.Entry, TunePageScene.Feature(configuration), SettingsPage.Entry, CommonRoutes.Feature,
-            OnboardingParts.Feature, PlayAlongScene.Feature,
+            HomePage.Entry, TunePageScene.Feature(configuration), ChordLibraryPage.Entry, SettingsPage.Entry,
+            CommonRoutes.Feature, OnboardingParts.Feature, PlayAlongScene.Feature,
         ];
 
     public static SceneObject Build(Configuration configuration)

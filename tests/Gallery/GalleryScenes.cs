@@ -47,6 +47,7 @@ public static class GalleryScenes
         new("judge", JudgeScene.Build),
         new("tuner", TunerScene.Build),
         new("tutorial", TutorialScene.Build),
+        new("versions", VersionsScene.Build),
         new("video", VideoScene.Build),
         new("machine", MachineScene.Build),
     ];

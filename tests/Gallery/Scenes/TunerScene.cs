@@ -74,12 +74,4 @@ public static class TunerScene
             Choose();
         }
     }
-
-    /// The parts want to be awake before they are told anything.
-    private sealed class Starting : Behaviour
-    {
-        public required Action Begin { get; init; }
-
-        protected override void StartStep() => Begin();
-    }
 }

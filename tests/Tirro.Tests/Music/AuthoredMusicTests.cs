@@ -39,6 +39,6 @@ public sealed class AuthoredMusicTests
             from name in instrument.Chords
             from i in Enumerable.Range(0, 4)
             select instrument.FretOnStringForChord(name, i),
-            static fret => Assert.InRange(fret, 0, 5));
+            static fret => Assert.InRange(fret, 0, 7));
     }
 }

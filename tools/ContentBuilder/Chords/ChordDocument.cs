@@ -9,6 +9,8 @@ internal static class ChordDocument
     {
         [""] = "major", ["m"] = "minor", ["7"] = "dominant", ["m7"] = "minor-seventh", ["maj7"] = "major-seventh",
         ["6"] = "major-sixth", ["sus4"] = "suspended-fourth", ["dim7"] = "diminished-seventh", ["aug"] = "augmented",
+        ["m6"] = "minor-sixth", ["dim"] = "diminished", ["m7b5"] = "half-diminished", ["aug7"] = "augmented-seventh",
+        ["sus2"] = "suspended-second", ["7sus4"] = "suspended-fourth", ["add9"] = "major-ninth", ["7b5"] = "dominant",
     };
 
     public static string Write(Tuning tuning)

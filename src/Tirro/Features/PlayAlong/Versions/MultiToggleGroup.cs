@@ -1,0 +1,113 @@
+using Modules.Content.Music;
+using Orvo.Core;
+using Orvo.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Lets the learner choose among the versions that a song's sound comes in.
+public sealed class MultiToggleGroup : LifecycleBehaviour
+{
+    private const float BackgroundPadding = 5;
+
+    private readonly List<ToggleItem> _buttonsOnScreen = [];
+    private ToggleItem? _activeToggle;
+    private bool _hearsLayout;
+
+    public required IReadOnlyList<ToggleItem> ButtonItemsDefinitions { get; init; }
+
+    /// Lies below the chosen one.
+    public required RectNode Background { get; init; }
+
+    public float StateSwitchDuration { get; init; } = 0.1f;
+
+    public SongStreamVersion State { get; private set; } = SongStreamVersion.BandFull;
+
+    /// With the number of the version.
+    public EngineEventWithInt OnStateChanged { get; init; } = new();
+
+    /// Shows the versions that there are, and chooses the preferred one or else the first.
+    public void Init(IEnumerable<ISongStream> songStreams, SongStreamVersion preference)
+    {
+        HearLayout();
+        var versions = songStreams.Select(static stream => stream.SongStreamVersion).ToHashSet();
+        _buttonsOnScreen.Clear();
+        foreach (var item in ButtonItemsDefinitions)
+        {
+            item.RectTransform.Object.Active = versions.Contains(item.State);
+            if (item.RectTransform.Object.Active)
+                _buttonsOnScreen.Add(item);
+        }
+
+        foreach (var item in _buttonsOnScreen)
+            Fade(item, false);
+        Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], tells: false);
+        ResizeBackground();
+    }
+
+    public void SetStateFromButton(int stateIndex) => SetState((SongStreamVersion)stateIndex);
+
+    public void SetState(SongStreamVersion nextState)
+    {
+        foreach (var item in _buttonsOnScreen)
+            Fade(item, false);
+        if (_buttonsOnScreen.Find(item => item.State == nextState) is not { } next)
+        {
+            Log.Error($"Trying to set button state to a non-existing state: {nextState}");
+            return;
+        }
+
+        Activate(next, tells: true);
+        Background.TweenPosition(PlaceOf(next), StateSwitchDuration).Ease(Ease.InOutQuad);
+    }
+
+    private void Activate(ToggleItem item, bool tells)
+    {
+        Fade(item, true);
+        (_activeToggle, State) = (item, item.State);
+        Object.GetBelow<SongTypeTooltip>(withInactive: true)?.SetToolTipText(item.Info);
+        if (tells)
+            OnStateChanged.Raise((int)item.State);
+    }
+
+    private void Fade(ToggleItem item, bool isActive)
+    {
+        Fade(item.Active, isActive ? 1 : 0);
+        Fade(item.InActive, isActive ? 0 : 1);
+    }
+
+    private void Fade(Group look, float alpha)
+    {
+        Stage.Running.Tweens.Kill(look);
+        look.TweenFloat(() => look.Alpha, a => look.Alpha = a, alpha, StateSwitchDuration);
+    }
+
+    private void HearLayout()
+    {
+        if (_hearsLayout)
+            return;
+        _hearsLayout = true;
+        if (LayoutManager.Instance is { } manager)
+            SubscribeUntilDestroy(manager.OnLayoutTypeChanged, _ => ResizeBackground());
+        else
+            Log.Warning("MultiToggleGroup.Init(): No LayoutManager found on scene");
+    }
+
+    /// The items share the room there is, so they have to stand in their places first.
+    private void ResizeBackground()
+    {
+        if (_activeToggle is null)
+            return;
+        Stage.Running.Layout.Now(Object);
+        Stage.Running.Tweens.Kill(Background);
+        Background.Width = _buttonsOnScreen[0].RectTransform.Width - BackgroundPadding;
+        Background.Position = PlaceOf(_activeToggle);
+    }
+
+    private Vector2 PlaceOf(ToggleItem item)
+    {
+        var row = Background.Object.Parent?.Rect;
+        return row?.ToLocal(item.RectTransform.WorldMiddle) is { } to && row.ToLocal(Background.WorldMiddle) is { } from
+            ? Background.Position + new Vector2(to.X - from.X, 0)
+            : Background.Position;
+    }
+}

@@ -1,0 +1,77 @@
+using Orvo.Core;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// The switch between the versions of a song, put together.
+internal static class VersionSwitch
+{
+    public const float Height = 44;
+
+    private const float Inset = 4;
+
+    private static readonly (SongStreamVersion Version, string Name, string Info)[] Versions =
+    [
+        (SongStreamVersion.BandFull, "Band", "The whole band with its singer"),
+        (SongStreamVersion.BandNoVocals, "No vocals", "The band waits for your voice"),
+        (SongStreamVersion.PracticeFull, "Practice", "Everything plain and clear"),
+        (SongStreamVersion.PracticeNoGuitars, "No guitar", "The guitar leaves you its place"),
+        (SongStreamVersion.PracticeNoUkukeles, "No ukulele", "The ukulele is yours"),
+        (SongStreamVersion.Metronome, "Click", "Only the beat"),
+    ];
+
+    /// With a line below that tells about the chosen one.
+    public static MultiToggleGroup Build(RectNode place)
+    {
+        RectNode pill = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
+        MultiToggleGroup? group = null;
+        ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
+        group = new() { ButtonItemsDefinitions = items, Background = pill };
+        _ = new SceneObject("Versions")
+        {
+            place, group,
+            new SceneObject("Switch")
+            {
+                Place.Top(Height), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+                new SceneObject("Room")
+                {
+                    RectNode.Fill(Inset),
+                    new SceneObject("Chosen")
+                    {
+                        pill, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                    },
+                    new SceneObject("Items") { new HorizontalGroup { ForceExpand = (true, true) } }
+                        .With(items.Select(static item => item.RectTransform.Object)),
+                },
+            },
+            new SceneObject("Info")
+            {
+                Place.Top(18, Height + 6), new SongTypeTooltip(),
+                Parts.Label("", "Caption 1", align: HorizontalAlignment.Center),
+            },
+        };
+        return group;
+
+        void Choose(SongStreamVersion version) => group?.SetState(version);
+    }
+
+    private static ToggleItem Item(
+        SongStreamVersion version, string name, string info, Action<SongStreamVersion> chosen)
+    {
+        Group active = new() { TakesHits = false, Alpha = 0 }, inActive = new() { TakesHits = false };
+        var place = RectNode.Fill();
+        _ = new SceneObject(name)
+        {
+            // All are equally wide.
+            place, new LayoutElement { Preferred = Vector2.Zero }, new Touchable(),
+            new Button { Clicked = { () => chosen(version) } }, new FocusRing(),
+            Look(name, active, "text-primary"), Look(name, inActive, "text-secondary"),
+        };
+        return new(version, info) { Active = active, InActive = inActive, RectTransform = place };
+    }
+
+    private static SceneObject Look(string name, Group group, string colour) => new("Name")
+    {
+        group, Parts.Label(name, "Button 2", colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+}

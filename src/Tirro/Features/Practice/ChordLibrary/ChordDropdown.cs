@@ -1,0 +1,80 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The chords to choose from, behind the one that is chosen.
+public sealed class ChordDropdown
+{
+    private const float RowHeight = 44;
+    private const float Padding = 6;
+    private const float Highest = 308 + 2 * Padding;
+
+    private readonly TextLabel _type = Rows.Value();
+    private readonly RectNode _room;
+    private readonly Dropdown _dropdown;
+    private readonly Group _group = new();
+    private IReadOnlyList<string> _chords = [];
+
+    public ChordDropdown(RectNode place, Action<string> chosen)
+    {
+        _room = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0), Pivot = new(0.5f, 1), Position = new(0, -6) };
+        var rows = Place.Top(0);
+        SceneObject content = new("Rows")
+        {
+            rows, new VerticalGroup { ForceExpand = (true, false) }, new SizeToContent { Vertical = Fit.Preferred },
+        };
+        SceneObject list = new("List", active: false)
+        {
+            _room, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("3") },
+            new SceneObject("Window")
+            {
+                RectNode.Fill(Padding), new Mask { Radius = 14 }, new ScrollView { Content = rows }, content,
+            },
+        };
+        var caption = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
+        _dropdown = new() { Caption = caption, List = list, Rows = content, Row = Row };
+        _dropdown.Changed.AddListener(index => chosen(_chords[index]));
+        Object = new("Chords")
+        {
+            place, new RoundedImage { Radius = 16, Shadow = Looks.Elevation("1") }, _group, _dropdown,
+            new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 },
+            new SceneObject("Caption") { Place.Inside(16, 0, 170, 0), caption },
+            new SceneObject("Type") { Place.Inside(120, 0, 46, 0), _type },
+            Parts.Icon("chevron-down", Place.Right(15, 20, 20), "text-secondary"), list,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// The chosen one comes first, if it is among them.
+    public void Show(IReadOnlyList<string> chords, string chosen)
+    {
+        var isThere = chords.Contains(chosen);
+        _chords = isThere ? [chosen, .. chords.Where(chord => chord != chosen)] : chords;
+        _dropdown.Options = [.. _chords.Select(ChordNames.Printed)];
+        _dropdown.SetWithoutEvent(0);
+        _type.Text = isThere ? ChordNames.TypeOf(chosen) : chords.Count == 0 ? "None yet" : "";
+        (_group.Interactable, _group.Alpha) = (chords.Count > 0, chords.Count > 0 ? 1 : 0.5f);
+        _room.SizeDelta = new(0, Math.Min(Highest, chords.Count * RowHeight + 2 * Padding));
+    }
+
+    private static SceneObject Row()
+    {
+        RoundedImage look = new() { Radius = 14, Colour = Colour.Clear };
+        var mark = Parts.Icon("check", Place.Right(14, 20, 20), "accent1");
+        var label = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
+        return new("Row")
+        {
+            new LayoutElement { Preferred = new(-1, RowHeight) }, look, mark,
+            new SceneObject("Label") { Place.Inside(12, 0, 40, 0), label },
+            new DropdownRow
+            {
+                Label = label, Mark = mark,
+                StateChanged =
+                {
+                    state => look.Colour = state == ControlState.Normal ? Colour.Clear : Looks.Colour("blue/50"),
+                },
+            },
+        };
+    }
+}

@@ -1,0 +1,44 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// The chord library in the scene. It introduces itself to whoever sees it for the first time.
+public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
+{
+    public ChordLibraryPageViewContent? ChordLibraryContent => ContentViewObject?.Get<ChordLibraryPageViewContent>();
+
+    /// In its turn among the popups.
+    public static Promise<string> ShowWelcomePopup()
+    {
+        Dismissible ending = new();
+        var popup = PopupFrame.Build(
+            "Welcome to the chords", PopupFrame.Medal("chord-grid", "chords gradient"),
+            PopupFrame.Words("Every chord, one place", "Choose a root and a type, hear it, and keep it with a heart."),
+            PopupFrame.Answers(["Look one up"], _ => ending.Dismiss("ok"))).With(ending);
+        return PopupManager.Ask(popup, ending.Dismissed);
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        Welcome().LogErrors();
+    }
+
+    private async Task Welcome()
+    {
+        var model = CoreModelLocator.CoreModel;
+        await model.WaitFor(static m => m.ProfileLoaded);
+        if (model.Value.ContentVisits.GetContentVisitState(SceneData.Url) == ContentState.Visited)
+            return;
+        await PopupManager.WaitForPendingPopups;
+        if (!ActiveAndEnabled)
+            return;
+        await ShowWelcomePopup();
+        model.CursorContentVisits().Swap(
+            visits => visits.WithContentVisitState(SceneData.Url, ContentState.Visited));
+    }
+}

@@ -1,0 +1,48 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The chords to choose from on a wide screen, below one another.
+public sealed class ChordList
+{
+    private const float TitleHeight = 36;
+
+    public ChordList()
+    {
+        var rows = Place.Top(0);
+        Scroll = new() { Content = rows };
+        Parent = new("Chords")
+        {
+            rows, new VerticalGroup { Padding = new(8), Spacing = 4, ForceExpand = (true, false) },
+            new SizeToContent { Vertical = Fit.Preferred },
+        };
+        var place = Column(348, 150, 16);
+        Object = new("List", active: false)
+        {
+            place, Screens.Places(place, Column(348, 150, 16), Column(428, 220, 24)),
+            new SceneObject("Title") { Place.Top(TitleHeight), Title },
+            new SceneObject("Card")
+            {
+                Place.Inside(0, TitleHeight + 6, 0, 0),
+                new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+                new SceneObject("Window") { new Mask { Radius = Cards.Radius }, Scroll, Parent },
+            },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public TextLabel Title { get; } = Parts.Label("", "Title 1", vertical: VerticalAlignment.Middle);
+
+    public SceneObject Parent { get; }
+
+    public ScrollView Scroll { get; }
+
+    private static RectNode Column(float left, float width, float bottom)
+    {
+        RectNode place = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
+        place.SetOffsets(new(left, bottom), new(left + width, 0));
+        return place;
+    }
+}

@@ -1,0 +1,41 @@
+using Orvo.UI;
+
+namespace Tirro.Practice;
+
+/// Stands for a chord, a root or a kind of chords, and shows which one is chosen.
+public sealed class ChordSelectionButton : Behaviour
+{
+    private const float FadeTime = 0.2f;
+
+    /// The look of the chosen one, above the other.
+    public required Group Selected { get; init; }
+
+    public required TextLabel ChordText { get; init; }
+
+    public required Colour TextColour { get; init; }
+
+    public required Colour SelectedTextColour { get; init; }
+
+    public required string Chord { get; init; }
+
+    /// The names of the root that the button stands for, as a sharp and its flat.
+    public IReadOnlyList<string> Chords { get; init; } = [];
+
+    public bool IsSelected { get; private set; }
+
+    public void SetText(string text) => ChordText.Text = text;
+
+    public void Select() => Show(true);
+
+    public void Unselect() => Show(false);
+
+    private void Show(bool isSelected)
+    {
+        if (isSelected == IsSelected)
+            return;
+        IsSelected = isSelected;
+        Stage.Running.Tweens.Kill(this);
+        Selected.TweenFloat(() => Selected.Alpha, a => Selected.Alpha = a, isSelected ? 1 : 0, FadeTime).OwnedBy(this);
+        ChordText.TweenColour(isSelected ? SelectedTextColour : TextColour, FadeTime).OwnedBy(this);
+    }
+}

@@ -1,0 +1,72 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The buttons with which a chord is looked up.
+internal static class ChordSelectionButtons
+{
+    private const float Radius = 12;
+
+    /// A root on a tile, in its colour while it is chosen.
+    public static ChordSelectionButton Root(IReadOnlyList<string> names, Action clicked)
+    {
+        // The sharp comes first, whichever of them is chosen.
+        var label = Words(
+            string.Join(' ', names.OrderByDescending(static name => name.EndsWith('#')).Select(ChordNames.Printed)),
+            names.Count > 1 ? "Chord 3" : "Chord 2");
+        RoundedImage chosen = new()
+        {
+            Radius = Radius, Colour = Looks.ChordColour(names[0]), Border = 2,
+            BorderColour = Looks.Colour("text-primary"),
+        };
+        return Button(
+            names[0], new() { Radius = Radius, Shadow = Looks.Elevation("1") }, chosen, label, clicked, "text-on-chord",
+            names);
+    }
+
+    /// A kind of chords, as wide as its name.
+    public static ChordSelectionButton Kind(string name, Action clicked, string? icon = null)
+    {
+        var label = Words(name, "Button 2");
+        RoundedImage ground = new()
+        {
+            Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default"),
+        };
+        RoundedImage chosen = new() { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") };
+        var made = Button(name, ground, chosen, label, clicked, "white/default");
+        made.Object.Add(new LayoutElement { Preferred = new(label.PreferredWidth + 30, Chips.Height) });
+        return made;
+    }
+
+    /// A chord in a list.
+    public static ChordSelectionButton Listed(string chord, Action clicked)
+    {
+        var made = Button(
+            chord, new() { Radius = Radius }, new() { Radius = Radius, Colour = Looks.Colour("blue/700") },
+            Words(ChordNames.Printed(chord), "Title 2"), clicked, "white/default");
+        made.Object.Add(new LayoutElement { Preferred = new(-1, 44) });
+        return made;
+    }
+
+    private static ChordSelectionButton Button(
+        string name, RoundedImage ground, RoundedImage chosen, TextLabel label, Action clicked, string chosenText,
+        IReadOnlyList<string>? names = null)
+    {
+        Group selected = new() { Alpha = 0, TakesHits = false };
+        ChordSelectionButton button = new()
+        {
+            Selected = selected, ChordText = label, TextColour = label.Colour,
+            SelectedTextColour = Looks.Colour(chosenText), Chord = name, Chords = names ?? [],
+        };
+        _ = new SceneObject(name)
+        {
+            ground, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = ground.Radius },
+            new HoverShade { Radius = ground.Radius },
+            new SceneObject("Chosen") { selected, chosen }, new SceneObject("Text") { label },
+        };
+        return button;
+    }
+
+    private static TextLabel Words(string text, string style) =>
+        Parts.Label(text, style, "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+}

@@ -1,0 +1,45 @@
+using Modules.Content.Music;
+using Orvo.Core;
+using Tirro.PlayAlong;
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// The versions of a song with a band, and of one with only a practice recording.
+public static class VersionsScene
+{
+    public static SceneObject Build()
+    {
+        var (band, practice) = (VersionSwitch.Build(At(20, 100, 372, 70)), VersionSwitch.Build(At(20, 200, 372, 70)));
+        return new("Versions")
+        {
+            new Canvas(), PageFrame.Ground(), Text("Versions", "Heading 2", 20, 24), band, practice,
+            new Starting { Begin = Begin },
+        };
+
+        void Begin()
+        {
+            band.Init(
+                Streams(
+                    SongStreamVersion.BandFull, SongStreamVersion.BandNoVocals, SongStreamVersion.PracticeFull,
+                    SongStreamVersion.Metronome),
+                SongStreamVersion.BandFull);
+            practice.Init(
+                Streams(SongStreamVersion.PracticeFull, SongStreamVersion.Metronome), SongStreamVersion.Metronome);
+        }
+    }
+
+    private static IEnumerable<ISongStream> Streams(params IEnumerable<SongStreamVersion> versions) =>
+        versions.Select(static version => new Recording(version));
+
+    private sealed record Recording(SongStreamVersion SongStreamVersion) : ISongStream
+    {
+        public float Speed => 1;
+
+        public int Tempo => 100;
+
+        public string Url => "";
+
+        public float Margin => 0;
+    }
+}
