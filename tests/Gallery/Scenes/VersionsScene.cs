@@ -10,10 +10,12 @@ public static class VersionsScene
 {
     public static SceneObject Build()
     {
-        var (band, practice) = (VersionSwitch.Build(At(20, 100, 372, 70)), VersionSwitch.Build(At(20, 200, 372, 70)));
+        var (band, practice) = (VersionSwitch.Build(static _ => { }), VersionSwitch.Build(static _ => { }));
         return new("Versions")
         {
-            new Canvas(), PageFrame.Ground(), Text("Versions", "Heading 2", 20, 24), band, practice,
+            new Canvas(), PageFrame.Ground(), Text("Versions", "Heading 2", 20, 24),
+            new SceneObject("Song") { At(20, 100, 372, 40), band },
+            new SceneObject("Exercise") { At(20, 200, 372, 40), practice },
             new Starting { Begin = Begin },
         };
 

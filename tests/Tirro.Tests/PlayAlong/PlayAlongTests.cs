@@ -87,7 +87,7 @@ public sealed class PlayAlongTests : CloudTest
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.StepUntil(() => !Transport.IsLoading);
         Assert.Equal(73, Transport.Tempo);
-        Host.Click(Host.Find("Versions").GetAllBelow<Toggle>()[^1].Rect.WorldMiddle);
+        Host.Click(Host.Find("Versions").GetAllBelow<Button>()[^1].Rect.WorldMiddle);
         Host.Step(2);
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Step(30);

@@ -17,13 +17,14 @@ public sealed class VersionSwitchTests : StageTest
         public float Margin => 0;
     }
 
-    private readonly MultiToggleGroup _versions = VersionSwitch.Build(At(20, 100, 372, 70));
-    private readonly List<int> _told = [];
+    private readonly MultiToggleGroup _versions;
+    private readonly List<SongStreamVersion> _told = [];
+
+    public VersionSwitchTests() => _versions = VersionSwitch.Build(_told.Add);
 
     private void Open(SongStreamVersion preference, params IEnumerable<SongStreamVersion> versions)
     {
-        Show(_versions.Object);
-        _versions.OnStateChanged.AddListener(_told.Add);
+        Show(new SceneObject("Song") { At(20, 100, 372, 40), _versions });
         _versions.Init(versions.Select(static version => new Recording(version)), preference);
         Host.Step(20);
     }
@@ -37,7 +38,7 @@ public sealed class VersionSwitchTests : StageTest
         Assert.Null(Host.Stage.Scenes.Find("Practice"));
         Host.Click("No vocals");
         Host.Step(20);
-        Assert.Equal([(int)SongStreamVersion.BandNoVocals], _told);
+        Assert.Equal([SongStreamVersion.BandNoVocals], _told);
         Assert.Equal(Host.Find("No vocals").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
     }
 

@@ -45,7 +45,7 @@ internal static class PlayAlongScene
             () => page?.OnPositionProgressPointerUp());
         TirrookeTempo tempo = new(
             () => page?.OnTempoBarPointerDown(), () => page?.OnTempoBarDrag(), () => page?.OnTempoBarPointerUp());
-        SongTypeToggle types = new(new("Versions"), version => page?.HandleVocalButtonEvent(version));
+        var types = VersionSwitch.Build(version => page?.HandleVocalButtonEvent(version));
         SongTitle title = new();
         ChordPreview chords = new();
         KaraokeChordTracker tracker = new() { Enabled = false };

@@ -24,7 +24,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public required TirroKaraokeScrollingPlayback Rows { get; init; }
 
-    public required SongTypeToggle SongTypeToggle { get; init; }
+    public required MultiToggleGroup SongTypeToggle { get; init; }
 
     public required TirrookeTempo Tempo { get; init; }
 

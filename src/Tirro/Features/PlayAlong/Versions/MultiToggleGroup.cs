@@ -40,6 +40,8 @@ public sealed class MultiToggleGroup : LifecycleBehaviour
 
         foreach (var item in _buttonsOnScreen)
             Fade(item, false);
+        if (_buttonsOnScreen.Count == 0)
+            return;
         Activate(_buttonsOnScreen.Find(item => item.State == preference) ?? _buttonsOnScreen[0], tells: false);
         ResizeBackground();
     }

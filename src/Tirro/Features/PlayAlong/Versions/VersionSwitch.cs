@@ -6,8 +6,6 @@ namespace Tirro.PlayAlong;
 /// The switch between the versions of a song, put together.
 internal static class VersionSwitch
 {
-    public const float Height = 44;
-
     private const float Inset = 4;
 
     private static readonly (SongStreamVersion Version, string Name, string Info)[] Versions =
@@ -20,19 +18,22 @@ internal static class VersionSwitch
         (SongStreamVersion.Metronome, "Click", "Only the beat"),
     ];
 
-    /// With a line below that tells about the chosen one.
-    public static MultiToggleGroup Build(RectNode place)
+    /// As high as its place, with a line below that tells about the chosen one.
+    public static MultiToggleGroup Build(Action<SongStreamVersion> changed)
     {
         RectNode pill = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1) };
         MultiToggleGroup? group = null;
         ToggleItem[] items = [.. Versions.Select(version => Item(version.Version, version.Name, version.Info, Choose))];
         group = new() { ButtonItemsDefinitions = items, Background = pill };
+        group.OnStateChanged.AddListener(version => changed((SongStreamVersion)version));
+        // A phone that lies has no room for it.
+        RectNode below = Place.Bottom(18, -24), nowhere = new() { Scale = Vector2.Zero };
         _ = new SceneObject("Versions")
         {
-            place, group,
+            group,
             new SceneObject("Switch")
             {
-                Place.Top(Height), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
                 new SceneObject("Room")
                 {
                     RectNode.Fill(Inset),
@@ -46,7 +47,7 @@ internal static class VersionSwitch
             },
             new SceneObject("Info")
             {
-                Place.Top(18, Height + 6), new SongTypeTooltip(),
+                below, Screens.Places(below, nowhere, below), new SongTypeTooltip(),
                 Parts.Label("", "Caption 1", align: HorizontalAlignment.Center),
             },
         };

@@ -11,7 +11,7 @@ public sealed class ChordCard
     public ChordCard(Func<ChordLibraryPageViewContent?> content)
     {
         var ball = ChordBalls.Build(Place.At(16, 16, 60, 60));
-        Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball.Get<ChordBall>());
+        Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
         Favourite = Heart("heart", "text-secondary", () => content()?.AddFavouriteChord());
         Unfavourite = Heart("heart-filled", "action-primary", () => content()?.RemoveFavouriteChord());

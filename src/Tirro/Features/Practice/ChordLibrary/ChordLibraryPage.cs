@@ -34,7 +34,7 @@ internal static class ChordLibraryPage
         ChordLibraryPageViewContent? content = null;
         ChordSelectionButton[] roots =
         [
-            .. ChordNames.Roots.Select(
+            .. OfferedChords.Roots.Select(
                 names => ChordSelectionButtons.Root(names, () => content?.SelectRoot(names[0]))),
         ];
         var type = ChordSelectionButtons.Kind("Type", () => content?.SelectType());

@@ -135,12 +135,12 @@ public sealed partial class ChordLibraryPageViewContent
         if (Fretboard.FretboardFingering is not { } chords)
             return;
         var isKnown = true;
-        Card.Name.Text = $"{ChordNames.Printed(ChordNames.RootOf(chord))} {ChordNames.TypeOf(chord)}";
+        Card.Name.Text = ChordNames.Say(chord);
         try
         {
             Fretboard.Object.Active = true;
             Fretboard.SetChord(chord, true);
-            Card.Advice.Text = ChordNames.Advice(chords, chord);
+            Card.Advice.Text = OfferedChords.Advice(chords, chord);
         }
         catch (KeyNotFoundException)
         {

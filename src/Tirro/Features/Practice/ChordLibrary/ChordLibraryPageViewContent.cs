@@ -127,10 +127,10 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
         switch (type)
         {
             case ChordLibraryDropdownType.Type:
-                Offer(ChordNames.OfRoot(_currentChordBase));
+                Offer(OfferedChords.OfRoot(_currentChordBase));
                 break;
             case ChordLibraryDropdownType.Beginner:
-                Offer(ChordNames.Beginner);
+                Offer(OfferedChords.Beginner);
                 break;
             case ChordLibraryDropdownType.Favorites when FavouriteChords.Value.Count == 0:
                 DropdownType.Swap(static _ => ChordLibraryDropdownType.FavoritesDisabled);

@@ -1,0 +1,41 @@
+using Orvo.Music.Instrument;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The chords that the library has.
+internal static class OfferedChords
+{
+    public static IReadOnlyList<string> Beginner { get; } =
+    [
+        "C", "Cm", "C7", "D", "Dm", "D7", "E", "Em", "E7", "F", "Fm", "F7", "G", "Gm", "G7", "A", "Am", "A7", "B", "Bm",
+        "B7",
+    ];
+
+    /// The first of each is the one that is chosen.
+    public static IReadOnlyList<IReadOnlyList<string>> Roots { get; } =
+    [
+        ["C"], ["C#", "Db"], ["D"], ["Eb", "D#"], ["E"], ["F"], ["F#", "Gb"], ["G"], ["Ab", "G#"], ["A"], ["Bb", "A#"],
+        ["B"],
+    ];
+
+    public static IReadOnlyList<string> OfRoot(string root) =>
+        [.. ChordNames.Suffixes.Select(suffix => root + suffix)];
+
+    /// A few words about what the hand has to do.
+    public static string Advice(IFretboardFingering table, string chord)
+    {
+        var fingers = Enumerable.Range(0, table.StringCount).Select(i => table.FingerOnStringForChord(chord, i))
+            .Where(static finger => finger > 0).ToArray();
+        var count = fingers.Distinct().Count();
+        return count switch
+        {
+            0 => "No finger at all. Just strum.",
+            _ when count < fingers.Length => "Lay one finger flat.",
+            1 => "One finger. Easy to love.",
+            2 => "Two fingers will do.",
+            3 => "Three fingers. Take your time.",
+            _ => "One finger for each string.",
+        };
+    }
+}
