@@ -1,5 +1,6 @@
 using Cairnel.Tests.Sounds;
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Analytics;
 using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
@@ -162,6 +163,8 @@ public sealed class TunePageTests : CloudTest
         Assert.Null(Trouble);
         Pluck(67, 1.5);
         Assert.True(Tuner.Pegs[0].IsTuned);
+        Analytics.Track("tuned");
+        Assert.Equal("true", Wait(Cloud.Records.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
     }
 
     [Theory]

@@ -54,6 +54,13 @@ internal static class TunePageScene
         var help = Buttons.Icon(
             "help", () => content?.OpenTunerInfo(), Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         var back = Buttons.Icon("back", TunePageViewContent.BackFromTuner, colour: "text-primary");
+        // The page itself knows in which of its modes it listens.
+        MicrophonePermissionChecker permission = new()
+        {
+            CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
+            OnMicPermissionGranted = { () => content?.OnMicPermissionGranted() },
+            OnMicPermissionDenied = { () => content?.OnMicPermissionDenied() },
+        };
         content = new()
         {
             Pegs = head.Pegs, ModeToggles = modes.Toggles, ModeMover = modes.Mover, ModeToggleParent = modes.Object,
@@ -63,13 +70,13 @@ internal static class TunePageScene
             InTunePlayer = inTune, TunerVisualisation = meter.Visualisation, ContinueButton = go,
             SkipTunerButton = skip,
             SkipTunerButtonFtux = skipFirst, BackButton = back, TunerTutorial = tutorial, ToggleTutorials = help,
-            TunerInfo = info, TunerInfoBubble = bubbleAnimator,
+            TunerInfo = info, TunerInfoBubble = bubbleAnimator, PermissionChecker = permission,
         };
         // Whoever goes on to the next string wants to see that one.
         content.OnPegChange.AddListener(meter.Disc.InTune.EndAnimation);
         return new("Content")
         {
-            RectNode.Fill(), content,
+            RectNode.Fill(), content, permission,
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
             Title(back), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), help, skip, skipFirst,

@@ -14,14 +14,14 @@ public sealed partial class TunePageViewContent
 
     public void OnMicPermissionGranted()
     {
-        if (!_micActivated && _starting is null && Exists)
+        if (!_micActivated && _starting is null && Mode != TunerMode.Reference)
             _starting = StartRoutine(StartMicrophone());
     }
 
     public void OnMicPermissionDenied() => StopMicrophone(isDestroyed: false);
 
     /// Asks again after a refusal.
-    public void AllowMicrophone() => MicPermission.OpenPlatformSettings().Then(Hear);
+    public void AllowMicrophone() => PermissionChecker.OnOpenPlatformPressed();
 
     private void AskForMicrophone()
     {
@@ -29,7 +29,7 @@ public sealed partial class TunePageViewContent
         {
             case PermissionState.NotRequested:
                 ShowNeedsPermission();
-                MicPermission.RequestMicrophonePermission().Then(Hear);
+                PermissionChecker.RequestMicrophone();
                 break;
             case PermissionState.Granted:
                 OnMicPermissionGranted();
@@ -38,16 +38,6 @@ public sealed partial class TunePageViewContent
                 ShowNeedsPermission();
                 break;
         }
-    }
-
-    private void Hear(PermissionState answer)
-    {
-        if (!Exists || Mode == TunerMode.Reference)
-            return;
-        if (answer == PermissionState.Granted)
-            OnMicPermissionGranted();
-        else
-            OnMicPermissionDenied();
     }
 
     private void ShowNeedsPermission()

@@ -38,6 +38,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public required TunerPlayer TunerReferenceSound { get; init; }
     public required SoundSource InTunePlayer { get; init; }
     public required TunerVisualisationBase TunerVisualisation { get; init; }
+    public required MicrophonePermissionChecker PermissionChecker { get; init; }
     public SceneObject? ContinueButton { get; init; }
     public SceneObject? SkipTunerButton { get; init; }
     public SceneObject? SkipTunerButtonFtux { get; init; }
