@@ -32,7 +32,7 @@ internal static class PageFrame
         ReadingWidth width, float top, float spacing, params IEnumerable<SceneObject> content)
     {
         var column = Place.Top(0);
-        return new("Scroll")
+        var scroll = new SceneObject("Scroll")
         {
             Place.Inside(0, top, 0, 0), new Mask(), new ScrollView { Content = column },
             new SceneObject("Column")
@@ -40,6 +40,18 @@ internal static class PageFrame
                 column, new SizeToContent { Vertical = Fit.Preferred }, width,
                 new VerticalGroup { Spacing = spacing, ForceExpand = (true, false) },
             }.With(content),
+        };
+        return top > 0 ? scroll.With(Edge()) : scroll;
+    }
+
+    /// What scrolls below the title fades out there instead of being cut off.
+    private static SceneObject Edge()
+    {
+        var page = Looks.Colour("surface-page");
+        return new("Edge")
+        {
+            Place.Top(8),
+            new RoundedImage { Gradient = new(90, [new(0, page), new(1, page.WithAlpha(0))]), TakesHits = false },
         };
     }
 }
