@@ -19,6 +19,10 @@ public abstract class SongTest : ContentTest
 
     protected SongStructure Structure { get; private set; } = new([], [], 0, 0);
 
+    /// The song that is open, once more from its beginning.
+    protected Func<SongStreamVersion, ITransportControl> Again { get; private set; } =
+        static _ => throw new InvalidOperationException("No song is open.");
+
     protected TimeSignature Metre { get; private set; } = new(4, 4, 0);
 
     protected ITransportControl Open(SongStreamVersion version, string id = "101")
@@ -39,11 +43,15 @@ public abstract class SongTest : ContentTest
         Structure = Wait(service.GetSongStructure(song));
         Wait(Engine.Begin(SongPlayer.Build));
         Metre = service.MusicAttributesForSong(song).TimeSignature;
-        var transport = Engine.MusicForContent(
-            service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), Structure, version, Token,
-            true);
-        Host.StepUntil(() => !transport.IsPending);
-        return transport.Value;
+        Again = wanted =>
+        {
+            var transport = Engine.MusicForContent(
+                service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), Structure, wanted, Token,
+                true);
+            Host.StepUntil(() => !transport.IsPending);
+            return transport.Value;
+        };
+        return Again(version);
     }
 
     protected static void MoveTo(ITransportControl transport, float position)

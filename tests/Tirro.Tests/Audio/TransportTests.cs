@@ -110,6 +110,23 @@ public sealed class TransportTests : SongTest
         Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.7f));
     }
 
+    [Fact]
+    public void ASongThatIsOverLeavesTheNextOneAlone()
+    {
+        var former = Play(SongStreamVersion.BandFull);
+        former.Transporting = true;
+        Host.Step(20);
+        var next = Again(SongStreamVersion.PracticeFull);
+        MoveTo(next, 2);
+        next.Transporting = true;
+        Host.StepUntil(() => next.Position > 2.1f);
+        var position = next.Position;
+        former.Transporting = false;
+        Engine.ReleaseTransport(former);
+        Host.Step(60);
+        Assert.Equal(position + 104 / 240.0, next.Position, 0.02);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

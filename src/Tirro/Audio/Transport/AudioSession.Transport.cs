@@ -41,6 +41,8 @@ public sealed partial class AudioSession
         get => _transporting;
         set
         {
+            if (_isOver)
+                return;
             if (value == _transporting)
             {
                 if (!value)
@@ -63,7 +65,7 @@ public sealed partial class AudioSession
         get => _countIn.IsActive;
         set
         {
-            if (value == Counting)
+            if (_isOver || value == Counting)
                 return;
             if (value)
                 StartCountingIn();
@@ -112,7 +114,7 @@ public sealed partial class AudioSession
     public void EndPositionChange()
     {
         OnEndPosition?.Invoke(_updatedPosition);
-        if (!Counting)
+        if (!_isOver && !Counting)
             _player.SeekTime(PositionToPlayerSeconds(_updatedPosition));
     }
 

@@ -17,7 +17,7 @@ public sealed partial class AudioSession : ITransportControl
     private readonly CountInGenerator _countIn;
     private readonly Routine _updates;
     private SongStreamVersion _streamType;
-    private bool _transporting, _isLoading;
+    private bool _transporting, _isLoading, _isOver;
     private float _updatedPosition, _positionWhileLoading;
     private int _updatedTempo;
     private int _load;
@@ -85,15 +85,20 @@ public sealed partial class AudioSession : ITransportControl
     public void RefreshStream()
     {
         var stream = FindClosest(candidate => Math.Abs(candidate.Tempo - _updatedTempo));
-        if (stream is null || stream == CurrentStream)
+        if (_isOver || stream is null || stream == CurrentStream)
             return;
         _positionWhileLoading = Position;
+        // It counts anew once the other recording is there.
         _countIn.Cleanup();
         LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
     }
 
+    /// From now on the player belongs to the next song, whoever still holds this one.
     public void Cleanup()
     {
+        if (_isOver)
+            return;
+        _isOver = true;
         _load++;
         _updates.Stop();
         CleanupCountingIn();
