@@ -169,4 +169,61 @@ public sealed class PlayAlongTests : CloudTest
         Host.Step(3);
         Assert.False(Player.KaraokeChordTracker.Enabled);
     }
+
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    public void AfterTheLastBarTheLearnerRatesAndSeesTheResult(int width, int height)
+    {
+        Host.Resize(width, height);
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.StepUntil(() => Transport.Position > 0.2f);
+        for (var i = 0; i < 6; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Assert.False(Transport.Transporting);
+        Host.Click("Getting there");
+        Host.Step(90);
+        var model = CoreModelLocator.CoreModel.Value;
+        Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
+        // The chord at each of the places that were jumped to.
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 7);
+        Host.Click("Start over");
+        Host.Step(30);
+        Assert.True(Transport.Counting);
+        Assert.Null(Host.Stage.Scenes.Find("End screen"));
+    }
+
+    [Fact]
+    public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
+    {
+        Open();
+        Host.StepUntil(() => IsLoaded);
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Select(static song => song.Key));
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "gone", "103"])),
+        });
+        Host.Step();
+        RouterSingleton.PushUrl(Address + "?playlist=mine&index=0");
+        Host.Step(20);
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        Host.Click("next");
+        Host.Step(20);
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        Assert.Equal(("103", "karaoke/103/player/?index=1&playlist=mine"), (Player.Content?.SongId, RouterSingleton.CurrentUrl));
+        Host.Click("next");
+        Host.Step(20);
+        Assert.Equal("103", Player.Content?.SongId);
+        Host.Click("Favourite");
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Single(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
 }

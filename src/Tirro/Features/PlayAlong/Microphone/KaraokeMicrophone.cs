@@ -15,7 +15,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public required MicrophoneChip Chip { get; init; }
 
-    private bool IsTracking =>
+    public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
     public void OnAudioRouteChange(Routing routing)

@@ -57,10 +57,21 @@ internal static class PlayAlongScene
             Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
         };
         SceneObject scroll = new("Scroll") { rows, container };
+        PlayListControls playlist = new(() => page?.PreviousSongInPlaylist(), () => page?.NextSongInPlayList());
+        Icon heart = new() { Shape = Looks.Icon("heart") };
+        ButtonIconSwap favourite = new()
+        {
+            Image = heart, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
+        };
+        var assessment = SongSelfAssessment.Build();
+        WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain(), TirrookeView.OnExitPressed);
+        EndScreen endScreen = new(TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), waysOn.Object);
         page = new()
         {
             Rows = rows, PauseContent = transport.Pause, SongProgress = progress, Tempo = tempo, SongTypeToggle = types,
             Title = title, Chords = chords, KaraokeChordTracker = tracker, Microphone = microphone,
+            SelfAssessment = assessment, EndScreen = endScreen, WaysOn = waysOn, FavoriteIcon = favourite,
+            PlayListControls = playlist,
         };
         return new("Content")
         {
@@ -71,6 +82,14 @@ internal static class PlayAlongScene
             PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
+            PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),
+            PlayAlongPlaces.Playlist(playlist.Object), assessment.Object, endScreen.Object,
         };
     }
+
+    private static SceneObject Heart(Icon look, ButtonIconSwap state, Action toggle) => new("Favourite")
+    {
+        new Touchable(), new Button { Clicked = { toggle } }, new FocusRing(), new HoverShade(), state,
+        new SceneObject("Heart") { Place.Middle(24, 24), look },
+    };
 }

@@ -37,6 +37,7 @@ internal sealed class PlayState : KaraokeState
     {
         var transport = content.Transport;
         page.SongPosition = transport.Position;
+        page.FollowSong();
         if (!transport.Transporting)
         {
             _framesAtPosition = 0;

@@ -13,6 +13,9 @@ internal sealed class TirrookeSceneData
     /// With the id of the song whose chords are counted from now on.
     public SceneEvent<string> OnResetChordData { get; } = new();
 
+    /// With the address of a song that the learner has played.
+    public SceneEvent<string> OnCompleteSong { get; } = new();
+
     public SceneEvent OnTuneSelected { get; } = new();
 
     public SceneEvent OnForceRotateScreen { get; } = new();

@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
+using Orvo.UI;
 
 namespace Tirro.PlayAlong;
 
@@ -28,6 +29,8 @@ internal sealed partial class TirrookeViewContent
         _scheduler.Content = content;
         BeginTracking(content.SongId);
         RewindToStart();
+        FindPlaylist(content.SongId).LogErrors();
+        _progressionUrl = Url.Parse(RouterSingleton.CurrentUrl).ToString();
     }
 
     private void SetContent(IKaraokeContent content)
@@ -75,9 +78,10 @@ internal sealed partial class TirrookeViewContent
         OnVersionChanged?.Invoke(version);
     }
 
+    /// Chords that are passed over on the way to another place were never to be played.
     private void EnterChord(IKaraokeContentChord chord)
     {
-        if (chord.Id is null)
+        if (chord.Id is null || _isMoving)
             return;
         KaraokeChordTracker.SetTargetChord(chord.Id);
         Chords.Pulse();

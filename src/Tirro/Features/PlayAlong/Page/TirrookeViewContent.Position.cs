@@ -6,7 +6,7 @@ internal sealed partial class TirrookeViewContent
     private const int WholeTempo = 100;
 
     private float _normalizedTempo = WholeTempo;
-    private bool _wasPlaying, _dragHeld;
+    private bool _wasPlaying, _dragHeld, _isMoving;
 
     public void Rewind() => Jump(SongProgress.GetRewindPosition());
 
@@ -62,9 +62,6 @@ internal sealed partial class TirrookeViewContent
 
     public void RewindToStart() => JumpTo(0);
 
-    /// Less than a measure is left.
-    private bool IsSongEnding => Content?.Transport is { } transport && transport.Duration - SongPosition < 1;
-
     private void Jump(float position)
     {
         if (!_dragHeld && TransportControl is { Counting: false })
@@ -83,6 +80,8 @@ internal sealed partial class TirrookeViewContent
     {
         SongPosition = position;
         ShowPosition(position);
+        _isMoving = true;
         TransportControl?.UpdatePositionChange(position);
+        _isMoving = false;
     }
 }

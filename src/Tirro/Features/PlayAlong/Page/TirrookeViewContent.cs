@@ -14,6 +14,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private readonly LoadingState _loadingState = new();
     private readonly PlayState _playState = new();
     private readonly PauseState _pauseState = new();
+    private readonly EndState _endState = new();
     private readonly KaraokeChordScheduler _scheduler = new();
     private KaraokeStateController? _states;
     private LoadingScreen? _loadingScreen;
@@ -117,6 +118,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         _loadingScreen = SceneData.LoadingScreen;
         _scheduler.OnDidEnterChord = EnterChord;
         Rows.ChordsChanged += Chords.Show;
+        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
         KaraokeChordTracker.OnAcceptChord.AddListener(OnCorrectChordDetected);
         KaraokeChordTracker.OnUpdateCompleteness.AddListener(Chords.ShowCompleteness);
         _states = new(_loadingState, this);
@@ -126,6 +128,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
+        FollowFavourite(view);
         SubscribeUntilDestroy(
             _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
@@ -142,8 +145,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();
+        Rows.Content = _scheduler.Content = null;
         SetPauseState();
-        _scheduler.Content = null;
         HideSpinner();
         base.DisableStep();
     }

@@ -1,0 +1,27 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// An icon that tells whether something holds, and bounces when that changes.
+internal sealed class ButtonIconSwap : ViewModelComponent<bool>
+{
+    private const float Bounce = 1.15f;
+    private const float BounceTime = 0.1f;
+
+    public required Icon Image { get; init; }
+
+    public required (string Icon, string Colour) On { get; init; }
+
+    public required (string Icon, string Colour) Off { get; init; }
+
+    protected override void ModelDidUpdate(bool isOn)
+    {
+        var (icon, colour) = isOn ? On : Off;
+        (Image.Shape, Image.Colour) = (Looks.Icon(icon), Looks.Colour(colour));
+        Stage.Running.Tweens.Kill(Image.Rect);
+        Image.Rect.Scale = Vector2.One;
+        Image.Rect.TweenScale(Bounce, BounceTime).Repeat(2, LoopKind.BackAndForth);
+        base.ModelDidUpdate(isOn);
+    }
+}

@@ -1,0 +1,97 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Tells at the end of a song which chords were heard, and leads on.
+internal sealed class EndScreen
+{
+    /// Room for the shadows of what stands at an edge.
+    private const float Shade = 10;
+
+    private static readonly string[] Praise = ["", "A good start!", "Lovely playing!", "You nailed it!"];
+
+    private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
+    private readonly SceneObject _stars = new("Stars") { Place.Top(64, 76) };
+    private readonly SceneObject _chords = new("Heard chords")
+    {
+        new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(12), Padding = new(Shade) },
+    };
+    private readonly SceneObject _unheard;
+
+    public EndScreen(Action close, Action listen, SceneObject buttons)
+    {
+        _unheard = Unheard(listen);
+        RectNode hero = Place.Top(300), chords = Place.Inside(20, 324, 20, 148), leave = Place.Bottom(130, 14, 20);
+        Object = new("End screen", active: false)
+        {
+            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Praise")
+            {
+                hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, 0)), new Mask { Radius = 28 },
+                new RoundedImage { Gradient = Looks.Gradient("songs gradient") },
+                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
+                    0, 0, 300, 0.1f, (1.1f, 0.02f), (0.95f, 0.05f), (0.78f, 0.02f), (0.62f, 0.05f), (0.45f, 0.02f))),
+                _stars, new SceneObject("Words") { Place.Top(38, 164, 12), _praise },
+                new SceneObject("Summary") { Place.Top(48, 208, 24), _summary },
+            },
+            new SceneObject("Results")
+            {
+                chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 148)),
+                Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
+                new SceneObject("Chords") { Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), _chords }, _unheard,
+            },
+            new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
+            Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public void Hide() => Object.Active = false;
+
+    /// Without a result, nobody could listen.
+    public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
+    {
+        foreach (var child in _stars.Children.Concat(_chords.Children).ToList())
+            child.Destroy();
+        _stars.Add(Stars.Row(RectNode.Fill(), stars, 44, 12));
+        _praise.Text = Praise[Math.Clamp(stars, 0, Stars.Most)];
+        var (heard, due) = (0, 0);
+        foreach (var chord in chords)
+        {
+            var place = Array.IndexOf(result?.labels ?? [], chord);
+            var (repetitions, total) = place < 0 ? (0, 0) : (result!.Value.repetitions[place], result.Value.totalChords[place]);
+            (heard, due) = (heard + repetitions, due + total);
+            _chords.Add(TirroChordBallWithRepetitions.Build(chord, repetitions, total));
+        }
+
+        _summary.Text = result is null ? song : $"{heard} of {due} chords right in {song}";
+        (_chords.Active, _unheard.Active) = (result is not null, result is null);
+        Object.Active = true;
+    }
+
+    private static SceneObject Unheard(Action listen) => new("Unheard")
+    {
+        Place.Top(148, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+        Parts.Text("We couldn't listen this time. With the microphone and headphones, you see how each chord went.",
+            "Body 2", Place.Inside(16, 16, 16, 60)),
+        Buttons.Secondary("Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone"),
+    };
+
+    private static RectNode Share(float from, float to, float top, float margin, float bottom)
+    {
+        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(to, 1) };
+        place.SetOffsets(new(margin, bottom), new(-margin, -top));
+        return place;
+    }
+
+    private static RectNode Below()
+    {
+        RectNode place = new() { AnchorMin = new(0.42f, 0), AnchorMax = new(1, 0) };
+        place.SetOffsets(new(24, 14), new(-24, 144));
+        return place;
+    }
+
+    private static TextLabel Centred(string style) => Parts.Label("", style, "white/default", HorizontalAlignment.Center);
+}

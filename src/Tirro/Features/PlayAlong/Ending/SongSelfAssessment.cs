@@ -1,0 +1,107 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// Asks the learner how well they played the song, as one to three stars.
+internal sealed class SongSelfAssessment : Behaviour
+{
+    private const float Height = 484;
+    private const float ChoiceHeight = 72;
+
+    private static readonly (int Stars, string Meaning)[] Choices =
+        [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
+
+    private readonly TextLabel _title = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+    private readonly SimpleAnimator _animator;
+
+    private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
+        new AssetAnimationProperty(PropertyType.LocalY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
+
+    /// Once the panel has gone.
+    public SceneEvent<int> OnSongSelfAssessmentDone { get; } = new();
+
+    private static IMutableObservable<TirroModel> Model => CoreModelLocator.CoreModel;
+
+    public static SongSelfAssessment Build()
+    {
+        var upright = Sheet(412, 1);
+        SceneObject sheet = new("How did it go")
+        {
+            upright, Screens.Places(upright, Sheet(412, 0.75f), Sheet(480, 1.2f)),
+            new RoundedImage { Radius = new(28, 28, 0, 0), Colour = Looks.Colour("surface-page") },
+            Sign(),
+        };
+        SongSelfAssessment panel = new(sheet);
+        sheet.With(
+            new SceneObject("Song") { Place.Top(20, 66, 20), panel._title },
+            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center),
+            Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
+        for (var i = 0; i < Choices.Length; i++)
+            sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
+        _ = new SceneObject("Self-assessment", active: false)
+        {
+            RectNode.Fill(), panel, new RoundedImage { Colour = Looks.Colour("surface-veil") }, sheet,
+        };
+        return panel;
+    }
+
+    public void ShowSelfAssessment()
+    {
+        var song = Model.Value.TirrookeData.songInformation;
+        _title.Text = $"{song.Artist} - {song.SongName}";
+        Object.Active = true;
+        _animator.Appear();
+    }
+
+    public void Hide() => Object.Active = false;
+
+    /// The last rating of a song counts.
+    private void AssessCurrentSong(int stars)
+    {
+        if (Model.Value.TirrookeData.currentSongId is not { Length: > 0 } song)
+            return;
+        SongSelfAssessmentEvent rating = new()
+        {
+            songId = song, starAmount = stars, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
+        };
+        Model.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(ratings => ratings.Assoc(song, rating));
+        Leave(() => OnSongSelfAssessmentDone.Raise(stars));
+    }
+
+    private void SkipAssessment() => Leave(static () => RouterSingleton.PopUrl());
+
+    private void Leave(Action then) => _animator.Disappear(() =>
+    {
+        Hide();
+        then();
+    });
+
+    private static RectNode Sheet(float width, float scale) => new()
+    {
+        Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), SizeDelta = new(width, Height), Scale = new(scale),
+    };
+
+    private static SceneObject Sign() => new("Sign")
+    {
+        new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) }, new RoundedImage { Radius = Radii.Capsule },
+        new SceneObject("Disc")
+        {
+            RectNode.Fill(5), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },
+        },
+        Parts.Icon("songs", Place.Middle(46, 46), "text-primary"),
+    };
+
+    private static SceneObject Choice((int Stars, string Meaning) choice, Action<int> chosen, float y) =>
+        new(choice.Meaning)
+        {
+            Place.Top(ChoiceHeight, y, 20), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { () => chosen(choice.Stars) } }, new FocusRing { Radius = Cards.Radius },
+            new HoverShade { Radius = Cards.Radius },
+            Stars.Row(Place.Left(20, 92, 26), choice.Stars, 24, 6),
+            Parts.Text(choice.Meaning, "Title 2", Place.Inside(124, 0, 12, 0), vertical: VerticalAlignment.Middle),
+        };
+}

@@ -1,0 +1,78 @@
+using System.Globalization;
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// The song among the learner's favourites, and in the playlist that it is played from.
+internal sealed partial class TirrookeViewContent
+{
+    private IMutableObservable<bool>? _isFavourite;
+    private List<string> _playListSongs = [];
+
+    /// Before the first where the song is not in the list.
+    private int _playlistSongIndex = -1;
+
+    public required ButtonIconSwap FavoriteIcon { get; init; }
+
+    public required PlayListControls PlayListControls { get; init; }
+
+    public event Action? OnFavourite;
+
+    public event Action? OnUnfavourite;
+
+    private bool HasNextSongInPlayList => _playlistSongIndex < _playListSongs.Count - 1;
+
+    public void ToggleFavourite()
+    {
+        if (_isFavourite is not { Value: var wasFavourite } favourite)
+            return;
+        favourite.Swap(static isFavourite => !isFavourite);
+        (wasFavourite ? OnUnfavourite : OnFavourite)?.Invoke();
+    }
+
+    public void NextSongInPlayList() => OpenSongInPlaylist(_playlistSongIndex + 1);
+
+    public void PreviousSongInPlaylist() => OpenSongInPlaylist(_playlistSongIndex - 1);
+
+    private void FollowFavourite(IMutableObservable<TirrookeViewModel> view)
+    {
+        _isFavourite = view.CursorGetSet(
+            static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetFavoriteStatus);
+        FavoriteIcon.Model = _isFavourite;
+    }
+
+    private static TirrookeViewModel SetFavoriteStatus(TirrookeViewModel view, bool isFavourite) =>
+        view.TirrookeData.currentSongId is not { Length: > 0 } song ? view : view with
+        {
+            MySongs = view.MySongs with
+            {
+                Favourites = isFavourite
+                    ? view.MySongs.Favourites.Assoc(song, PlaylistData.Now) : view.MySongs.Favourites.Dissoc(song),
+            },
+        };
+
+    /// Songs that are no longer offered are passed over.
+    private async Task FindPlaylist(string songId)
+    {
+        var playlist = RouterSingleton.GetQueryFirstParameter("playlist");
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeViewContent));
+        _playListSongs = string.IsNullOrEmpty(playlist) || music.SongCatalog is not { } catalogue ? []
+            : [.. Value.MySongs.GetPlaylistOrFavorites(playlist).Songs.Where(catalogue.Contains)];
+        _playlistSongIndex = _playListSongs.IndexOf(songId);
+        PlayListControls.Show(_playlistSongIndex, _playListSongs.Count);
+    }
+
+    private void OpenSongInPlaylist(int index)
+    {
+        if (index < 0 || index >= _playListSongs.Count)
+            return;
+        var address = Url.Parse(RouterSingleton.CurrentUrl) with { Path = $"karaoke/{_playListSongs[index]}/player/" };
+        address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
+        RouterSingleton.PushUrl(address.ToString());
+    }
+}
