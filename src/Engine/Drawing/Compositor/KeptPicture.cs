@@ -42,7 +42,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         _isReshaped = shape != _shape || _origin.Length() > FarthestOrigin;
         if (_isReshaped)
         {
-            Drop(_ => true);
+            Drop(SKRectI.Empty);
             _origin = Vector2.Zero;
         }
 
@@ -61,7 +61,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         _picture.Begin().BuildBelow(owner, Matrix3x2.CreateTranslation(-_origin) * _shape, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
-        Drop(tile => tile.X < tiles.Left || tile.X >= tiles.Right || tile.Y < tiles.Top || tile.Y >= tiles.Bottom);
+        Drop(tiles);
         for (var y = tiles.Top; y < tiles.Bottom; y++)
             for (var x = tiles.Left; x < tiles.Right; x++)
                 DrawTile(x, y);
@@ -95,7 +95,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
 
     public void Release()
     {
-        Drop(_ => true);
+        Drop(SKRectI.Empty);
         while (_spare.TryPop(out var tile))
             tile.Dispose();
     }
@@ -129,11 +129,14 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         tile.Canvas.Restore();
     }
 
-    private void Drop(Func<(int X, int Y), bool> which)
+    /// All tiles but these.
+    private void Drop(SKRectI except)
     {
-        foreach (var place in _tiles.Keys.Where(which).ToList())
+        foreach (var (place, tile) in _tiles)
         {
-            _spare.Push(_tiles[place]);
+            if (except.Contains(place.X, place.Y))
+                continue;
+            _spare.Push(tile);
             _tiles.Remove(place);
         }
     }
