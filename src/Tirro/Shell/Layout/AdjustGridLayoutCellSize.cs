@@ -1,7 +1,9 @@
+using Orvo.UI;
+
 namespace Tirro.Shell;
 
 /// Stretches the cells of the grid on its object until they fill its width or its height.
-public sealed class AdjustGridLayoutCellSize : Component, ISizeChanged
+public sealed class AdjustGridLayoutCellSize : LifecycleBehaviour, ISizeChanged
 {
     public enum Axis
     {
@@ -37,5 +39,20 @@ public sealed class AdjustGridLayoutCellSize : Component, ISizeChanged
         grid.CellSize = Expand == Axis.X ? new(stretched, other) : new(other, stretched);
     }
 
-    protected override void EnableStep() => UpdateCellSize();
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        UpdateCellSize();
+    }
+
+    /// Others may give the grid other columns then.
+    protected override void StartStep() => SubscribeUntilDestroy(
+        LayoutManager.Instance?.Orientation, _ => CoroutineHost.StartCoroutine(UpdateAfterLayout()));
+
+    private IEnumerator<Wait> UpdateAfterLayout()
+    {
+        yield return Wait.EndOfFrame;
+        if (Exists)
+            UpdateCellSize();
+    }
 }

@@ -7,7 +7,8 @@ namespace Tirro.Tune;
 /// One tuning with the notes of its strings. With a page behind it a tap chooses it; elsewhere it only shows.
 public sealed class TuningCard : Component
 {
-    private const float Height = 92;
+    public const float Height = 92;
+
     private const float Ball = 34;
     private const float BallStep = 40;
     private const int Strings = 4;

@@ -12,6 +12,8 @@ internal static class TuningSettingsPage
 
     public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Tuning", Build);
 
+    private static Vector2 CellSize => new(0, TuningCard.Height);
+
     private static SceneObject Build()
     {
         SceneObject page = new("Tuning page") { RectNode.Fill() };
@@ -28,7 +30,14 @@ internal static class TuningSettingsPage
 
     private static SceneObject Content()
     {
-        SceneObject cards = new("Tunings") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
+        GridGroup grid = new() { Spacing = new(12) };
+        SceneObject cards = new("Tunings")
+        {
+            grid, new AdjustGridLayoutCellSize(),
+            new UkuleleSettingsLandscapeHelper { Grid = grid, Portrait = new(CellSize, 1), Landscape = new(CellSize, 2) },
+            // As wide as the page, whatever the cells were before.
+            new LayoutElement { Min = new(0, -1), Preferred = new(0, -1) },
+        };
         UkuleleSettingsViewContent content = new()
         {
             AllTunings = UkuleleModel.Ukulele, CardParent = cards, CardPrefab = TuningCard.Build,
@@ -37,7 +46,8 @@ internal static class TuningSettingsPage
         return new("Content")
         {
             RectNode.Fill(), content, PageFrame.Ground(), PageFrame.TitleBar("Tuning", content.Close),
-            PageFrame.Column(PageFrame.TitleHeight, 24, 16, Explanation(), cards),
+            PageFrame.Column(
+                new ReadingWidth { Widest = 860, Bottom = 24 }, PageFrame.TitleHeight, 16, Explanation(), cards),
         };
     }
 
