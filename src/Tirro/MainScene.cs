@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Init;
 using Orvo.UI;
+using Tirro.Browser;
 using Tirro.PlayAlong;
 using Tirro.Practice;
 using Tirro.Shell;
@@ -31,8 +32,9 @@ internal static class MainScene
     /// First pages stand in this order.
     private static Feature[] Features(Configuration configuration) =>
         [
-            HomePage.Entry, TunePageScene.Feature(configuration), ChordLibraryPage.Entry, SettingsPage.Entry,
-            CommonRoutes.Feature, OnboardingParts.Feature, PlayAlongScene.Feature,
+            HomePage.Entry, PlayPageScene.Feature(configuration), TunePageScene.Feature(configuration),
+            ChordLibraryPage.Entry, SettingsPage.Entry, CommonRoutes.Feature, OnboardingParts.Feature,
+            PlayAlongScene.Feature,
         ];
 
     public static SceneObject Build(Configuration configuration)

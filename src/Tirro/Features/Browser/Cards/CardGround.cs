@@ -1,0 +1,24 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// What cards have in common: white ground that can be tapped, with a body that is drawn anew for each item.
+internal static class CardGround
+{
+    public static SceneObject Build(
+        string name, RectNode place, float radius, ContentItemRenderer card, Action clicked, SceneObject body) =>
+        new(name)
+    {
+        place, new Group(), card, new RoundedImage { Radius = radius, Shadow = Looks.Elevation("1") },
+        new Button { Clicked = { clicked } }, new FocusRing { Radius = radius }, new HoverShade { Radius = radius },
+        body,
+    };
+
+    /// With other parts in place of the present ones.
+    public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
+    {
+        foreach (var part in body.Children.ToArray())
+            part.Destroy();
+        return body.With(parts);
+    }
+}

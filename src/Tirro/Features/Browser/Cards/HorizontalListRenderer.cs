@@ -1,0 +1,36 @@
+namespace Tirro.Browser;
+
+/// A row of cards that scrolls to the right.
+public sealed class HorizontalListRenderer : ContentItemRenderer
+{
+    /// Around the cards, for their shadows.
+    private const float Around = 20;
+
+    private readonly ContentBrowserRenderer _list;
+
+    private HorizontalListRenderer(ContentBrowserRenderer list) => _list = list;
+
+    public static SceneObject Build()
+    {
+        RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+        SceneObject cards = new("Cards") { content };
+        ScrollView view = new() { Content = content, Horizontal = true, Vertical = false };
+        ContentBrowserRenderer list = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
+            Padding = new(Around, 0, 0, 12),
+            Templates =
+            [
+                new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
+                new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
+            ],
+        };
+        return new("Row")
+        {
+            new Group(), new HorizontalListRenderer(list),
+            new SceneObject("View") { UI.Place.Inside(-Around, 0, -Around, 0), new Mask(), view, list, cards },
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context) => _list.Render(item, context);
+}

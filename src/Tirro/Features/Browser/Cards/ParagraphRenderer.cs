@@ -1,0 +1,25 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// Words between cards, as high as they need.
+public sealed class ParagraphRenderer : ContentItemRenderer
+{
+    private readonly TextLabel _words = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
+
+    private ParagraphRenderer() { }
+
+    public static SceneObject Build()
+    {
+        ParagraphRenderer paragraph = new();
+        return new("Paragraph")
+        {
+            Place.Top(0), new Group(), paragraph, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Padding = new(16, 24), ForceExpand = (true, false) },
+            new SceneObject("Words") { paragraph._words },
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context) =>
+        _words.Text = item["content"].AsText;
+}

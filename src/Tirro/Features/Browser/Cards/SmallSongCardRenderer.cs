@@ -1,0 +1,45 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// A song in a row that goes to the right.
+public sealed class SmallSongCardRenderer : ContentItemRenderer
+{
+    public const float Width = 148;
+
+    private const int MostTags = 3;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _link = "";
+
+    private SmallSongCardRenderer() { }
+
+    public static SceneObject Build()
+    {
+        SmallSongCardRenderer card = new();
+        return CardGround.Build(
+            "Small song card", Place.At(0, 0, Width, 160), Cards.Radius, card,
+            () => RouterSingleton.PushUrl(card._link), card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _link = item["link"].AsText.TrimStart('/');
+        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        _body.Refill(
+            SongPicture.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
+            Line(item["title"].AsText, "Title 2", 84), Line(item["subtitle"].AsText, "Caption 2", 106),
+            new SceneObject("Chords")
+            {
+                Place.At(10, 130, 128, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+            }.With(SongCardRenderer.ChordTags(chords, MostTags)));
+    }
+
+    private static SceneObject Line(string text, string style, float y)
+    {
+        var label = Parts.Label(text, style);
+        (label.Shows, label.Wrap) = (TextOverflow.Ellipsis, false);
+        return new(text) { Place.At(10, y, 128, 22), label };
+    }
+}

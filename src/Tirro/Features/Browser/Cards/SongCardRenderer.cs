@@ -1,0 +1,115 @@
+using Orvo.Core.Immutable;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// A song to play: its picture in the colours of its chords, who is known for it, and what the learner thinks of it.
+public sealed class SongCardRenderer : ContentItemRenderer
+{
+    public const float Height = 86;
+
+    private const int MostTags = 4;
+    private const int MostStars = 3;
+    private const string New = "new";
+
+    private readonly Toggle _favourite = new();
+    private readonly Icon _heart = new();
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _shown = "";
+    private string _link = "";
+    private IMutableObservable<Ref<DateTime>?>? _favouriteStatus;
+
+    private SongCardRenderer() { }
+
+    public static SceneObject Build()
+    {
+        SongCardRenderer card = new();
+        card._favourite.Changed.AddListener(card.SetFavourite);
+        return CardGround.Build("Song card", Place.Top(Height), Cards.Radius, card, card.Select, card._body).With(
+            new SceneObject("Favourite")
+            {
+                Place.Right(8, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
+                new SceneObject("Heart") { Place.Middle(22, 22), card._heart },
+            });
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        // Drawn anew only if something has changed, for most of a page stays as it is.
+        if (item.ToJson() is var text && text == _shown)
+            return;
+        _shown = text;
+        _link = item["link"].AsText.TrimStart('/');
+        var id = item["id"].AsText;
+        Follow(id, context as IFavouriteContext);
+        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        _body.Refill(
+            SongPicture.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
+            Line(12, 24, [Text(item["title"].AsText, "Title 1"), .. IsNew(item, id) ? [Tags.New()] : Nothing]),
+            Line(35, 18, [Text(item["subtitle"].AsText, "Caption 1"), .. Stars(id)]),
+            Line(56, 20, ChordTags(chords)));
+    }
+
+    public void Select() => RouterSingleton.PushUrl(_link);
+
+    /// The first ones, and how many more there are.
+    internal static IEnumerable<SceneObject> ChordTags(IReadOnlyList<string> chords, int most = MostTags) =>
+        chords.Take(most).Select(Tags.Chord).Concat(
+            chords.Count > most ? [Text($"+{chords.Count - most}", "Caption 2")] : Nothing);
+
+    private static SceneObject[] Nothing => [];
+
+    private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
+
+    private static SceneObject Text(string text, string style) =>
+        new(text) { Parts.Label(text, style, vertical: VerticalAlignment.Middle) };
+
+    private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts)
+    {
+        var place = Place.Top(height, y);
+        place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 12, -y));
+        return new SceneObject("Line")
+        {
+            place, new Mask(), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+        }.With(parts);
+    }
+
+    private static bool IsNew(JsonNode item, string id) =>
+        item["tags"].Items.Any(static tag => tag.AsText == New) &&
+        Learner.ContentVisits.GetSongVisitState(id) != ContentState.Visited;
+
+    private static IEnumerable<SceneObject> Stars(string id)
+    {
+        var rated = Learner.ProgressionData.SongSelfAssessmentEvents.Values.FirstOrDefault(song => song.songId == id);
+        return Enumerable.Range(0, Math.Clamp(rated?.starAmount ?? 0, 0, MostStars)).Select(static _ =>
+            Parts.Icon("star-filled", Place.Middle(14, 14), "yellow/500")
+                .With(new LayoutElement { Preferred = new(14) }));
+    }
+
+    private void Follow(string id, IFavouriteContext? context)
+    {
+        _favourite.Object.Active = context is not null;
+        if (context is null || _favouriteStatus is not null)
+            return;
+        // The card of an id stays with it.
+        _favouriteStatus = context.Favourites.Cursor(id);
+        SubscribeUntilDestroy(_favouriteStatus, since =>
+        {
+            _favourite.SetWithoutEvent(since is not null);
+            _heart.Shape = Looks.Icon(since is null ? "heart" : "heart-filled");
+            _heart.Colour = Looks.Colour(since is null ? "icon-dark" : "icon-primary");
+        });
+    }
+
+    private void SetFavourite(bool isFavourite)
+    {
+        _heart.Rect.Scale = new(1.2f);
+        _heart.Rect.TweenScale(1, 0.2f);
+        var since = isFavourite ? new Ref<DateTime>(PlaylistData.Now) : null;
+        _favouriteStatus?.Swap(_ => since);
+    }
+}

@@ -1,0 +1,105 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// The chords that the learner knows, to tap in a row. Found are songs that need no others.
+public sealed class ChordFilter : LifecycleBehaviour
+{
+    private const float Size = 44;
+    private const float Step = 54;
+    private const float Height = 76;
+
+    /// The first ones that learners meet come first.
+    private static readonly string[] Chords =
+        ["C", "Am", "F", "G", "G7", "Dm", "Em", "C7", "A", "D", "D7", "A7", "E7", "Bb", "B7", "Bm", "Gm", "E"];
+
+    private readonly Dictionary<string, Toggle> _toggles = [];
+    private readonly TextLabel _count = Parts.Label("", "Caption 1", null, HorizontalAlignment.Right);
+    private readonly HashSet<string> _known = [];
+
+    private readonly Func<PlayPageViewContent?> _page;
+
+    private ChordFilter(Func<PlayPageViewContent?> page) => _page = page;
+
+    public static SceneObject Build(Func<PlayPageViewContent?> page, out ChordFilter filter)
+    {
+        ChordFilter chords = filter = new(page);
+        RectNode content = new()
+        {
+            AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
+            SizeDelta = new(2 * PageFrame.Margin + Chords.Length * Step - (Step - Size), 0),
+        };
+        return new("Chords")
+        {
+            Upright(), Screens.Places(Upright(), Wide()), chords,
+            new SceneObject("Title")
+            {
+                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape(),
+                Parts.Label("Chords I know", "Caption 1", "text-primary"),
+            },
+            new SceneObject("Count")
+            {
+                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape(), chords._count,
+            },
+            new SceneObject("View")
+            {
+                Place.Bottom(Height), new Mask(),
+                new ScrollView { Content = content, Horizontal = true, Vertical = false },
+                new SceneObject("Row") { content }.With(Chords.Select(chords.Ball)),
+            },
+        };
+    }
+
+    public void Show(IEnumerable<string>? known)
+    {
+        _known.Clear();
+        _known.UnionWith(known ?? []);
+        foreach (var (chord, toggle) in _toggles)
+            toggle.SetWithoutEvent(_known.Contains(chord));
+        _count.Text = _known.Count > 0 ? $"{_known.Count} selected" : "";
+    }
+
+    private static RectNode Upright() => Place.Top(Height + 20, 78);
+
+    /// Beside the line to search.
+    private static RectNode Wide()
+    {
+        var place = Place.Top(Height);
+        place.SetOffsets(new(400, -Height), Vector2.Zero);
+        return place;
+    }
+
+    private SceneObject Ball(string chord, int place)
+    {
+        SceneObject chosen = new("Chosen", active: false)
+        {
+            RectNode.Fill(-5), new Ring { Thickness = 2.5f, Colour = Looks.Colour("blue/700") },
+            new SceneObject("Check")
+            {
+                Place.TopRight(0, 0, 20, 20),
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+                Parts.Icon("check", Place.Middle(13, 13), "white/default"),
+            },
+        };
+        Toggle toggle = new() { Mark = chosen, Changed = { isOn => Choose(chord, isOn) } };
+        _toggles[chord] = toggle;
+        return new(chord)
+        {
+            new RectNode
+            {
+                Anchor = new(0, 0.5f), Pivot = new(0, 0.5f), Position = new(PageFrame.Margin + place * Step, 0),
+                SizeDelta = new(Size),
+            },
+            new Touchable(), toggle, new FocusRing { Distance = 6 }, new HoverShade(),
+            ChordBalls.Build(Place.Middle(Size, Size), chord).Object, chosen,
+        };
+    }
+
+    private void Choose(string chord, bool isOn)
+    {
+        if (isOn)
+            PlayPageAnalytics.OnSetChordFilters(chord);
+        _page()?.SetChords([.. _known.Where(known => known != chord).Concat(isOn ? [chord] : [])]);
+    }
+}

@@ -1,0 +1,138 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// All ways to narrow and to sort the songs, over the page that follows them.
+internal static class FilterSheet
+{
+    private const string WithVocals =
+        "Shows only songs that have a vocal track. You can still toggle it on or off inside the karaoke.";
+
+    private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
+
+    private const int GenresInRow = 4;
+
+    private static readonly SortingMode[] Orders =
+    [
+        SortingMode.Relevance, SortingMode.Favorite, SortingMode.Genre, SortingMode.Song, SortingMode.Artist,
+        SortingMode.RecentlyAdded,
+    ];
+
+    public static void Show(PlayPageViewContent page) =>
+        SheetFrame.Show("Filter and sort", sheet => Content(page, sheet));
+
+    public static string NameOf(SortingMode order) => order switch
+    {
+        SortingMode.Favorite => "Favourites",
+        SortingMode.RecentlyAdded => "Recently added",
+        _ => order.ToString(),
+    };
+
+    private static IEnumerable<SceneObject> Content(PlayPageViewContent page, Dismissible sheet)
+    {
+        var now = page.PlayPage;
+        var vocals = Segments.Build(
+            ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocals((VocalsMode)mode),
+            Place.Middle(372, 48), style: Segments.Style.Strong);
+        return
+        [
+            Sections.Title("Filter and sort", "Clear", () =>
+            {
+                page.ClearSearchFieldAndChords();
+                sheet.Dismiss();
+            }),
+            Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, sheet), vocals,
+            Sections.Heading("Sort by"), Order(page), Found(page, sheet),
+        ];
+    }
+
+    private static IEnumerable<SceneObject> Genres(PlayPageViewContent page, IEnumerable<string> chosen) =>
+        page.Genres.OrderBy(static genre => genre.Key).Chunk(GenresInRow).Select(row => new SceneObject("Genres")
+        {
+            new LayoutElement { Preferred = new(-1, Chips.Height) }, new HorizontalGroup { Spacing = 8 },
+        }.With(row.Select(genre => Chips.Choice(
+            genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
+
+    /// With a sign that tells what the choice below means.
+    private static SceneObject Vocals(PlayPageViewContent page, SceneObject choice, Dismissible sheet)
+    {
+        Tooltip? tip = null;
+        return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)));
+
+        void Explain()
+        {
+            if (tip is { Exists: true })
+            {
+                tip.Hide();
+                tip = null;
+                return;
+            }
+
+            var corners = choice.Rect.WorldCorners();
+            tip = Tooltip.Show(
+                Tooltips.Build, sheet.Object,
+                page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
+                (corners[0] + corners[3]) / 2);
+        }
+    }
+
+    private static SceneObject Order(PlayPageViewContent page)
+    {
+        var now = page.PlayPage;
+        var (order, isReversed) = (now.SortingMode, now.SortReverse == "True");
+        SceneObject way = new("Way") { Place.Right(0, 120, 32) };
+        SceneObject? card = null;
+        card = Choices.Card("Order", [.. Orders.Select(NameOf)], Array.IndexOf(Orders, order), Choose);
+        ShowWay();
+        return card;
+
+        void Choose(int index)
+        {
+            (order, isReversed) = (Orders[index], false);
+            page.SetSorting(order, isReversed);
+            ShowWay();
+        }
+
+        void Turn()
+        {
+            isReversed = !isReversed;
+            page.SetSorting(order, isReversed);
+            ShowWay();
+        }
+
+        // Only names go from A to Z.
+        void ShowWay()
+        {
+            foreach (var part in way.Children.ToArray())
+                part.Destroy();
+            if (order is not (SortingMode.Genre or SortingMode.Song or SortingMode.Artist))
+                return;
+            way.SetParent(card?.Find(NameOf(order)));
+            way.Add(Buttons.Link(isReversed ? "Z to A" : "A to Z", Turn, RectNode.Fill(), "sort"));
+        }
+    }
+
+    /// Counts what the page finds meanwhile.
+    private static SceneObject Found(PlayPageViewContent page, Dismissible sheet)
+    {
+        var button = Buttons.Primary("Show songs", sheet.Dismiss);
+        button.Add(new Counter(page));
+        return button;
+    }
+
+    private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour
+    {
+        protected override void StartStep()
+        {
+            SubscribeUntilDestroy(page.Changed, _ => Count());
+            Count();
+        }
+
+        private void Count() => Object.Get<SimpleButton>()?.Label?.Text =
+            page.SongCount == 1 ? "Show 1 song" : $"Show {page.SongCount} songs";
+    }
+}

@@ -1,0 +1,35 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Browser;
+
+/// Tells by what learners look for songs.
+internal static class PlayPageAnalytics
+{
+    public static void OnSetChordFilters(string chord) => Analytics.Track(new ChordFilterSetEvent { Value = chord });
+
+    public static void OnSetGenreFilters(string genre) => Analytics.Track(new GenreFilterSetEvent { Value = genre });
+
+    public static void OnSetVocalMode(string mode) => Analytics.Track(new VocalModeSetEvent { Value = mode });
+
+    public static void OnSetSortMode(string mode) => Analytics.Track(new SortingModeSetEvent { Value = mode });
+}
+
+public sealed class ChordFilterSetEvent : ITypedEvent
+{
+    public string Value = "";
+}
+
+public sealed class GenreFilterSetEvent : ITypedEvent
+{
+    public string Value = "";
+}
+
+public sealed class VocalModeSetEvent : ITypedEvent
+{
+    public string Value = "";
+}
+
+public sealed class SortingModeSetEvent : ITypedEvent
+{
+    public string Value = "";
+}

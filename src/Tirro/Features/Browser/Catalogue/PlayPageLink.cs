@@ -1,0 +1,9 @@
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+
+namespace Tirro.Browser;
+
+/// What the scene gives a page of songs.
+public readonly record struct BrowserWithSongsSceneData(AssetProviderObject Assets);
+
+public abstract class PlayPageLink : ReactiveLink<PlayPageViewModel, BrowserWithSongsSceneData>;

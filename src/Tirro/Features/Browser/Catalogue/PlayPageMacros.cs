@@ -1,0 +1,79 @@
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Tirro.Model;
+
+namespace Tirro.Browser;
+
+/// The learner's own songs on the page of songs: rows of those that are new, liked, or were played.
+internal sealed class PlayPageMacros(
+    MusicContentIndex index, IMusicContentService service, PlayPageMacros.Learner learner)
+{
+    private const int RowHeight = 172;
+
+    public IReadOnlyDictionary<string, JsonMacroExpand.Macro> Table => new Dictionary<string, JsonMacroExpand.Macro>
+    {
+        ["new_songs"] = NewSongsMacro, ["favorite_songs"] = FavoriteSongsMacro,
+        ["recently_played"] = RecentlyPlayedMacro, ["all_songs"] = AllSongsMacro, ["hidden_songs"] = HiddenSongsMacro,
+        ["self_assessment_songs"] = SelfAssessmentMacro,
+    };
+
+    /// What the rows depend on.
+    internal readonly record struct Learner(
+        MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
+    {
+        public static Learner Of(TirroModel model) =>
+            new(model.MySongs, model.ContentVisits, model.ProgressionData.SongSelfAssessmentEvents);
+    }
+
+    private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
+    {
+        string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
+        var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) != ContentState.Visited));
+        return cards.Count > 0 ? Row(item, "new_songs", "New Songs", songs, cards) : [];
+    }
+
+    private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)
+    {
+        string[] songs = [.. learner.MySongs.Favourites.Keys];
+        return songs.Length > 0 ? Row(item, "favorite_songs", "Your Favorites", songs, Cards(songs)) : [];
+    }
+
+    private IEnumerable<JsonNode> RecentlyPlayedMacro(JsonNode item)
+    {
+        var songs = learner.MySongs.RecentlyPlayed;
+        if (item.Has("limit"))
+            songs = [.. songs.Take(item["limit"].AsInt)];
+        var cards = Cards(songs);
+        return cards.Count > 0 ? Row(item, "recently_played", "Jump Back In", songs, cards) : [];
+    }
+
+    private IEnumerable<JsonNode> AllSongsMacro(JsonNode item) => Cards(
+        (service.SongCatalog?.Songs ?? []).Select(static song => song.Id).Except(learner.MySongs.HiddenSongs)).Items;
+
+    private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
+        ? [Way("hidden_songs", "play/?showHidden=true&m=minimized")]
+        : [];
+
+    private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
+        ? [Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)))]
+        : [];
+
+    private static JsonNode Way(string type, string link) =>
+        JsonNode.Object(("type", type), ("id", type), ("link", link));
+
+    private static string Link(string heading, IEnumerable<string> songs) =>
+        $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
+
+    private JsonNode Cards(IEnumerable<string> songs) => service.CreateSongCards(songs, false).ToJsonArray();
+
+    /// A heading that leads to all of the songs, and cards for some of them.
+    private static IEnumerable<JsonNode> Row(
+        JsonNode item, string id, string heading, IEnumerable<string> songs, JsonNode cards)
+    {
+        if (item.Has("title"))
+            yield return JsonNode.Object(
+                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", Link(heading, songs)));
+        yield return JsonNode.Object(
+            ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight));
+    }
+}

@@ -1,0 +1,92 @@
+using Modules.Init;
+using Orvo.UI;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// The page of songs, put together.
+internal static class PlayPageScene
+{
+    private const float Top = 14;
+    private const float FieldWidth = 320;
+    private const float ListTop = 170;
+    private const float WideListTop = 84;
+
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("browser_filters", BrowserFilterRenderer.Build, BrowserFilterRenderer.Height),
+        new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("horizontal_list", HorizontalListRenderer.Build),
+        new("paragraph", ParagraphRenderer.Build), new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
+        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+    ];
+
+    public static Feature Feature(Configuration configuration) =>
+        new PageEntry("play", "Songs", () => Build(new() { StaticAssets = configuration.Content.ContentAssets }))
+        {
+            Icon = "songs",
+        };
+
+    public static SceneObject Build(TirroSongSearchDynamicContent assets)
+    {
+        SceneObject page = new("Songs") { RectNode.Fill() };
+        page.Add(new PlayPageView
+        {
+            SceneData = new(assets),
+            ViewContainer = new()
+            {
+                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        page.Add(new ContentLoaderMixin { DefaultUrl = "play.json", ListenToUrl = true });
+        return page;
+    }
+
+    private static SceneObject Content()
+    {
+        PlayPageViewContent? content = null;
+        var column = Place.Top(0);
+        SceneObject cards = new("Cards") { column };
+        ScrollView view = new() { Content = column };
+        Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
+        ContentBrowserRenderer narrow = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Templates = Templates, Spacing = 10, Padding = padding,
+        };
+        ContentColumnBrowserRenderer wide = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Templates = Templates, SpacingY = 10, SpacingX = 5,
+            Columns = 2, Padding = padding with { Left = PageFrame.Margin - 5, Right = PageFrame.Margin - 5 },
+        };
+        ContentBrowserMixin browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view };
+        var search = Fields.Search(
+            "Songs, artists, chords", static _ => { }, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height));
+        var clear = Buttons.Icon(
+            "close", () => content?.ClearSearchFieldAndChords(), Place.Right(2, Buttons.IconSize, Buttons.IconSize));
+        var chords = ChordFilter.Build(() => content, out var filter);
+        content = new()
+        {
+            SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into."),
+            ClearButton = clear, Browser = browser, ScrollRect = view,
+            Changed = { page => filter.Show(page.PlayPage.ChordFilter) },
+        };
+        return new("Content")
+        {
+            RectNode.Fill(), content, search.With(clear),
+            Buttons.Round(
+                "filter", () => FilterSheet.Show(content), Place.At(348, Top, Buttons.RoundSize, Buttons.RoundSize),
+                "white/default", "blue/700"),
+            chords,
+            new SceneObject("List")
+            {
+                Place.Inside(0, ListTop, 0, 0),
+                Screens.Places(Place.Inside(0, ListTop, 0, 0), Place.Inside(0, WideListTop, 0, 0)),
+                new Mask(), view, narrow, wide, browser,
+                new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards,
+            },
+        };
+    }
+}

@@ -1,0 +1,92 @@
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// The page of songs in the scene: keeps what is looked for in its address, and puts the learner's own songs in.
+public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
+{
+    private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+    private readonly MutableObservable<Prerequisites> _prereqs = new();
+    private List<string>? _hiddenSongs;
+
+    public string GenreTagFile { get; init; } = "genre_carousel.json";
+
+    public IMutableObservable<IContentData> ContentModel => _content;
+
+    public IAssetProvider Assets => SceneData.Assets;
+
+    private ContentLoaderMixin Loader => Object.Get<ContentLoaderMixin>()
+        ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
+
+    private readonly record struct Prerequisites(
+        MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres);
+
+    public void Opened(Url address) => Loader.Load(address);
+
+    /// Only what is looked for is written; the document follows from it.
+    public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
+        _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
+        static (page, given) => new PlayPageViewModel(
+            PlayPageData.FromUrl(page.Url), ProcessContent(page.Content, given.Item1, given.Item2)),
+        view => _content.Value.WithUrl(view.Url));
+
+    protected override void StartStep()
+    {
+        SubscribeWhileEnabled(_content.Cursor(static page => page.Url), KeepAddress, ObservableSubscription.Cold);
+        SetUp().LogErrors();
+    }
+
+    /// Whoever comes back from a song finds the same songs again.
+    private static void KeepAddress(string? url)
+    {
+        if (RouterSingleton.CurrentUrl.StartsWith(PlayPageViewContent.Start, StringComparison.Ordinal))
+            RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
+    }
+
+    private static JsonNode? ProcessContent(
+        JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+    {
+        if (document is null || given is not { Index: { } index, Service: { } service })
+            return null;
+        var page = JsonMacroExpand.PerformContentMacroExpansion(
+            document, new PlayPageMacros(index, service, learner).Table);
+        page["genres"] = given.Genres ?? JsonNode.Object();
+        return page;
+    }
+
+    private async Task SetUp()
+    {
+        var services = ServiceManager.ResolveFor<PlayPageView>();
+        var genres = Assets.Json(GenreTagFile).Catch(static error =>
+        {
+            Log.Error(error);
+            return JsonNode.Object();
+        });
+        var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
+        await index.Built;
+        Prerequisites found = new(index, service, await genres);
+        _prereqs.Swap(_ => found);
+        if (Exists)
+            SubscribeWhileEnabled(
+                CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+    }
+
+    /// What is hidden was among the results, or the other way round.
+    private void ReloadWithout(List<string> hiddenSongs)
+    {
+        var isFirst = _hiddenSongs is null;
+        if (hiddenSongs == _hiddenSongs)
+            return;
+        _hiddenSongs = hiddenSongs;
+        if (!isFirst)
+            Loader.Reload();
+    }
+}

@@ -1,0 +1,99 @@
+using Orvo.UI;
+using Tirro.Browser;
+using Tirro.Model;
+
+namespace Tirro.Tests.Browser;
+
+/// The page of songs in the running application.
+public sealed class PlayPageTests : ApplicationTest
+{
+    public PlayPageTests()
+    {
+        Open();
+        RouterSingleton.PushUrl("play/");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+    }
+
+    private PlayPageViewContent? Songs => Host.Stage.Scenes.Find<PlayPageViewContent>();
+
+    /// The cards that are seen, from the top.
+    private string Titles => string.Join(", ", Host.Stage.Scenes.Find("List")?.GetAllBelow<SongCardRenderer>()
+        .OrderByDescending(static card => card.Rect.WorldPosition.Y)
+        .Select(static card => card.Object.Find("Body")?.Find("Line")?.Children[0].Name) ?? []);
+
+    private void Shows(string titles)
+    {
+        Host.StepUntil(() => Titles == titles);
+        Host.Step(40);
+        Assert.Equal(titles, Titles);
+    }
+
+    [Fact]
+    public void WhoTypesFindsAndWhoClearsIsBackAtTheStart()
+    {
+        Host.Click("Songs, artists, chords");
+        Host.Type("harbou");
+        Shows("Parade by the Harbour");
+        Assert.Contains("q=harbou", RouterSingleton.CurrentUrl);
+        Host.Click("close");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+        Assert.Equal("", Songs?.SearchInputField.Text);
+    }
+
+    [Fact]
+    public void ASongOpensAndTheSearchIsThereAfterwards()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.Click("C");
+        Host.Step();
+        Host.Click("G7");
+        Shows("Paint the Boat");
+        Host.Click("Song card");
+        Host.Step(60);
+        Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
+        Host.Key(Key.Escape);
+        Shows("Paint the Boat");
+    }
+
+    [Fact]
+    public void FavouritesGetARowOfTheirOwn()
+    {
+        Host.Click("Favourite");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Your favourites") is not null);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
+    }
+
+    [Fact]
+    public void HiddenSongsGoAndCanBeFound()
+    {
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
+        Shows("Evening Lamps, Parade by the Harbour");
+        Host.Click("Hidden songs");
+        Shows("Paint the Boat");
+    }
+
+    [Fact]
+    public void TheSheetNarrowsAndSorts()
+    {
+        RouterSingleton.PushUrl("play/?m=minimized");
+        Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
+        Host.Click("filter");
+        Host.Step(60);
+        Host.Click("Singalong");
+        Host.Click("Song");
+        Host.Step(10);
+        Host.Click("Way");
+        Host.Click("info");
+        Shows("Parade by the Harbour, Paint the Boat");
+        Host.Click("Show songs");
+        Host.Step(60);
+        Assert.Contains("tag=singalong", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(null, null)]
+    [InlineData("Don\u2019t `stop\u2032", "Don't 'stop'")]
+    public void ApostrophesAreTheSame(string? typed, string? meant) =>
+        Assert.Equal(meant, PlayPageViewContent.NormalizeApostrophes(typed));
+}
