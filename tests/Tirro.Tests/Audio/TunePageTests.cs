@@ -146,6 +146,8 @@ public sealed class TunePageTests : CloudTest
         Host.UnplugMicrophone();
         Host.Step(2);
         Assert.StartsWith("No microphone found.", Trouble);
+        // Nobody is told to pluck meanwhile.
+        Assert.Null(Host.Stage.Scenes.Find("Hint"));
         (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
         Host.Step(70);
         Assert.StartsWith("The microphone is silent.", Trouble);

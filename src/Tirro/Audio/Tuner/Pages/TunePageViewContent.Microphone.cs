@@ -43,6 +43,7 @@ public sealed partial class TunePageViewContent
     private void ShowNeedsPermission()
     {
         TunerVisualisation.Mode = TunerMeterState.NeedsPermission;
+        HintText.IsDeaf = true;
         HiLowParent.Active = false;
         DogHouse.Active = false;
     }
@@ -60,6 +61,7 @@ public sealed partial class TunePageViewContent
 
         TunerVisualisation.Mode = TunerMeterState.Active;
         HiLowParent.Active = DogHouse.Active = true;
+        HintText.IsDeaf = false;
     }
 
     private IEnumerator<Wait> StartMicrophone()

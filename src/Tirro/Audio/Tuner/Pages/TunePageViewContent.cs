@@ -187,6 +187,7 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
         NoteName.Show("");
         HiLowParent.Active = mode != TunerMode.Reference;
         HintText.Begin(mode);
+        HintText.IsDeaf = false;
         if (mode == TunerMode.Reference)
         {
             TunerVisualisation.Mode = TunerMeterState.Inactive;

@@ -8,9 +8,28 @@ public sealed class TunerAdvice(TextLabel label)
     /// In semitones; so much is more than a little.
     private const float Much = 1;
 
-    public bool IsShown { set => label.Object.Active = value; }
-
     private (string String, int Way, bool IsDone) _said;
+
+    public bool IsShown
+    {
+        private get;
+        set
+        {
+            field = value;
+            Show();
+        }
+    } = true;
+
+    /// While the page can't hear, it only says what helps against that.
+    public bool IsDeaf
+    {
+        private get;
+        set
+        {
+            field = value;
+            Show();
+        }
+    }
 
     public void Begin(TunerMode mode) => Say(mode switch
     {
@@ -38,6 +57,8 @@ public sealed class TunerAdvice(TextLabel label)
     }
 
     public void Finish() => Say("All strings are in tune. Enjoy playing!");
+
+    private void Show() => label.Object.Active = IsShown && !IsDeaf;
 
     private void Say(string text)
     {
