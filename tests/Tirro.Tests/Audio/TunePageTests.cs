@@ -177,7 +177,7 @@ public sealed class TunePageTests : CloudTest
     public void OnTheWayToALessonItOffersLess(string address, TunerType type, bool hasModes, bool maySkip)
     {
         Open(address: address);
-        Assert.Equal(type, Data.TunerType);
+        Assert.Equal((type, true), (Data.TunerType, Host.IsKeptAwake));
         Assert.Equal(hasModes, Host.Stage.Scenes.Find("Modes") is { } slot && slot.Find("Modes")?.Active == true);
         Assert.Equal(maySkip, Host.Stage.Scenes.Find("Skip") is not null);
         Assert.Equal(type == TunerType.Standard, Host.Stage.Scenes.Find("Tab bar") is not null);
@@ -185,7 +185,7 @@ public sealed class TunePageTests : CloudTest
             return;
         Host.Click("Skip");
         Host.Step(60);
-        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Equal(("home/", false), (RouterSingleton.CurrentUrl, Host.IsKeptAwake));
         Assert.NotNull(Host.Stage.Scenes.Find("Tab bar"));
     }
 

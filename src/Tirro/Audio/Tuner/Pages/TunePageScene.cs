@@ -76,7 +76,7 @@ internal static class TunePageScene
         content.OnPegChange.AddListener(meter.Disc.InTune.EndAnimation);
         return new("Content")
         {
-            RectNode.Fill(), content, permission,
+            RectNode.Fill(), content, permission, new SleepBlocker(),
             new SceneObject("Ears", active: false) { engine, logic },
             new SceneObject("Reference tone") { tone, player }, new SceneObject("In tune sound") { inTune },
             Title(back), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), help, skip, skipFirst,
