@@ -110,7 +110,7 @@ public sealed partial class MediaPlayer : Behaviour
             return;
         ShowPicture();
         FollowSubtitles();
-        if (!IsPlaying || IsSeeking || _voice is not { IsOver: true })
+        if (!IsPlaying || IsSeeking || _sound.HasFailed || _voice is not { IsOver: true })
             return;
         if (!_sound.IsOver)
         {

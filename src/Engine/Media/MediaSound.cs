@@ -21,6 +21,7 @@ internal sealed class MediaSound : IDisposable
     /// What was decoded of the next round is not wanted; the one after this begins at the beginning.
     private bool _isCut;
     private bool _isClosed;
+    private bool _hasFailed;
 
     /// Both callbacks come on the decoding thread.
     public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
@@ -35,6 +36,16 @@ internal sealed class MediaSound : IDisposable
 
     /// In seconds.
     public double Length { get; }
+
+    /// The file broke off. Whoever plays it is told, and until then it has not come to its end.
+    public bool HasFailed
+    {
+        get
+        {
+            lock (_gate)
+                return _hasFailed;
+        }
+    }
 
     public bool IsLoop
     {
@@ -176,7 +187,7 @@ internal sealed class MediaSound : IDisposable
         {
             lock (_gate)
             {
-                _isAtEnd = true;
+                _isAtEnd = _hasFailed = true;
                 _wanted = -1;
                 Monitor.PulseAll(_gate);
             }
