@@ -41,6 +41,7 @@ public sealed class PlayAlongTests : CloudTest
     {
         Open();
         Play();
+        Assert.True(Host.IsKeptAwake);
         Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
         Host.StepUntil(() => Transport.Position > 1.5f);
         Assert.Equal((2, 0), Player.Rows.ActiveChord);

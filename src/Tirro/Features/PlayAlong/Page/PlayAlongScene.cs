@@ -75,7 +75,7 @@ internal static class PlayAlongScene
         };
         return new("Content")
         {
-            RectNode.Fill(), page, new SceneObject("Ears") { tracker, microphone },
+            RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
             PlayAlongPlaces.Scroll(scroll), PlayAlongPlaces.Chords(chords.Object),
             PlayAlongPlaces.Panel(), PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
