@@ -43,6 +43,7 @@ public static class GalleryScenes
         new("sound", SoundScene.Build),
         new("chords", ChordsScene.Build),
         new("song", SongScene.Build),
+        new("chord-buttons", ChordButtonsScene.Build),
         new("ear", EarScene.Build),
         new("judge", JudgeScene.Build),
         new("tuner", TunerScene.Build),

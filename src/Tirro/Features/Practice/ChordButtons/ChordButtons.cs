@@ -1,0 +1,55 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// Chord buttons and the switch for extended chords, put together.
+internal static class ChordButtons
+{
+    private const float Radius = 14;
+
+    /// Rows of buttons as wide as their parent.
+    public static TirroChordButtonHandler Build(Action<string?> chosen)
+    {
+        SceneObject grid = new("Chord buttons")
+        {
+            new GridGroup { CellSize = new(68, 48), Spacing = new(8) },
+        };
+        TirroChordButtonHandler handler = new() { ButtonPrefab = Button, Grid = grid, ChordSelected = { chosen } };
+        grid.Add(handler);
+        return handler;
+    }
+
+    /// A row of settings.
+    public static SceneObject PreferExtended(IMutableObservable<string?> preference)
+    {
+        PreferExtendedChords? prefer = null;
+        var row = Rows.Switch(
+            "sparkle", "Richer chords", () => PreferExtendedChords.IsPreferred(preference.Value),
+            isOn => prefer?.SetExtendedChordPreference(isOn));
+        if (row.GetBelow<ToggleButton>(withInactive: true) is { } toggle)
+            row.Add(prefer = new() { Toggle = toggle, Model = preference });
+        return row;
+    }
+
+    private static SceneObject Button()
+    {
+        var label = Parts.Label("", "Chord 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        RoundedImage ground = new() { Radius = Radius };
+        SceneObject border = new("Chosen", active: false)
+        {
+            RectNode.Fill(-3), new RoundedImage
+            {
+                Radius = Radius + 3, Colour = Colour.Clear, Border = 2, BorderColour = Looks.Colour("text-primary"),
+            },
+        };
+        TirroChordButton button = new() { Text = label, Image = ground, Border = border };
+        return new("Chord")
+        {
+            ground, button, new Button { Clicked = { button.OnClicked } }, new FocusRing { Radius = Radius },
+            new HoverShade { Radius = Radius }, border, new SceneObject("Name") { label },
+        };
+    }
+}

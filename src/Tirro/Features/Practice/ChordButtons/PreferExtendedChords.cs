@@ -1,0 +1,20 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+
+namespace Tirro.Practice;
+
+/// Lets the learner choose chords with more notes than they need. The choice is kept as a text.
+public sealed class PreferExtendedChords : ViewModelComponent<string?>
+{
+    public required ToggleButton Toggle { get; init; }
+
+    public static bool IsPreferred(string? stored) => stored == bool.TrueString;
+
+    public void SetExtendedChordPreference(bool prefer) => SetValue($"{prefer}");
+
+    protected override void ModelDidUpdate(string? newValue)
+    {
+        Toggle.SetStateWithoutInvoke(IsPreferred(newValue), animated: true);
+        base.ModelDidUpdate(newValue);
+    }
+}

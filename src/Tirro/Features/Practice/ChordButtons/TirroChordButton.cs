@@ -1,0 +1,38 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// One of the chords to choose from, in its colour.
+public sealed class TirroChordButton : Behaviour
+{
+    private ChordInfo _chordInfo;
+    private bool _selected;
+
+    public required TextLabel Text { get; init; }
+
+    public required RoundedImage Image { get; init; }
+
+    /// Around the chosen one.
+    public required SceneObject Border { get; init; }
+
+    public SceneEvent<ChordInfo> ButtonClicked { get; init; } = new();
+
+    public string ChordName => _chordInfo.ChordName ?? "";
+
+    /// Nobody has chosen the new chord yet.
+    public void SetDetails(ChordInfo info)
+    {
+        (_chordInfo, _selected) = (info, false);
+        Text.Text = ChordNames.Printed(ChordName);
+        Image.Colour = Looks.ChordColour(ChordName);
+        Border.Active = false;
+    }
+
+    public void SetSelected() => Border.Active = _selected = true;
+
+    public void OnClicked()
+    {
+        if (!_selected)
+            ButtonClicked.Raise(_chordInfo);
+    }
+}

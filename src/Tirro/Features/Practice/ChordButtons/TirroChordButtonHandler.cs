@@ -1,0 +1,84 @@
+using System.Web;
+using Modules.Audio.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+/// Offers chords as buttons, and tells which one was chosen.
+public sealed class TirroChordButtonHandler : Behaviour
+{
+    private const string Current = "current";
+
+    private readonly List<TirroChordButton> _buttons = [];
+    private IReadOnlyList<ChordInfo> _currentInfos = [];
+
+    public required Template<TirroChordButton> ButtonPrefab { get; init; }
+
+    public required SceneObject Grid { get; init; }
+
+    public EngineEventWithString ChordSelected { get; init; } = new();
+
+    public ChordInfoProvider Provider { get; set; } = new();
+
+    public int ButtonCount => _buttons.Count;
+
+    /// One for each chord, however often it is named.
+    public void ShowButtons(IEnumerable<string> chords)
+    {
+        foreach (var button in _buttons)
+            button.Object.Destroy();
+        _buttons.Clear();
+        _currentInfos =
+            [.. FetchChordInfos(chords).Where(static info => !string.IsNullOrEmpty(info.ChordName)).Distinct()];
+        foreach (var _ in _currentInfos)
+        {
+            var button = ButtonPrefab.Make(Grid);
+            button.ButtonClicked.AddListener(HandleClicked);
+            _buttons.Add(button);
+        }
+
+        Refresh();
+    }
+
+    public void SelectFirst() => _buttons.FirstOrDefault()?.OnClicked();
+
+    public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.ChordName);
+
+    /// How the chord is to be shown; its button is marked. The videos are of the standard tuning.
+    public ChordInfo GetCurrentChordInfo(string chord)
+    {
+        var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
+            ? _currentInfos.FirstOrDefault(known => known.ChordName == chord)
+            : default;
+        Refresh();
+        _buttons.Find(button => button.ChordName == chord)?.SetSelected();
+        return info.ChordName is null ? new(chord) : info;
+    }
+
+    public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
+        chords.Select(chord => Provider.GetChordInfo(chord) is { ChordName: not null } info ? info : new(chord));
+
+    /// Of entries such as "current=Am".
+    public IEnumerable<ChordInfo> FetchCurrent(IEnumerable<string> entries) => entries
+        .Where(static entry => entry.StartsWith(Current + "=", StringComparison.Ordinal))
+        .Select(entry => Provider.GetChordInfo(entry[(Current.Length + 1)..]));
+
+    /// The shown chord that the query names, by its whole name or else by one letter after the first "=".
+    /// <exception cref="KeyNotFoundException">That chord isn't shown.</exception>
+    public ChordInfo GetInfo(string query)
+    {
+        var name = HttpUtility.ParseQueryString(query)[Current];
+        if (string.IsNullOrWhiteSpace(name))
+            name = query.Split('=', 2) is [_, [var first, ..]] ? $"{first}" : "";
+        foreach (var info in _currentInfos)
+            if (info.ChordName == name)
+                return info;
+        throw new KeyNotFoundException($"Chord key {name} not found");
+    }
+
+    private void Refresh()
+    {
+        for (var i = 0; i < _buttons.Count; i++)
+            _buttons[i].SetDetails(_currentInfos[i]);
+    }
+}
