@@ -50,6 +50,7 @@ public static class GalleryScenes
         new("tutorial", TutorialScene.Build),
         new("versions", VersionsScene.Build),
         new("video", VideoScene.Build),
+        new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
     ];
 

@@ -7,7 +7,7 @@ namespace Gallery;
 /// A ball that is heard when it touches the ground, with subtitles, a place to drag to, and two speeds.
 public static class VideoScene
 {
-    private const string Address = "https://gallery.example/ball.avi";
+    public const string Address = "https://gallery.example/ball.avi";
     private const int Seconds = 8;
     private const int Pace = 25;
 
@@ -40,12 +40,15 @@ public static class VideoScene
         };
     }
 
+    /// Answers whoever asks for the film.
+    public static void Serve() => Stage.Running.OpenWebMedia = address =>
+        Task.Run<Stream>(() => new MemoryStream(address == Address ? Film() : Subtitles()));
+
     private static void Switch(MediaPlayer player)
     {
         if (!player.CanPlay)
         {
-            Stage.Running.OpenWebMedia = address =>
-                Task.Run<Stream>(() => new MemoryStream(address == Address ? Film() : Subtitles()));
+            Serve();
             player.Open(Address, plays: true);
         }
         else if (player.IsPlaying)

@@ -103,6 +103,35 @@ public sealed class ChordLibraryTests : ApplicationTest
         ];
     }
 
+    [Fact]
+    public void AChordThatWasFilmedCanBeWatched()
+    {
+        OpenPage();
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        List<string> asked = [];
+        Host.Stage.OpenWebMedia = address =>
+        {
+            asked.Add(address);
+            return new TaskCompletionSource<Stream>().Task;
+        };
+        ChordInfo filmed = new("G", "https://a.example/g.avi");
+        Host.Stage.Scenes.Load("Filmed", new SceneObject("Filmed")
+        {
+            new Canvas(),
+            ChordLibraryPage.Build(new(ChordLibraryPage.Address) { ChordDatabase = new(filmed) }),
+        });
+        Host.Step(60);
+        Tap("Video");
+        Tap("C");
+        Assert.NotNull(Host.Stage.Scenes.Find("No video"));
+        Tap("G");
+        Tap("heart");
+        Assert.Null(Host.Stage.Scenes.Find("No video"));
+        // It doesn't begin anew for a heart.
+        Assert.Equal([filmed.VideoUrl!], asked);
+    }
+
     [Theory]
     [InlineData("F#m7", "F#", "minor seventh")]
     [InlineData("Bb", "Bb", "major")]

@@ -18,20 +18,25 @@ public sealed class ChordCard
         Hear = Round("volume", 74, () => content()?.Hear());
         Rotate = Round("rotate", 20, () => content()?.ToggleChordDiagramRotation());
         NoChord = Message("No diagram", "This chord has no diagram in your tuning yet.");
+        NoVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
         NoFavourites = Message("No favorites yet", "Tap the heart beside a chord to find it here.");
         OneFavourite = Parts.Text(
             "Tap more hearts to fill this list.", "Caption 1", Place.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
         var room = Place.Inside(16, 97, 16, 33);
+        var (screen, wide) = (Place.Top(200, 140, 16), Place.Inside(16, 84, 16, 16));
+        Video = new();
+        Video.Object.Add(screen);
+        Video.Object.Add(Screens.Places(screen, wide, Place.Top(246, 130, 24)));
+        Diagram = new("Diagram")
+        {
+            room, Screens.Places(room, Place.Inside(16, 84, 70, 30), Place.Inside(64, 110, 64, 40)), Fretboard,
+        };
         Chord = new("Chord")
         {
             ball, new SceneObject("Name") { Place.Inside(90, 20, 62, 0), Name },
             new SceneObject("Advice") { Place.Inside(90, 52, 62, 0), Advice }, Favourite, Unfavourite,
-            new SceneObject("Diagram")
-            {
-                room, Screens.Places(room, Place.Inside(16, 84, 70, 30), Place.Inside(64, 110, 64, 40)), Fretboard,
-            },
-            NoChord, Hear, Rotate, OneFavourite, Strum,
+            Diagram, NoChord, Hear, Rotate, Video.Object, NoVideo, OneFavourite, Strum,
         };
         var place = Place.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)
@@ -46,6 +51,11 @@ public sealed class ChordCard
 
     public TirroFretboard Fretboard { get; }
 
+    /// Around the fretboard.
+    public SceneObject Diagram { get; }
+
+    public VideoFrame Video { get; }
+
     public TextLabel Name { get; } = Parts.Label("", "Heading 2");
 
     public TextLabel Advice { get; } = Parts.Label("", "Caption 1");
@@ -58,6 +68,7 @@ public sealed class ChordCard
     public SceneObject Hear { get; }
     public SceneObject Rotate { get; }
     public SceneObject NoChord { get; }
+    public SceneObject NoVideo { get; }
     public SceneObject NoFavourites { get; }
     public SceneObject OneFavourite { get; }
 

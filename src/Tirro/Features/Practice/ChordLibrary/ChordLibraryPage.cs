@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Orvo.UI.Visual;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -10,26 +11,30 @@ internal static class ChordLibraryPage
     public const string Address = "chordlibrary/";
 
     private const float Height = 746;
+    private const float HeightWithVideos = 804;
     private const float TileHeight = 44;
 
     public static PageEntry Entry { get; } =
         new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid" };
 
-    private static SceneObject Build()
+    private static SceneObject Build() => Build(new(Address));
+
+    public static SceneObject Build(ChordLibraryPageSceneData sceneData)
     {
         SceneObject page = new("Chord library") { RectNode.Fill() };
         page.Add(new ChordLibraryPageView
         {
-            SceneData = new(Address),
+            SceneData = sceneData,
             ViewContainer = new()
             {
-                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+                Content = () => Content(sceneData.HasVideos), ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });
         return page;
     }
 
-    private static SceneObject Content()
+    private static SceneObject Content(bool hasVideos)
     {
         ChordLibraryPageViewContent? content = null;
         ChordSelectionButton[] roots =
@@ -44,14 +49,15 @@ internal static class ChordLibraryPage
             new(Place.Top(52, 160, PageFrame.Margin), chord => content?.SelectedChord.Swap(_ => chord));
         ChordList list = new();
         ChordCard card = new(() => content);
-        var room = Place.Top(Height);
+        var states = States(state => content?.ShowState((ChordLibraryState)state));
+        var room = Place.Top(hasVideos ? HeightWithVideos : Height);
         ScrollView scroll = new() { Content = room };
         content = new()
         {
             RootButtons = roots, TypeButton = type, BeginnerButton = beginner, FavouritesButton = favourites,
             Dropdown = dropdown, ListTitle = list.Title, ListParent = list.Parent, ListScroll = list.Scroll,
             ListButton = ChordSelectionButtons.Listed, Portrait = [dropdown.Object], Landscape = [list.Object],
-            PageScroll = scroll, Card = card,
+            PageScroll = scroll, Card = card, States = states.Require<MultiToggle>(),
         };
         return new("Content")
         {
@@ -63,10 +69,17 @@ internal static class ChordLibraryPage
                 new SceneObject("Room")
                 {
                     room, Screens.Places(room, RectNode.Fill()), Kinds(type, beginner, favourites), Roots(roots),
-                    card.Object, list.Object, dropdown.Object,
+                    card.Object, list.Object, states, dropdown.Object,
                 },
             },
         };
+    }
+
+    private static SceneObject States(Action<int> chosen)
+    {
+        var upright = Place.Top(Segments.Height, 744, PageFrame.Margin);
+        return Segments.Build(["Diagram", "Video"], 0, chosen, upright, ["chord-grid", "video"]).With(Screens.Places(
+            upright, Place.At(32, 212, 300, Segments.Height), Place.At(32, 212, 372, Segments.Height)));
     }
 
     private static SceneObject Kinds(params IEnumerable<ChordSelectionButton> kinds)

@@ -121,6 +121,9 @@ public sealed partial class ChordLibraryPageViewContent
             ListScroll.Reveal(chosen.Rect, 8);
         if (isThere)
             Draw(chord);
+        else
+            States.SelectedIndex = (int)(_libraryState = ChordLibraryState.Diagram);
+        ShowVideo(chord);
     }
 
     /// The same chord lies elsewhere now.

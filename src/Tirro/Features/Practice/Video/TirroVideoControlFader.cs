@@ -1,0 +1,110 @@
+using Orvo.UI;
+
+namespace Tirro.Practice;
+
+/// Takes the controls off a video when nobody wants them, and brings them back with a tap.
+public sealed class TirroVideoControlFader : Behaviour
+{
+    private bool _isLandscape;
+    private bool _isFadeAllowed = true;
+    private bool _fadeTriggered;
+    private bool _showing;
+    private double _fadeTime;
+
+    public required SimpleAnimator SimpleAnimator { get; init; }
+
+    /// Of the controls, which take no taps while they are away.
+    public required Group CanvasGroup { get; init; }
+
+    /// In seconds.
+    public float FadeDelay { get; init; } = 3;
+
+    /// Comes and goes along with them.
+    public SimpleAnimator? OtherAnimator { get; set; }
+
+    private static double Now => Stage.Running.Clock.Time;
+
+    public void SetFadeAllowed(bool isAllowed)
+    {
+        _isFadeAllowed = isAllowed;
+        if (!isAllowed)
+            ShowImmediate();
+    }
+
+    public void ShowImmediate()
+    {
+        SimpleAnimator.AppearImmediate();
+        OtherAnimator?.AppearImmediate();
+        _fadeTriggered = false;
+        SetShown(true);
+    }
+
+    public void Show()
+    {
+        if (!_fadeTriggered)
+            return;
+        _fadeTriggered = false;
+        SimpleAnimator.Appear(() => SetShown(true));
+        OtherAnimator?.Appear();
+    }
+
+    public void Fade()
+    {
+        _fadeTriggered = true;
+        SimpleAnimator.Disappear(() => SetShown(false));
+        OtherAnimator?.Disappear();
+    }
+
+    /// They go by themselves only on a screen that lies.
+    public void SetMode(bool isPortrait)
+    {
+        if (isPortrait)
+            OnPortraitMode();
+        else
+            OnLandscapeMode();
+        Wait();
+    }
+
+    public void OnPortraitMode()
+    {
+        if (_isLandscape)
+            ShowImmediate();
+        _isLandscape = false;
+    }
+
+    public void OnLandscapeMode() => _isLandscape = _showing = true;
+
+    public void OnBackgroundClicked()
+    {
+        if (_isLandscape)
+            OnBackgroundClickedChordLib();
+    }
+
+    public void OnBackgroundClickedChordLib()
+    {
+        if (!_isFadeAllowed)
+            return;
+        if (_showing)
+            Fade();
+        else
+            Show();
+        Wait();
+    }
+
+    public void VideoButtonClicked()
+    {
+        Wait();
+        Show();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
+            Fade();
+    }
+
+    private void Wait() => _fadeTime = Now + FadeDelay;
+
+    private void SetShown(bool isShown) =>
+        CanvasGroup.Interactable = CanvasGroup.TakesHits = _showing = isShown;
+}

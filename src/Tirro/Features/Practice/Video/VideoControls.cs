@@ -1,0 +1,190 @@
+using Orvo.Core;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Plays one video after another, with a button to play and pause and a bar that leads elsewhere. Lessons and chords
+/// have the same.
+public sealed class VideoControls : BasicBehaviour
+{
+    private const string HostedPrefix = "video/vimeo/";
+    private const string PlainPrefix = "/video/";
+
+    private string _address = "";
+    private bool _wasPaused;
+    private bool _atVideoEnd;
+    private bool _hasTriedAgain;
+    private (int Now, int Whole) _shownSeconds = (-1, -1);
+
+    public required MediaPlayer Player { get; init; }
+
+    /// From 0 to 1.
+    public required Slider ProgressBar { get; init; }
+
+    public required TextLabel CurrentTime { get; init; }
+    public required TextLabel TotalTime { get; init; }
+
+    public required Icon PlayButton { get; init; }
+    public required IconShape PlayPicture { get; init; }
+    public required IconShape PausePicture { get; init; }
+
+    /// Until there is something to play.
+    public required SwingingStrings Spinner { get; init; }
+
+    /// Where hosted videos lie.
+    public string HostedFiles { get; init; } = "";
+
+    public bool EnableSubtitles { get; init; }
+
+    /// After whatever the learner did with them.
+    public SceneEvent OnVideoButtonsClicked { get; init; } = new();
+
+    public SceneEvent<MediaEvent> OnVideoEventReceived { get; init; } = new();
+
+    private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
+
+    public void PlayLessonVideo(string? url, bool playByDefault)
+    {
+        if (string.IsNullOrEmpty(url))
+            return;
+        _address = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
+            : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
+            : url;
+        (_wasPaused, _atVideoEnd, _hasTriedAgain) = (false, false, false);
+        Spinner.Show();
+        PlayButton.Shape = PlayPicture;
+        Player.Open(_address, playByDefault);
+        Player.Rate = 1;
+    }
+
+    public void Close()
+    {
+        _address = "";
+        Player.Close();
+    }
+
+    /// Plays or pauses; from the end it begins anew.
+    public void OnPlay()
+    {
+        if (_atVideoEnd)
+            Player.Stop();
+        _atVideoEnd = false;
+        if (!Player.IsSeeking && Player.IsPlaying)
+            Pause();
+        else
+            Play();
+        OnVideoButtonsClicked.Raise();
+    }
+
+    public void Pause()
+    {
+        Player.Pause();
+        PlayButton.Shape = PlayPicture;
+        _wasPaused = true;
+    }
+
+    /// Back, if below 0.
+    public void Rewind(double seconds)
+    {
+        var target = Math.Clamp(Player.Time + seconds, 0, Duration);
+        Player.Seek(target);
+        _atVideoEnd &= target >= Duration;
+        OnVideoButtonsClicked.Raise();
+    }
+
+    public void Rewind01(float part) => Player.Seek(Duration * Math.Clamp(part, 0, 1));
+
+    public void SetPlaybackRate(float rate) => Player.Rate = rate;
+
+    protected override void OnEnterBackground()
+    {
+        if (Player.IsPlaying)
+            Pause();
+    }
+
+    protected override void WakeStep()
+    {
+        Player.Happened.AddListener(OnVideoEvent);
+        ProgressBar.EditBegan.AddListener(OnDown);
+        ProgressBar.Changed.AddListener(OnDrag);
+        ProgressBar.EditEnded.AddListener(OnUp);
+    }
+
+    protected override void UpdateStep()
+    {
+        if (!Player.CanPlay)
+            return;
+        if (ProgressBar.State != ControlState.Pressed)
+            ProgressBar.SetWithoutEvent((float)(Player.Time / Duration));
+        var seconds = ((int)Player.Time, (int)Duration);
+        if (seconds == _shownSeconds)
+            return;
+        _shownSeconds = seconds;
+        (CurrentTime.Text, TotalTime.Text) = (Written(seconds.Item1), Written(seconds.Item2));
+    }
+
+    protected override void DestroyStep() => Close();
+
+    private static string Written(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
+
+    private void Play()
+    {
+        Player.Play();
+        _wasPaused = false;
+    }
+
+    /// The sound waits while the learner looks for a place.
+    private void OnDown()
+    {
+        if (!_wasPaused)
+            Player.Pause();
+        OnVideoButtonsClicked.Raise();
+    }
+
+    private void OnDrag(float part)
+    {
+        Rewind01(part);
+        _atVideoEnd &= part >= 1;
+        OnVideoButtonsClicked.Raise();
+    }
+
+    private void OnUp()
+    {
+        if (!_wasPaused)
+            Player.Play();
+        OnVideoButtonsClicked.Raise();
+    }
+
+    private void OnVideoEvent(MediaEvent kind)
+    {
+        OnVideoEventReceived.Raise(kind);
+        switch (kind)
+        {
+            // An address that leads nowhere would be asked without end.
+            case MediaEvent.LoadFailed when !_hasTriedAgain && _address.Length > 0:
+                _hasTriedAgain = true;
+                Player.Open(_address);
+                break;
+            case MediaEvent.ReadyToPlay or MediaEvent.LoadFailed:
+                Spinner.Hide();
+                break;
+            case MediaEvent.Started:
+                PlayButton.Shape = PausePicture;
+                ShowSubtitles();
+                break;
+            case MediaEvent.FirstPictureShown:
+                ShowSubtitles();
+                break;
+            case MediaEvent.Finished:
+                _atVideoEnd = _wasPaused = true;
+                PlayButton.Shape = PlayPicture;
+                break;
+        }
+    }
+
+    private void ShowSubtitles()
+    {
+        if (EnableSubtitles && Player.SubtitleTracks.Count > 0)
+            Player.ActiveSubtitles = Player.SubtitleTracks[0];
+    }
+}

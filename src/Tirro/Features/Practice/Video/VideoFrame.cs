@@ -1,0 +1,88 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The screen of a video with its controls above it, put together.
+public sealed class VideoFrame
+{
+    private const float Radius = 16;
+    private const double Jump = 10;
+
+    private readonly Image _thumbnail = new() { KeepsShape = true, TakesHits = false };
+    private readonly SceneObject _still;
+    private readonly Toggle _slow;
+
+    public VideoFrame(string hostedFiles = "")
+    {
+        SwingingStrings strings = new();
+        SceneObject spinner = new("Loading", active: false) { Place.Middle(80, 60), strings };
+        SceneObject veil = new("Controls")
+        {
+            new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), TakesHits = false },
+        };
+        var group = veil.Require<Group>();
+        Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group };
+        var play = Buttons.Round("play", () => Controls?.OnPlay(), Place.Middle(64, 64));
+        var bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 4, 64), "blue/500");
+        TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
+        var slow = Chips.Choice("Slow", false, isSlow => Controls?.SetPlaybackRate(isSlow ? 0.5f : 1));
+        _slow = slow.Require<Toggle>();
+        MediaPlayer player = new() { Screen = new() };
+        Controls = new()
+        {
+            Player = player, ProgressBar = bar.Require<Slider>(), CurrentTime = now, TotalTime = whole,
+            PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Looks.Icon("play"),
+            PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = hostedFiles,
+            OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { Follow },
+        };
+        _still = new("Still", active: false) { _thumbnail };
+        Object = new("Video", active: false)
+        {
+            player, Controls, Fader, new Mask { Radius = Radius },
+            new RoundedImage { Radius = Radius, Colour = Looks.Colour("diagram-dark") },
+            // Not above the controls, whose taps would reach it too.
+            new SceneObject("Screen") { player.Screen, new Button { Clicked = { Fader.OnBackgroundClickedChordLib } } },
+            _still, spinner,
+            veil.With(
+                play, Jumps("back-10", -Jump, -70), Jumps("forward-10", Jump, 70), bar,
+                new SceneObject("Now") { Corner(0), now }, new SceneObject("Whole") { Corner(1), whole },
+                new SceneObject("Speed")
+                {
+                    Place.TopRight(10, 10, 90, Chips.Height), new HorizontalGroup { Alignment = new(1, 0.5f) }, slow,
+                }),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public VideoControls Controls { get; }
+
+    public TirroVideoControlFader Fader { get; }
+
+    /// At its own speed, behind its picture until it begins.
+    public void Show(ChordInfo info, bool playByDefault)
+    {
+        _slow.IsOn = false;
+        (_thumbnail.Sprite, _still.Active) = (info.Image, info.Image is not null);
+        Controls.PlayLessonVideo(info.VideoUrl, playByDefault);
+        Fader.ShowImmediate();
+    }
+
+    private void Follow(MediaEvent kind)
+    {
+        if (kind == MediaEvent.Started)
+            _still.Active = false;
+    }
+
+    private SceneObject Jumps(string icon, double seconds, float x) =>
+        Buttons.Icon(icon, () => Controls.Rewind(seconds), Place.Middle(44, 44, x), "white/default");
+
+    private static RectNode Corner(float side) => new()
+    {
+        Anchor = new(side, 0), Pivot = new(side, 0), Position = new(14 - 28 * side, 16), SizeDelta = new(50, 20),
+    };
+
+    private static TextLabel Time(HorizontalAlignment align) =>
+        Parts.Label("00:00", "Number 3", "white/default", align, VerticalAlignment.Middle);
+}

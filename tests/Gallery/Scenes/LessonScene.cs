@@ -1,0 +1,25 @@
+using Tirro.Practice;
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// The player of lessons. A tap beside the controls takes them away and brings them back.
+public static class LessonScene
+{
+    public static SceneObject Build()
+    {
+        VideoFrame video = new();
+        video.Object.Active = true;
+        return new("Lesson")
+        {
+            new Canvas(), PageFrame.Ground(), Text("Lesson", "Heading 2", 20, 24),
+            new SceneObject("Place") { At(20, 90, 372, 210), video.Object }, new Starting { Begin = Begin },
+        };
+
+        void Begin()
+        {
+            VideoScene.Serve();
+            video.Show(new("Ball", VideoScene.Address), playByDefault: false);
+        }
+    }
+}
