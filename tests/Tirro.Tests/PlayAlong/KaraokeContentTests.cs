@@ -9,7 +9,7 @@ namespace Tirro.Tests.PlayAlong;
 public sealed class KaraokeContentTests : StageTest
 {
     private readonly List<string> _events = [];
-    private readonly Transport _transport = new();
+    private readonly SongInHand _transport = new();
 
     private static SongStructureProvider Read(string bars, string metre = "4/4")
     {
@@ -105,40 +105,5 @@ public sealed class KaraokeContentTests : StageTest
         _transport.OnEndPosition?.Invoke(2.5f);
         Host.Step();
         Assert.Equal(["end G@1+1", "begin F@2+1", "next rest@3+1"], _events);
-    }
-
-    /// A song whose place is told.
-    private sealed class Transport : ITransport
-    {
-        public Action<float>? OnBeginCounting { get; set; }
-        public Action<float>? OnUpdateCounting { get; set; }
-        public Action<float>? OnEndCounting { get; set; }
-        public Action? OnWillBeginTransport { get; set; }
-        public Action? OnCancelBeginTransport { get; set; }
-        public Action? OnDidBeginTransport { get; set; }
-        public Action? OnWillEndTransport { get; set; }
-        public Action? OnCancelEndTransport { get; set; }
-        public Action? OnDidEndTransport { get; set; }
-        public Action<float>? OnBeginPosition { get; set; }
-        public Action<float>? OnUpdatePosition { get; set; }
-        public Action<float>? OnEndPosition { get; set; }
-        public Action<float>? OnBeginTempo { get; set; }
-        public Action<float>? OnUpdateTempo { get; set; }
-        public Action<float>? OnEndTempo { get; set; }
-        public Action<int>? OnChangeVersion { get; set; }
-        public bool Transporting { get; private set; }
-        public bool Counting => false;
-        public float Position { get; set; }
-        public float Duration => 4;
-        public float Tempo => 96;
-        public float Volume { get; set; }
-        public int Version => 1;
-        public bool IsLoading => false;
-
-        public void Begin()
-        {
-            Transporting = true;
-            OnDidBeginTransport?.Invoke();
-        }
     }
 }
