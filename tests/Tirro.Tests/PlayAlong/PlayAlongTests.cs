@@ -19,11 +19,13 @@ public sealed class PlayAlongTests : CloudTest
 
     private bool IsLoaded => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false };
 
-    private void Open(string address = Address)
+    private void Open(string address = Address, bool isFirstSong = false)
     {
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
         Host.Stage.MicrophoneConsent.IsGiven = true;
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(data => data with { TutorialShown = !isFirstSong });
+        Host.Step();
         RouterSingleton.PushUrl(address);
         Host.Step(30);
     }
@@ -226,5 +228,25 @@ public sealed class PlayAlongTests : CloudTest
         Host.Click("Favourite");
         Host.Step(2);
         Assert.Single(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
+
+    [Fact]
+    public void BeforeTheFirstSongThePageExplainsItself()
+    {
+        Open(isFirstSong: true);
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(60);
+        for (var i = 0; i < 3; i++)
+        {
+            Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
+            Host.Step(60);
+        }
+
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
+        Play();
+        Host.Click("rotate");
+        Host.Step(60);
+        Assert.True(LayoutManager.IsLandscape);
+        Assert.True(Transport.Transporting);
     }
 }

@@ -15,6 +15,7 @@ internal sealed class ChordPreview
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly SceneObject _nextPart;
+    private readonly RoundedImage _card = new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false };
 
     /// How much of the chord is heard.
     private readonly Ring _completeness = new()
@@ -35,12 +36,13 @@ internal sealed class ChordPreview
         };
         Object = new("Chords")
         {
+            _card,
             new SceneObject("Design")
             {
-                whole, new FillScaled(), Screens.Places(whole, Place.Middle(196, 300), Place.Middle(292, 592)),
+                whole, new FillScaled(), Screens.Places(whole, Place.Middle(196, 318), Place.Middle(292, 592)),
                 new SceneObject("Chord now")
                 {
-                    nowPlace, Screens.Places(nowPlace, Scaled(6, 0, 1), Scaled(34, 10, 1.22f)),
+                    nowPlace, Screens.Places(nowPlace, Scaled(6, 9, 1), Scaled(34, 10, 1.22f)),
                     new SceneObject("Completeness")
                     {
                         Place.At(0, 0, RingSize, RingSize), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
@@ -57,27 +59,30 @@ internal sealed class ChordPreview
 
     public SceneObject Object { get; }
 
-    public IFretboardFingering Fingering
+    /// Beside the rows it stands on ground of its own.
+    public bool HasCard { set => _card.Enabled = value; }
+
+    public IStringInstrumentDefinition? Fingering
     {
-        set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = value;
+        get;
+        set => _nowBoard.FretboardFingering = _nextBoard.FretboardFingering = field = value;
     }
 
-    /// While beats are counted, the first chord is to be played now. In a rest the last one stays.
+    /// In a rest the last one stays.
     public void Show(IKaraokeContentChord? current, IKaraokeContentChord? next)
     {
-        var (now, then) = IsChord(current) ? (current, next) : (next, null);
-        if (now?.Id is { } name)
+        if (current?.Id is { } name)
         {
             _now.Chord = name;
             _name.Text = ChordNames.Spell(name);
-            _nowBoard.SetChord(name, animated: false);
+            _nowBoard.SetChord(Known(name), animated: false);
         }
 
-        _nextPart.Active = then is not null;
-        if (then?.Id is not { } following)
+        _nextPart.Active = next is not null;
+        if (next?.Id is not { } following)
             return;
         _next.Chord = following;
-        _nextBoard.SetChord(following, animated: false);
+        _nextBoard.SetChord(Known(following), animated: false);
     }
 
     /// The next chord has begun.
@@ -96,12 +101,13 @@ internal sealed class ChordPreview
 
     public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
 
-    private static bool IsChord(IKaraokeContentChord? chord) => chord?.Id is [var first, ..] && !char.IsDigit(first);
-
     private static RectNode Scaled(float x, float y, float scale)
     {
         var place = Place.At(x, y, 184, 300);
         place.Scale = new(scale);
         return place;
     }
+
+    /// A chord that the instrument's table lacks has a name, and no diagram.
+    private string? Known(string chord) => Fingering?.Chords.Contains(chord) == true ? chord : null;
 }

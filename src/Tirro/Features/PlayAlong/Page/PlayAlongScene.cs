@@ -21,19 +21,21 @@ internal static class PlayAlongScene
         var config = TirrookeConfiguration.Load();
         var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
         SceneObject content = new("Song") { RectNode.Fill() };
+        OrientationToggle turn = new();
         TirrookeView view = new()
         {
             Config = config,
             SceneData = new()
             {
                 LoadingScreen = loading, OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
+                OnForceRotateScreen = { turn.ToggleOrientation },
             },
             ViewContainer = new()
             {
                 Content = () => Content(config), ContentParent = content, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };
-        return new("Play along") { RectNode.Fill(), view, PageFrame.Ground(), content, loading.Object };
+        return new("Play along") { RectNode.Fill(), view, turn, PageFrame.Ground(), content, loading.Object };
     }
 
     private static SceneObject Content(TirrookeConfiguration config)
@@ -66,24 +68,29 @@ internal static class PlayAlongScene
         var assessment = SongSelfAssessment.Build();
         WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain(), TirrookeView.OnExitPressed);
         EndScreen endScreen = new(TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), waysOn.Object);
+        var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
+        var panel = PlayAlongPlaces.Panel();
+        var tutorial = PlayAlongTutorial.Build(
+            chordsPlace.Rect, rowsPlace.Rect, panel.Rect, () => page?.TutorialDone());
         page = new()
         {
             Rows = rows, PauseContent = transport.Pause, SongProgress = progress, Tempo = tempo, SongTypeToggle = types,
             Title = title, Chords = chords, KaraokeChordTracker = tracker, Microphone = microphone,
             SelfAssessment = assessment, EndScreen = endScreen, WaysOn = waysOn, FavoriteIcon = favourite,
-            PlayListControls = playlist,
+            PlayListControls = playlist, KaraokeTutorial = tutorial,
         };
         return new("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
-            PlayAlongPlaces.Scroll(scroll), PlayAlongPlaces.Chords(chords.Object),
-            PlayAlongPlaces.Panel(), PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
+            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
             PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
             PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),
-            PlayAlongPlaces.Playlist(playlist.Object), assessment.Object, endScreen.Object,
+            PlayAlongPlaces.Playlist(playlist.Object),
+            PlayAlongPlaces.Turn(Buttons.Icon("rotate", page.ToggleRotation, colour: "text-primary")),
+            assessment.Object, endScreen.Object, tutorial.Object,
         };
     }
 

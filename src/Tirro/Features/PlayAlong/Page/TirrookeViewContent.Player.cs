@@ -29,6 +29,7 @@ internal sealed partial class TirrookeViewContent
         _scheduler.Content = content;
         BeginTracking(content.SongId);
         RewindToStart();
+        Explain();
         FindPlaylist(content.SongId).LogErrors();
         _progressionUrl = Url.Parse(RouterSingleton.CurrentUrl).ToString();
     }

@@ -3,6 +3,7 @@ using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
@@ -34,6 +35,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     public required ChordPreview Chords { get; init; }
 
     public required SongTitle Title { get; init; }
+
+    public required PopupTutorials KaraokeTutorial { get; init; }
 
     public required KaraokeChordTracker KaraokeChordTracker { get; init; }
 
@@ -97,6 +100,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
 
+    public void TutorialDone() => TirrookeData.Swap(static data => data with { TutorialShown = true });
+
     public void SetLoadingState() => _states?.ChangeState(_loadingState);
 
     public void SetPlayState() => _states?.ChangeState(_playState);
@@ -151,6 +156,12 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         base.DisableStep();
     }
 
+    private void Explain()
+    {
+        if (!Data.TutorialShown && !KaraokeTutorial.IsRunning && TutorialOverlays.IsTutorialAllowed(PlayAlongTutorial.Key))
+            KaraokeTutorial.Activate().LogErrors();
+    }
+
     private void OnAudioRouteChange(Routing route)
     {
         Microphone.OnAudioRouteChange(route);
@@ -168,6 +179,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
         Title.IsCentred = orientation == Orientations.Portrait;
+        Chords.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
         if (Content is not null)

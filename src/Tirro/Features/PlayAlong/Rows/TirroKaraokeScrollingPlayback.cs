@@ -112,7 +112,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     {
         if (_isScrubbing && !force || _content is not { Sections: { Count: > 0 } sections })
             return;
-        (int, int) active = default, next = default;
+        (int Section, int Chord) active = default, next = default;
         for (var k = Math.Max(0, (int)MathF.Floor(position)); k < sections.Count && next == default; k++)
         {
             var chords = sections[k].Chords;
@@ -128,8 +128,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         (ActiveChord, NextChord) = (active, next);
         foreach (var bar in _activeItems)
             bar.HighlightChords(active, next);
-        var played = sections[active.Item1].Chords.ElementAtOrDefault(active.Item2);
-        ChordsChanged?.Invoke(played, next == default ? null : FirstOther(sections, next, played?.Id));
+        // While beats are counted, the first chord is the one to play.
+        var (section, chord) = sections[active.Section].Position < 0 ? next : active;
+        if (sections[section].Position < 0)
+            return;
+        var played = sections[section].Chords.ElementAtOrDefault(chord);
+        ChordsChanged?.Invoke(played, FirstOther(sections, (section, chord), played?.Id));
     }
 
     /// The first chord from there on that needs other fingers.
