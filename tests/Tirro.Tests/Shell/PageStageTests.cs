@@ -76,6 +76,17 @@ public sealed class PageStageTests : StageTest
     }
 
     [Fact]
+    public void APageThatSpellsItsAddressAnewIsLeftAtOnce()
+    {
+        RouterSingleton.PushUrl("settings/");
+        RouterSingleton.ReplaceCurrentUrl("settings/?sorted=true", route: false);
+        Host.Step(40);
+        Host.Key(Key.Escape);
+        Host.Step(40);
+        Assert.Equal(["Home"], Seen());
+    }
+
+    [Fact]
     public void HoweverQuicklyOneChangesOnePageIsThere()
     {
         Random dice = new(3);

@@ -119,7 +119,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         SingletonPromiseBehaviour<RouterSingleton>.Reset();
         ResetHistory();
-        _currentPlace = null;
+        _isOffTheWay = false;
     }
 
     public void PushHistory(string url) => PushUrl(url);
@@ -145,11 +145,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     private Promise Open(string url)
     {
         Log.Attention(Deeplinks.WithoutCode($"Routing to {url}"));
+        // Asked now: a page may have given its place another spelling by the time that it is open.
+        var isOffTheWay = url != CurrentUrl;
         var before = RouterComponent.CurrentPlace;
         var pass = InternalRouter.BeginRoute(url, url);
         pass.Catch(error => Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error.Message}")));
         if (RouterComponent.CurrentPlace != before)
-            pass.Then(() => _currentPlace = url);
+            pass.Then(() => _isOffTheWay = isOffTheWay);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
             pass.WhenSettled(() =>
             {
