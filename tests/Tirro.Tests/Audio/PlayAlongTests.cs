@@ -36,10 +36,10 @@ public sealed class PlayAlongTests : SongTest
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
         transport.Transporting = true;
-        Host.StepUntil(() => transport.Position > 0);
+        Host.PlayUntil(transport, 0);
         Host.Speak(sound);
         // The last chord has still to be entered, and to be played.
-        Host.StepUntil(() => transport.Position > Bars - 0.05f);
+        Host.PlayUntil(transport, Bars - 0.05f);
         return _tracker.CurrentChordDatapoint;
     }
 

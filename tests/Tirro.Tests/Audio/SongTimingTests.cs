@@ -85,7 +85,7 @@ public sealed class SongTimingTests : SongTest
         Assert.Equal(speed, Stream.Speed, 0.001);
         Listen();
         _transport.Counting = true;
-        Host.StepUntil(() => _transport.Position > 4.2f);
+        Host.PlayUntil(_transport, 4.2f);
         var beats = Metre.Beats;
         AreThere(CountIn, Enumerable.Range(0, beats).Select(beat => (double)beat / beats - 1));
         AreThere(Accent, [0, 1, 2, 3, 4]);
@@ -100,7 +100,7 @@ public sealed class SongTimingTests : SongTest
     {
         _transport = Open(before);
         _transport.Transporting = true;
-        Host.StepUntil(() => _transport.Position > 2.4f);
+        Host.PlayUntil(_transport, 2.4f);
         var left = _transport.Position;
         if (after != before)
             _transport.ChangeVersion(after);
@@ -109,7 +109,7 @@ public sealed class SongTimingTests : SongTest
         Host.StepUntil(() => !_transport.IsLoading);
         Assert.Equal(left, _transport.Position, 0.02);
         Listen();
-        Host.StepUntil(() => _transport.Position > 5.2f);
+        Host.PlayUntil(_transport, 5.2f);
         Assert.Equal(((int)after, speed), (_transport.Version, Math.Round(Stream.Speed, 2)));
         AreThere(Accent, [3, 4, 5]);
     }
@@ -124,7 +124,7 @@ public sealed class SongTimingTests : SongTest
         Host.StepUntil(() => !_transport.IsLoading);
         Assert.True(_transport.Counting);
         Listen();
-        Host.StepUntil(() => _transport.Position > 1.2f);
+        Host.PlayUntil(_transport, 1.2f);
         AreThere(CountIn, [-1, -0.75, -0.5, -0.25]);
         AreThere(Accent, [0, 1]);
     }
@@ -137,7 +137,7 @@ public sealed class SongTimingTests : SongTest
     {
         _transport = Open(version);
         _transport.Transporting = true;
-        Host.StepUntil(() => _transport.Position > 1.3f);
+        Host.PlayUntil(_transport, 1.3f);
         if (isAway)
         {
             Host.Pause();
@@ -153,7 +153,7 @@ public sealed class SongTimingTests : SongTest
         Assert.InRange(_transport.Position, 1.3f, 1.4f);
         Host.Step(2);
         Listen();
-        Host.StepUntil(() => _transport.Position > 4.2f);
+        Host.PlayUntil(_transport, 4.2f);
         AreThere(Accent, [2, 3, 4]);
     }
 }

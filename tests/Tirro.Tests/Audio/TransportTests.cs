@@ -57,7 +57,7 @@ public sealed class TransportTests : SongTest
     {
         var transport = Play(SongStreamVersion.PracticeFull);
         transport.Transporting = true;
-        Host.StepUntil(() => transport.Position > 1.5f);
+        Host.PlayUntil(transport, 1.5f);
         ChangeTempo(transport, 75);
         Assert.InRange(transport.Position, 1.5f, 1.55f);
         Host.WaitUntil(() => !transport.IsLoading);
@@ -67,7 +67,7 @@ public sealed class TransportTests : SongTest
         transport.ChangeVersion(SongStreamVersion.Metronome);
         Host.StepUntil(() => !transport.IsLoading);
         Host.Heard = [];
-        Host.StepUntil(() => transport.Position > 3.1f);
+        Host.PlayUntil(transport, 3.1f);
         Assert.Equal((int)SongStreamVersion.Metronome, transport.Version);
         var clicks = Onsets(Host.Heard);
         Assert.True(clicks.Count > 3);
@@ -84,7 +84,7 @@ public sealed class TransportTests : SongTest
         Assert.Equal(["will begin", "began", "ended"], _events);
         MoveTo(transport, 3);
         transport.Transporting = true;
-        Host.StepUntil(() => transport.Position > 3.1f);
+        Host.PlayUntil(transport, 3.1f);
         Token.Cancel();
         Host.Heard = [];
         Host.Step(30);
@@ -96,7 +96,7 @@ public sealed class TransportTests : SongTest
     {
         var transport = Play(SongStreamVersion.BandFull);
         transport.Transporting = true;
-        Host.StepUntil(() => transport.Position > 1.5f);
+        Host.PlayUntil(transport, 1.5f);
         transport.ChangeVersion(SongStreamVersion.Metronome);
         Host.Step(2);
         transport.ChangeVersion(SongStreamVersion.PracticeFull);

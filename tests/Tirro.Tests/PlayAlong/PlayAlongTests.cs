@@ -5,6 +5,7 @@ using Orvo.UI;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
+using Tirro.Tests.Audio;
 
 namespace Tirro.Tests.PlayAlong;
 
@@ -45,7 +46,7 @@ public sealed class PlayAlongTests : CloudTest
         Play();
         Assert.True(Host.IsKeptAwake);
         Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
-        Host.StepUntil(() => Transport.Position > 1.5f);
+        Host.PlayUntil(Transport, 1.5f);
         Assert.Equal((2, 0), Player.Rows.ActiveChord);
         Host.Click("Play");
         Host.Step(5);
@@ -86,7 +87,7 @@ public sealed class PlayAlongTests : CloudTest
     {
         Open();
         Play();
-        Host.StepUntil(() => Transport.Position > 1.2f);
+        Host.PlayUntil(Transport, 1.2f);
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.StepUntil(() => !Transport.IsLoading);
         Assert.Equal(73, Transport.Tempo);
@@ -160,10 +161,10 @@ public sealed class PlayAlongTests : CloudTest
         var heard = new float[2 * recording.Frames];
         recording.Read(heard, 0);
         Play();
-        Host.StepUntil(() => Transport.Position > 0);
+        Host.PlayUntil(Transport, 0);
         var begin = (int)((0.25 + 240 / 104.0) * recording.Rate);
         Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
-        Host.StepUntil(() => Transport.Position > 4.9f);
+        Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
         Host.Click("Microphone");
         Host.Step(40);
