@@ -40,7 +40,7 @@ internal static class ChordLibraryPage
         ChordSelectionButton[] roots =
         [
             .. OfferedChords.Roots.Select(
-                names => ChordSelectionButtons.Root(names, () => content?.SelectRoot(names[0]))),
+                names => ChordSelectionButtons.Root(names, () => content?.ResetChordLibrarySelectionTo(names[0]))),
         ];
         var type = ChordSelectionButtons.Kind("Type", () => content?.SelectType());
         var beginner = ChordSelectionButtons.Kind("Beginner", () => content?.SelectBeginnerChords());

@@ -33,18 +33,16 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
 
     public void SelectFavourites() => DropdownType.Swap(static _ => ChordLibraryDropdownType.Favorites);
 
-    /// Shows the types of this root, and the root's major chord.
-    public void SelectRoot(string root)
+    /// Shows this chord among all types of its root.
+    public void ResetChordLibrarySelectionTo(string chord)
     {
-        _currentChordBase = root;
-        SelectedChord.Swap(_ => root);
+        _currentChordBase = ChordNames.RootOf(chord);
+        SelectedChord.Swap(_ => chord);
         if (DropdownType.Value == ChordLibraryDropdownType.Type)
             SelectDropdownType(ChordLibraryDropdownType.Type);
         else
             SelectType();
     }
-
-    public void ResetChordLibrarySelectionTo(string chord) => SelectRoot(chord);
 
     public void AddFavouriteChord()
     {
@@ -61,11 +59,12 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
             chords => [.. chords.Where(other => other != chord)], () => SceneData.OnFavoriteRemoved.Raise(chord));
     }
 
-    /// Takes a chord from outside, a moment later.
+    /// What the learner chooses meanwhile stands.
     public IEnumerator<Wait> DelayedSwapChord(string chord)
     {
+        var before = SelectedChord.Value;
         yield return Wait.Seconds(SwapDelay);
-        SelectedChord.Swap(_ => chord);
+        SelectedChord.Swap(present => present == before ? chord : present);
     }
 
     protected override void StartStep()
@@ -155,13 +154,6 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
         _activeDropdownOptions = chords;
         FillList();
         if (chords.Count > 0 && !chords.Contains(SelectedChord.Value))
-            StartRoutine(TakeFirst());
-    }
-
-    private IEnumerator<Wait> TakeFirst()
-    {
-        yield return Wait.Seconds(SwapDelay);
-        if (_activeDropdownOptions.Count > 0 && !_activeDropdownOptions.Contains(SelectedChord.Value))
-            SelectedChord.Swap(_ => _activeDropdownOptions[0]);
+            StartRoutine(DelayedSwapChord(chords[0]));
     }
 }

@@ -16,7 +16,8 @@ public sealed class VideoFrame
     public VideoFrame(string hostedFiles = "")
     {
         SwingingStrings strings = new();
-        SceneObject spinner = new("Loading", active: false) { Place.Middle(80, 60), strings };
+        RectNode spinnerPlace = new() { Anchor = new(0.5f, 1), Position = new(0, -38), SizeDelta = new(80, 60) };
+        SceneObject spinner = new("Loading", active: false) { spinnerPlace, strings };
         SceneObject veil = new("Controls")
         {
             new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), TakesHits = false },

@@ -43,6 +43,8 @@ public sealed class FretFingerBall : Behaviour
 
     public void Hide(bool animated)
     {
+        if (animated && !IsVisible)
+            return;
         Stage.Running.Tweens.Kill(this);
         IsVisible = false;
         if (!animated)
@@ -51,17 +53,22 @@ public sealed class FretFingerBall : Behaviour
             return;
         }
 
-        foreach (var part in new[] { Ball, Shadow, FingerLabel })
-            if (part is not null)
-                Scale(part, 0, HideScaleDuration).Ease(Ease.InQuad);
+        Scale(Ball, 0, HideScaleDuration).Ease(Ease.InQuad);
+        Scale(FingerLabel, 0, HideScaleDuration).Ease(Ease.InQuad);
+        if (Shadow is not null)
+            Scale(Shadow, 0, HideScaleDuration).Ease(Ease.InQuad);
     }
 
     public void Pulse()
     {
-        foreach (var part in new[] { Ball, Shadow, FingerLabel })
-            if (part is not null)
-                Scale(part, PulseScale, PulseDuration).Ease(Ease.OutQuad).Repeat(2, LoopKind.BackAndForth);
+        Pulse(Ball);
+        Pulse(FingerLabel);
+        if (Shadow is not null)
+            Pulse(Shadow);
     }
+
+    private void Pulse(Graphic part) =>
+        Scale(part, PulseScale, PulseDuration).Ease(Ease.OutQuad).Repeat(2, LoopKind.BackAndForth);
 
     private Tween Scale(Graphic part, float to, float seconds) => part.Rect.TweenScale(to, seconds).OwnedBy(this);
 
