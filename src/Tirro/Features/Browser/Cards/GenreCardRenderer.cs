@@ -25,7 +25,7 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         _link = item["link"].AsText;
         _body.Refill(
             Pictures.Tile(Place.At(8, 8, Width - 16, 48), item["icon"].AsText, item["gradient"].AsText),
-            Parts.Text(
-                item["title"].AsText, "Title 2", Place.At(8, 60, Width - 16, 24), null, HorizontalAlignment.Center));
+            CardGround.Line(
+                item["title"].AsText, "Title 2", Place.At(8, 60, Width - 16, 24), HorizontalAlignment.Center));
     }
 }

@@ -21,6 +21,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private string _shown = "";
     private string _link = "";
+    private string _id = "";
+    private string? _playlistId;
     private IMutableObservable<Ref<DateTime>?>? _favouriteStatus;
 
     private SongCardRenderer() { }
@@ -30,9 +32,10 @@ public sealed class SongCardRenderer : ContentItemRenderer
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.SetFavourite);
         return CardGround.Build("Song card", Place.Top(Height), Cards.Radius, card, card.Select, card._body).With(
+            Buttons.Icon("three-dots", card.OpenMenu, Place.Right(2, 40, 40)),
             new SceneObject("Favourite")
             {
-                Place.Right(8, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
+                Place.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
                 new SceneObject("Heart") { Place.Middle(22, 22), card._heart },
             });
     }
@@ -44,7 +47,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
             return;
         _shown = text;
         _link = item["link"].AsText.TrimStart('/');
-        var id = item["id"].AsText;
+        var id = _id = item["id"].AsText;
+        _playlistId = (context as PlaylistView)?.PlaylistId;
         Follow(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
@@ -53,6 +57,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
             Line(35, 18, [Text(item["subtitle"].AsText, "Caption 1"), .. Stars(id)]),
             Line(56, 20, ChordTags(chords)));
     }
+
+    private void OpenMenu() => SongContextMenu.OpenContextMenu(_id, _playlistId).LogErrors();
 
     public void Select() => RouterSingleton.PushUrl(_link);
 
@@ -71,7 +77,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts)
     {
         var place = Place.Top(height, y);
-        place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 12, -y));
+        place.SetOffsets(new(82, -y - height), new(-Buttons.IconSize - 42, -y));
         return new SceneObject("Line")
         {
             place, new Mask(), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },

@@ -14,13 +14,16 @@ internal static class FilterSheet
 
     private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
 
-    private const int GenresInRow = 4;
+    private const float ColumnWidth = 268;
 
     private static readonly SortingMode[] Orders =
     [
         SortingMode.Relevance, SortingMode.Favorite, SortingMode.Genre, SortingMode.Song, SortingMode.Artist,
         SortingMode.RecentlyAdded,
     ];
+
+    /// On a phone that lies there is room beside, not below.
+    private static bool IsLow => Stage.Running.Surface is { } surface && surface.Width > surface.Height;
 
     public static void Show(PlayPageViewContent page) =>
         SheetFrame.Show("Filter and sort", sheet => Content(page, sheet));
@@ -38,6 +41,9 @@ internal static class FilterSheet
         var vocals = Segments.Build(
             ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocals((VocalsMode)mode),
             Place.Middle(372, 48), style: Segments.Style.Strong);
+        SceneObject[] narrowing =
+            [Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, sheet), vocals];
+        SceneObject[] sorting = [Sections.Heading("Sort by"), Order(page)];
         return
         [
             Sections.Title("Filter and sort", "Clear", () =>
@@ -45,13 +51,27 @@ internal static class FilterSheet
                 page.ClearSearchFieldAndChords();
                 sheet.Dismiss();
             }),
-            Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, sheet), vocals,
-            Sections.Heading("Sort by"), Order(page), Found(page, sheet),
+            .. IsLow ? [Columns(narrowing, sorting)] : narrowing.Concat(sorting),
+            Found(page, sheet),
+            Buttons.Quiet("Save as a playlist", () =>
+            {
+                sheet.Dismiss();
+                page.SaveResultsAsPlaylist().LogErrors();
+            }),
         ];
     }
 
+    private static SceneObject Columns(params IEnumerable<SceneObject[]> columns) => new SceneObject("Columns")
+    {
+        new HorizontalGroup { Spacing = 24, Alignment = new(0, 1) },
+    }.With(columns.Select(static column => new SceneObject("Column")
+    {
+        new LayoutElement { Preferred = new(ColumnWidth, -1) },
+        new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
+    }.With(column)));
+
     private static IEnumerable<SceneObject> Genres(PlayPageViewContent page, IEnumerable<string> chosen) =>
-        page.Genres.OrderBy(static genre => genre.Key).Chunk(GenresInRow).Select(row => new SceneObject("Genres")
+        page.Genres.OrderBy(static genre => genre.Key).Chunk(IsLow ? 3 : 4).Select(row => new SceneObject("Genres")
         {
             new LayoutElement { Preferred = new(-1, Chips.Height) }, new HorizontalGroup { Spacing = 8 },
         }.With(row.Select(genre => Chips.Choice(

@@ -9,12 +9,13 @@ internal sealed class PlayPageMacros(
     MusicContentIndex index, IMusicContentService service, PlayPageMacros.Learner learner)
 {
     private const int RowHeight = 172;
+    private const int ListsHeight = 108;
 
     public IReadOnlyDictionary<string, JsonMacroExpand.Macro> Table => new Dictionary<string, JsonMacroExpand.Macro>
     {
         ["new_songs"] = NewSongsMacro, ["favorite_songs"] = FavoriteSongsMacro,
         ["recently_played"] = RecentlyPlayedMacro, ["all_songs"] = AllSongsMacro, ["hidden_songs"] = HiddenSongsMacro,
-        ["self_assessment_songs"] = SelfAssessmentMacro,
+        ["self_assessment_songs"] = SelfAssessmentMacro, ["playlists"] = PlaylistsMacro,
     };
 
     /// What the rows depend on.
@@ -57,6 +58,20 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
         ? [Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)))]
         : [];
+
+    /// The one changed last comes first.
+    private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
+    {
+        var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
+        if (lists.Length == 0)
+            yield break;
+        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "playlists_title"));
+        yield return JsonNode.Object(
+            ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
+            ("content", lists.Select(static list => JsonNode.Object(
+                ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
+                ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
+    }
 
     private static JsonNode Way(string type, string link) =>
         JsonNode.Object(("type", type), ("id", type), ("link", link));

@@ -24,11 +24,18 @@ internal static class PlayPageScene
         new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
     ];
 
-    public static Feature Feature(Configuration configuration) =>
-        new PageEntry("play", "Songs", () => Build(new() { StaticAssets = configuration.Content.ContentAssets }))
+    public static Feature Feature(Configuration configuration)
+    {
+        var assets = configuration.Content.ContentAssets;
+        return new()
         {
-            Icon = "songs",
+            Pages =
+            [
+                new("play", "Songs", () => Build(new() { StaticAssets = assets })) { Icon = "songs" },
+                .. PlaylistPage.Entries(assets),
+            ],
         };
+    }
 
     public static SceneObject Build(TirroSongSearchDynamicContent assets)
     {
@@ -48,20 +55,8 @@ internal static class PlayPageScene
     private static SceneObject Content()
     {
         PlayPageViewContent? content = null;
-        var column = Place.Top(0);
-        SceneObject cards = new("Cards") { column };
-        ScrollView view = new() { Content = column };
-        Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
-        ContentBrowserRenderer narrow = new()
-        {
-            Content = cards, VirtualizeScrollRect = view, Templates = Templates, Spacing = 10, Padding = padding,
-        };
-        ContentColumnBrowserRenderer wide = new()
-        {
-            Content = cards, VirtualizeScrollRect = view, Templates = Templates, SpacingY = 10, SpacingX = 5,
-            Columns = 2, Padding = padding with { Left = PageFrame.Margin - 5, Right = PageFrame.Margin - 5 },
-        };
-        ContentBrowserMixin browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view };
+        var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out var browser);
+        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0)));
         var search = Fields.Search(
             "Songs, artists, chords", static _ => { }, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height));
         var clear = Buttons.Icon(
@@ -70,7 +65,7 @@ internal static class PlayPageScene
         content = new()
         {
             SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into."),
-            ClearButton = clear, Browser = browser, ScrollRect = view,
+            ClearButton = clear, Browser = browser,
             Changed = { page => filter.Show(page.PlayPage.ChordFilter) },
         };
         return new("Content")
@@ -80,13 +75,7 @@ internal static class PlayPageScene
                 "filter", () => FilterSheet.Show(content), Place.At(348, Top, Buttons.RoundSize, Buttons.RoundSize),
                 "white/default", "blue/700"),
             chords,
-            new SceneObject("List")
-            {
-                Place.Inside(0, ListTop, 0, 0),
-                Screens.Places(Place.Inside(0, ListTop, 0, 0), Place.Inside(0, WideListTop, 0, 0)),
-                new Mask(), view, narrow, wide, browser,
-                new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards,
-            },
+            list,
         };
     }
 }

@@ -47,7 +47,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     /// Whoever comes back from a song finds the same songs again.
     private static void KeepAddress(string? url)
     {
-        if (RouterSingleton.CurrentUrl.StartsWith(PlayPageViewContent.Start, StringComparison.Ordinal))
+        if (RouterSingleton.CurrentUrl.Split('?')[0] == PlayPageViewContent.Start)
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 

@@ -23,8 +23,6 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public required ContentBrowserMixin Browser { get; init; }
 
-    public required ScrollView ScrollRect { get; init; }
-
     public IAssetProvider Assets => SceneData.Assets;
 
     public bool Animated { get; set; }
@@ -78,6 +76,18 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         PlayPageAnalytics.OnSetSortMode(mode + (isReversed ? "_reverse" : ""));
     }
 
+    public async Task SaveResultsAsPlaylist()
+    {
+        string[] songs =
+        [
+            .. Value.Content?["content"].Items.Where(static item => item["type"].AsText == "song")
+                .Select(static card => card["id"].AsText) ?? [],
+        ];
+        var title = $"Save {songs.Length} songs as a playlist";
+        if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
+            _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
+    }
+
     /// Back to where the learner began to search.
     public void ClearSearchFieldAndChords()
     {
@@ -87,8 +97,12 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             RouterSingleton.ReplaceCurrentUrl(Start, true);
     }
 
-    public void ScrollToTop() => ScrollRect.TweenFloat(
-        () => ScrollRect.NormalisedPosition.Y, y => ScrollRect.NormalisedPosition = new(0, y), 1, TimeToTop);
+    public void ScrollToTop()
+    {
+        if (Browser.ScrollToTopOnReload is { } view)
+            view.TweenFloat(
+                () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, TimeToTop);
+    }
 
     internal static string? NormalizeApostrophes(string? text) =>
         text is null ? null : string.Concat(text.Select(static c => Apostrophes.Contains(c) ? '\'' : c));

@@ -54,7 +54,14 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         return ContentView.Assets.Json((url.Path.Length == 0 ? url with { Path = DefaultUrl } : url).ToString());
     }
 
-    protected override void WakeStep() => Model = ContentView.ContentModel;
+    /// An address may come before the page has woken.
+    protected override void CreateModelIfNotSet()
+    {
+        if (!HasModel)
+            Model = ContentView.ContentModel;
+    }
+
+    protected override void WakeStep() => CreateModelIfNotSet();
 
     protected override void EnableStep()
     {

@@ -27,7 +27,9 @@ internal static class PopupFit
             return;
         var rise = ((top + bottom) / 2 - rect.WorldPosition.Y) / unit;
         rect.Scale *= scale;
-        rect.Position -= new Vector2(0, rise * scale);
+        // A sheet stays on the lower edge.
+        if (rect.AnchorMin.Y > 0)
+            rect.Position -= new Vector2(0, rise * scale);
     }
 
     private static float HeightOf(RectNode rect)

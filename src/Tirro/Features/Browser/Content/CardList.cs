@@ -1,0 +1,34 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// The scrolling part of a page of cards: one column on an upright phone, two where there is room.
+internal static class CardList
+{
+    private const float Gap = 10;
+
+    public static SceneObject Build(
+        IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser)
+    {
+        var column = Place.Top(0);
+        SceneObject cards = new("Cards") { column };
+        ScrollView view = new() { Content = column };
+        Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
+        ContentBrowserRenderer narrow = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Templates = templates, Spacing = Gap, Padding = padding,
+        };
+        ContentColumnBrowserRenderer wide = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Templates = templates, Columns = 2,
+            SpacingY = Gap, SpacingX = Gap / 2,
+            Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
+        };
+        browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view };
+        return new("List")
+        {
+            place, new Mask(), view, narrow, wide, browser,
+            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards,
+        };
+    }
+}

@@ -1,0 +1,103 @@
+using Orvo.Core.Immutable;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Puts songs on the learner's playlists, and asks for the names of new ones.
+internal static class PlaylistChooser
+{
+    private const string NewPlaylist = "new";
+    private const string Confirmed = "0";
+    private const string Back = "back";
+    private const string Untitled = "Untitled";
+
+    private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
+        CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
+
+    public static async Task AddSongToPlaylistOrCreatePlaylist(string songId)
+    {
+        while (true)
+        {
+            var chosen = await ChoosePlaylist(songId);
+            if (Playlists.Value.ContainsKey(chosen))
+            {
+                AddToPlaylist(chosen, songId, "");
+                return;
+            }
+
+            if (chosen != NewPlaylist)
+                return;
+            var (answer, name) = await Prompt("Give your playlist a name", "", "Create playlist", Back);
+            if (answer == Confirmed)
+                AddToPlaylist(PlaylistData.NewUid(), songId, name);
+            if (answer != Back)
+                return;
+        }
+    }
+
+    /// None if the learner has thought better of it.
+    public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
+    {
+        var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
+        return answer == Confirmed ? name : null;
+    }
+
+    /// Gives the id of the new playlist.
+    public static string CreatePlaylist(string name, IEnumerable<string> songs)
+    {
+        var id = PlaylistData.NewUid();
+        PlaylistData list = new(name, PlaylistData.Now, null, songs);
+        Playlists.Swap(lists => lists.Assoc(id, list));
+        return id;
+    }
+
+    private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)
+    {
+        var now = PlaylistData.Now;
+        Playlists.Swap(lists =>
+        {
+            var list = lists.TryGetValue(playlistId, out var old) ? old : PlaylistData.New(playlistNameIfNew);
+            return lists.Assoc(playlistId, list.Append(now, songId));
+        });
+        ToastManager.Show(
+            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}");
+    }
+
+    /// Lists that have the song already can't be chosen.
+    private static async Task<string> ChoosePlaylist(string songId) => await SheetFrame.Show("Playlists", sheet =>
+    [
+        Sections.Heading("Add to a playlist"),
+        Menus.Card("Lists",
+        [
+            Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), leadsOn: true),
+            .. Playlists.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
+                list.Value.Songs.Contains(songId)
+                    ? Menus.Action("check", list.Value.name, static () => { })
+                    : Menus.Action("playlist", list.Value.name, () => sheet.Dismiss(list.Key))),
+        ]),
+    ]);
+
+    private static async Task<(string Answer, string Name)> Prompt(
+        string title, string defaultName, string button, string? back)
+    {
+        var name = defaultName;
+        var answer = await SheetFrame.Show("Name", sheet =>
+        {
+            var field = Fields.Text("Name", typed => name = typed);
+            field.Get<TextField>()?.Text = defaultName;
+            field.Add(new TextFieldAutoFocuser());
+            return
+            [
+                Sections.Heading(title), field, Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
+                .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
+            ];
+        });
+        return (answer, PlaylistNames.GenerateUniqueName(
+            name.Length > 0 ? name : Untitled, [.. Playlists.Value.Values.Select(static list => list.name)]));
+    }
+}

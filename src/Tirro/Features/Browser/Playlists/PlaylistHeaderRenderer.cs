@@ -1,0 +1,40 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// What a playlist is called, what it needs, and the way to play all of it.
+public sealed class PlaylistHeaderRenderer : ContentItemRenderer
+{
+    public const float Height = 188;
+
+    private const int MostChords = 6;
+
+    private PlaylistHeaderRenderer() { }
+
+    public static SceneObject Build() => new("Header") { Place.Top(Height), new Group(), new PlaylistHeaderRenderer() };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        Object.Refill();
+        if (context is not PlaylistView page)
+            return;
+        string[] chords = [.. item["chords"].Items.Select(static chord => chord.AsText)];
+        var (isFavourites, songs) = (item["favorites"].AsBool, item["songs"].AsInt);
+        var first = chords.FirstOrDefault("C");
+        Object.With(
+            Pictures.Song(
+                Place.At(0, 0, 112, 112), isFavourites ? "heart" : "playlist", first,
+                chords.FirstOrDefault(chord => chord[0] != first[0], first)),
+            Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
+            Parts.Text(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, 0)),
+            Parts.Text(songs == 1 ? "1 song" : $"{songs} songs", "Caption 1", Place.Inside(128, 56, 0, 0)),
+            new SceneObject("Chords")
+            {
+                Place.At(128, 84, 244, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+            }.With(SongCardRenderer.ChordTags(chords, MostChords)));
+        if (songs > 0)
+            Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
+        if (!isFavourites)
+            Object.Add(Buttons.Round("edit", () => page.OnEdit().LogErrors(), Place.TopRight(0, 130, 48, 48)));
+    }
+}

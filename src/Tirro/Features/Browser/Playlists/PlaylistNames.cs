@@ -1,0 +1,22 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Tirro.Browser;
+
+internal static partial class PlaylistNames
+{
+    [GeneratedRegex(@"\s+(\d+)$")]
+    private static partial Regex Number { get; }
+
+    /// "Mix 2" if there is a "Mix", and so on.
+    public static string GenerateUniqueName(string newName, IReadOnlyCollection<string> reservedNames)
+    {
+        while (reservedNames.Contains(newName))
+            newName = Number.Match(newName) is { Success: true } end &&
+                int.TryParse(end.Groups[1].ValueSpan, CultureInfo.InvariantCulture, out var number) &&
+                number < int.MaxValue
+                    ? $"{newName[..end.Index]} {number + 1}"
+                    : newName + " 2";
+        return newName;
+    }
+}

@@ -1,0 +1,39 @@
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// The pages of the learner's lists, put together.
+internal static class PlaylistPage
+{
+    private const float Top = 60;
+
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("playlist_header", PlaylistHeaderRenderer.Build, PlaylistHeaderRenderer.Height),
+        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("paragraph", ParagraphRenderer.Build),
+    ];
+
+    public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
+    [
+        new("play/playlist", "Playlist", () => Build(assets, false)),
+        new("play/favorites", "Favourites", () => Build(assets, true)),
+    ];
+
+    private static SceneObject Build(IAssetProvider assets, bool isForFavourites)
+    {
+        var list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out var browser);
+        return new("Playlist")
+        {
+            RectNode.Fill(), PageFrame.Ground(),
+            new SceneObject("Sky") { Place.Top(260), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
+            new PlaylistView { Browser = browser, Assets = assets, IsForFavourites = isForFavourites },
+            Buttons.Icon(
+                "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            list,
+        };
+    }
+}

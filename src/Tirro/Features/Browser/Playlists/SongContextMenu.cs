@@ -1,0 +1,103 @@
+using System.Web;
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Core.Immutable;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// What can be done with a song, on a sheet over the page.
+internal static class SongContextMenu
+{
+    private static readonly Share.Metadata SongShare = new(
+        shareType: ShareType.Song, title: "Share {1}", subject: "{1} on the ukulele",
+        text: "Play {1} by {0} with me in Tirro:");
+
+    private enum SongActions
+    {
+        RemoveFromPlaylist,
+        AddToPlaylist,
+        ViewSongsByArtist,
+        ShareSong,
+        HideSong,
+    }
+
+    /// In a playlist a song can be taken out of it.
+    public static async Task OpenContextMenu(string songId, string? playlistId)
+    {
+        var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
+        if (content.SongCatalog?.Contains(songId) != true)
+            return;
+        var song = content.SongForId(songId);
+        switch (await ChooseSongAction(content, song, playlistId))
+        {
+            case SongActions.RemoveFromPlaylist when playlistId is not null:
+                CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists().Cursor(playlistId)
+                    .Swap(playlist => playlist?.Value.Remove(songId));
+                break;
+            case SongActions.AddToPlaylist:
+                await PlaylistChooser.AddSongToPlaylistOrCreatePlaylist(songId);
+                break;
+            case SongActions.ViewSongsByArtist:
+                _ = RouterSingleton.PushUrl("play/?q=" + HttpUtility.UrlEncode(song.Artist));
+                break;
+            case SongActions.ShareSong:
+                await ShareSong(song);
+                break;
+            case SongActions.HideSong:
+                await HideSheet.HideOrUnhideSong(content, song);
+                break;
+        }
+    }
+
+    /// None if the sheet was put away.
+    private static async Task<SongActions?> ChooseSongAction(
+        IMusicContentService content, ISong song, string? playlistId)
+    {
+        var result = await SheetFrame.Show("Song actions", sheet =>
+        [
+            SheetFrame.Header(
+                SongPicture.Build(
+                    Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
+                    content.MusicAttributesForSong(song).Chords),
+                song.Title, song.Artist, sheet.Dismiss),
+            Menus.Card("Actions", Actions(sheet, song, playlistId)),
+        ]);
+        return Enum.TryParse<SongActions>(result, out var action) ? action : null;
+    }
+
+    private static IEnumerable<SceneObject> Actions(Dismissible sheet, ISong song, string? playlistId)
+    {
+        var songs = CoreModelLocator.CoreModel.Value.MySongs;
+        yield return Row("playlist-add", "Add to a playlist", SongActions.AddToPlaylist, leadsOn: true);
+        yield return Row("user", $"More songs by {song.Artist}", SongActions.ViewSongsByArtist);
+        yield return Row("share", "Share this song", SongActions.ShareSong);
+        if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
+            yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
+        yield return songs.HiddenSongs.Contains(song.Id)
+            ? Row("eye", "Show this song again", SongActions.HideSong, leadsOn: true)
+            : Row("eye-off", "Hide this song", SongActions.HideSong, leadsOn: true);
+
+        SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>
+            Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);
+    }
+
+    private static async Task ShareSong(ISong song)
+    {
+        try
+        {
+            var words = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
+            await Share.Deeplink(
+                "play/?q=" + words, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
+        }
+        catch (OperationCanceledException)
+        {
+            // The learner has thought better of it.
+        }
+    }
+}

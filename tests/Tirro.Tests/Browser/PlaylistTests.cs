@@ -1,0 +1,79 @@
+using Orvo.UI;
+using Tirro.Browser;
+using Tirro.Model;
+
+namespace Tirro.Tests.Browser;
+
+/// What the learner does with songs and lists of them, in the running application.
+public sealed class PlaylistTests : ApplicationTest
+{
+    public PlaylistTests()
+    {
+        Open();
+        RouterSingleton.PushUrl("play/?m=minimized&sort=song");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        Host.Step(60);
+    }
+
+    private static MySongData Songs => CoreModelLocator.CoreModel.Value.MySongs;
+
+    private void Click(params IEnumerable<string> names)
+    {
+        foreach (var name in names)
+        {
+            Host.Click(name);
+            Host.Step(60);
+        }
+    }
+
+    [Fact]
+    public void ASongGoesOnANewPlaylist()
+    {
+        Click("three-dots", "Add to a playlist", "New playlist");
+        Host.Type("Porch evenings");
+        Click("Create playlist");
+        var (id, list) = Assert.Single(Songs.Playlists);
+        Assert.Equal(("Porch evenings", "102"), (list.name, Assert.Single(list.Songs)));
+        RouterSingleton.PushUrl($"play/playlist?id={id}");
+        Host.Step(90);
+        Click("edit", "Rename playlist");
+        Host.Type("Garden songs");
+        Click("Save");
+        Assert.Equal("Garden songs", Songs.Playlists[id].name);
+        Click("Play all");
+        Assert.Equal($"karaoke/102/player/?index=0&mode=play_all&playlist={id}", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void AnArtistIsHiddenAndComesBack()
+    {
+        Click("three-dots", "Hide this song", "Hide all songs by Traditional");
+        Assert.Equal(["101", "102", "103"], Songs.HiddenSongs.Order());
+        RouterSingleton.PushUrl("play/?showHidden=true&m=minimized");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        Host.Step(60);
+        Click("three-dots", "Show this song again", "Show this song");
+        Assert.Equal(2, Songs.HiddenSongs.Count);
+    }
+
+    [Fact]
+    public void WhatWasFoundBecomesAPlaylist()
+    {
+        Host.Resize(892, 412);
+        Host.Step(60);
+        Click("filter", "Save as a playlist");
+        Host.Type("All of them");
+        Click("Create playlist");
+        Assert.Equal(["102", "101", "103"], Assert.Single(Songs.Playlists).Value.Songs);
+    }
+
+    [Theory]
+    [InlineData("Mix", "Mix", "Mix 2")]
+    [InlineData("Mix", "Mix,Mix 2", "Mix 3")]
+    [InlineData("Mix 9", "Mix 9,Mix 10", "Mix 11")]
+    [InlineData("Mix  7", "Mix  7", "Mix 8")]
+    [InlineData("Mix 2147483647", "Mix 2147483647", "Mix 2147483647 2")]
+    [InlineData("New", "Mix", "New")]
+    public void NamesAreUnique(string name, string reserved, string unique) =>
+        Assert.Equal(unique, PlaylistNames.GenerateUniqueName(name, reserved.Split(',')));
+}
