@@ -43,7 +43,7 @@ public sealed class VideoTests : StageTest
     public void Pictures_and_subtitles_follow_the_sound()
     {
         _player.Open("https://lessons.example/one.avi?v=2");
-        Host.WaitUntil(() => _player.CanPlay);
+        Host.WaitUntil(() => _events.Contains(MediaEvent.FirstPictureShown));
         Assert.Equal(2, _player.Duration);
         _player.ActiveSubtitles = Assert.Single(_player.SubtitleTracks);
         _player.Play();
@@ -65,7 +65,7 @@ public sealed class VideoTests : StageTest
         Assert.Equal(2, _player.Time);
         Assert.Equal(
             [
-                MediaEvent.ReadyToPlay, MediaEvent.Started, MediaEvent.FirstPictureShown, MediaEvent.SubtitleChanged,
+                MediaEvent.ReadyToPlay, MediaEvent.FirstPictureShown, MediaEvent.Started, MediaEvent.SubtitleChanged,
                 MediaEvent.SubtitleChanged, MediaEvent.SubtitleChanged, MediaEvent.SubtitleChanged, MediaEvent.Finished,
             ],
             _events);
