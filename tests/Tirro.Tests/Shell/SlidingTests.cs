@@ -46,6 +46,27 @@ public sealed class SlidingTests : StageTest
     }
 
     [Fact]
+    public void APanelThatIsSetMovesFromThereOn()
+    {
+        RectNode shown = At(20, 30, 40, 50), hidden = At(400, 30, 10, 50);
+        SlideFromRectToRect slide = new()
+        {
+            AppearTarget = shown, HideTarget = hidden, OnAppear = { () => _heard.Add("there") },
+        };
+        _panel.Add(slide);
+        Show(_panel, new("Shown") { shown }, new("Hidden") { hidden });
+        slide.Appear();
+        Host.Step(5);
+        slide.SetToHideState();
+        Host.Step(30);
+        Assert.Equal(new Vector2(400, -30), _panel.Rect.Position);
+        slide.Appear();
+        Host.Step(30);
+        Assert.Equal((new(20, -30), new Vector2(40, 50)), (_panel.Rect.Position, _panel.Rect.Size));
+        Assert.Single(_heard);
+    }
+
+    [Fact]
     public void APanelStepsAlongAChainOfPlaces()
     {
         RectNode[] places = [At(0, 0, 10, 10), At(20, 30, 40, 50), RectNode.Fill()];

@@ -38,16 +38,16 @@ public sealed class SlideFromRectToRect : Behaviour
         Placement.Of(HideTarget).Move(Rect, SwitchDuration, DisappearEase, OnDisappear.Raise);
     }
 
-    public void SetToAppearState() => Placement.Of(AppearTarget).GiveTo(Rect);
+    public void SetToAppearState() => Set(true);
 
-    public void SetToHideState() => Placement.Of(HideTarget).GiveTo(Rect);
+    public void SetToHideState() => Set(false);
 
-    protected override void WakeStep()
+    protected override void WakeStep() => Set(StartsPresented);
+
+    private void Set(bool isPresented)
     {
-        _isPresented = StartsPresented;
-        if (_isPresented)
-            SetToAppearState();
-        else
-            SetToHideState();
+        _isPresented = isPresented;
+        Stage.Running.Tweens.Kill(Rect);
+        Placement.Of(isPresented ? AppearTarget : HideTarget).GiveTo(Rect);
     }
 }
