@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.Practice;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -13,7 +14,7 @@ internal static class HomePage
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
         PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = NavBar.Height + 24 }, 0, 12, Top(),
-            SideBySide.Build("Offers", Tuner(), Settings())),
+            Tuner(), SideBySide.Build("Offers", Chords(), Settings())),
     };
 
     private static SceneObject Top()
@@ -27,14 +28,22 @@ internal static class HomePage
         "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner",
         static () => RouterSingleton.PushUrl("tune/"));
 
-    private static SceneObject Settings() => Cards.Leading("Settings", OpenSettings, 96).With(
-        new SceneObject("Tile")
-        {
-            Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour("yellow/100") },
-            Parts.Icon("settings", Place.Middle(32, 32), "yellow/700"),
-        },
-        Parts.Text("Make yourself at home", "Title 1", Place.At(96, 24, 230, 26)),
-        Parts.Text("Tuning, microphone and help", "Caption 1", Place.At(96, 50, 230, 20)));
+    private static SceneObject Chords() => Leading(
+        "Look up a chord", "See it, and hear it", "chord-grid", "coral/100", "coral/600",
+        ChordLibraryPage.Address);
 
-    private static void OpenSettings() => RouterSingleton.PushUrl("settings/");
+    private static SceneObject Settings() => Leading(
+        "Make yourself at home", "Tuning, microphone and help", "settings", "yellow/100", "yellow/700",
+        "settings/");
+
+    private static SceneObject Leading(
+        string title, string more, string icon, string ground, string colour, string address) =>
+        Cards.Leading(title, () => RouterSingleton.PushUrl(address), 96).With(
+            new SceneObject("Tile")
+            {
+                Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+                Parts.Icon(icon, Place.Middle(32, 32), colour),
+            },
+            Parts.Text(title, "Title 1", Place.At(96, 24, 230, 26)),
+            Parts.Text(more, "Caption 1", Place.At(96, 50, 240, 20)));
 }
