@@ -64,6 +64,9 @@ public sealed class PlayAlongTests : CloudTest
         Host.Click("back-10");
         Host.Step(10);
         Assert.Equal(place, Transport.Position, 0.3f);
+        // However often the learner pauses.
+        var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
+        Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
     }
 
     [Fact]
@@ -221,7 +224,8 @@ public sealed class PlayAlongTests : CloudTest
         Host.Step(20);
         Host.StepUntil(() => IsLoaded);
         Host.Step(20);
-        Assert.Equal(("103", "karaoke/103/player/?index=1&playlist=mine"), (Player.Content?.SongId, RouterSingleton.CurrentUrl));
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
         Host.Click("next");
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);

@@ -27,7 +27,8 @@ public sealed class ScrollingRowsTests : StageTest
     /// "row@place/alpha"
     private string Rows => string.Join(' ', _animator.Object.Children.Where(static row => row.Name.Length > 0)
         .OrderBy(static row => row.Name)
-        .Select(static row => FormattableString.Invariant($"{row.Name}@{row.Rect.LocalPosition.Y}/{row.Get<Group>()!.Alpha}")));
+        .Select(static row => FormattableString.Invariant(
+            $"{row.Name}@{row.Rect.LocalPosition.Y}/{row.Get<Group>()!.Alpha}")));
 
     [Fact]
     public void OneRowIsPlayedOneWaitsAndInBetweenTheyMove()

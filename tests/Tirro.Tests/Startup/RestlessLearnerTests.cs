@@ -9,7 +9,8 @@ public sealed class RestlessLearnerTests : ApplicationTest
 
     private static readonly string[] Links =
     [
-        "tirro://home/", "tirro://tune/", "tirro://settings/?push=true", "tirro://nowhere/x", "tirro://%%%",
+        "tirro://home/", "tirro://tune/", "tirro://karaoke/101/player/",
+        "tirro://settings/?push=true", "tirro://nowhere/x", "tirro://%%%",
         "tirro://tune/?instrument=ukulelebaritone", "tirro://popup/all?template=popup.xml&frame=Default&Title=Hi",
         "tirro://popup/all?template=../secret", "tirro:////?&&=", "file:///etc/passwd", "tirro://home/?onboarding=x",
     ];

@@ -64,6 +64,8 @@ internal sealed class TirrookeTempo
     /// A key goes on to the next level, which may lie further away than its step.
     private void Move()
     {
+        if (_levels.Count == 0)
+            return;
         if (_slider.State == ControlState.Pressed)
         {
             Choose(FindClosestTempoLevel(float.Lerp(Slowest, WholeTempo, _slider.Part)));

@@ -18,10 +18,12 @@ internal sealed class EndScreen
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(12), Padding = new(Shade) },
     };
     private readonly SceneObject _unheard;
+    private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
     public EndScreen(Action close, Action listen, SceneObject buttons)
     {
         _unheard = Unheard(listen);
+        _confetti.Colours.AddRange("acdefg".Select(static chord => Looks.ChordColour($"{chord}")));
         RectNode hero = Place.Top(300), chords = Place.Inside(20, 324, 20, 148), leave = Place.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
@@ -39,10 +41,12 @@ internal sealed class EndScreen
             {
                 chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 148)),
                 Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
-                new SceneObject("Chords") { Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), _chords }, _unheard,
+                new SceneObject("Chords") { Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), _chords },
+                _unheard,
             },
             new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
+            new SceneObject("Confetti") { RectNode.Fill(), _confetti },
         };
     }
 
@@ -60,8 +64,7 @@ internal sealed class EndScreen
         var (heard, due) = (0, 0);
         foreach (var chord in chords)
         {
-            var place = Array.IndexOf(result?.labels ?? [], chord);
-            var (repetitions, total) = place < 0 ? (0, 0) : (result!.Value.repetitions[place], result.Value.totalChords[place]);
+            var (repetitions, total) = CountOf(chord, result);
             (heard, due) = (heard + repetitions, due + total);
             _chords.Add(TirroChordBallWithRepetitions.Build(chord, repetitions, total));
         }
@@ -69,6 +72,8 @@ internal sealed class EndScreen
         _summary.Text = result is null ? song : $"{heard} of {due} chords right in {song}";
         (_chords.Active, _unheard.Active) = (result is not null, result is null);
         Object.Active = true;
+        if (stars > 1)
+            _confetti.Play();
     }
 
     private static SceneObject Unheard(Action listen) => new("Unheard")
@@ -93,5 +98,10 @@ internal sealed class EndScreen
         return place;
     }
 
-    private static TextLabel Centred(string style) => Parts.Label("", style, "white/default", HorizontalAlignment.Center);
+    private static TextLabel Centred(string style) =>
+        Parts.Label("", style, "white/default", HorizontalAlignment.Center);
+
+    private static (int Repetitions, int Total) CountOf(string chord, ChordHistoryDatapoint? result) =>
+        result is { } played && Array.IndexOf(played.labels, chord) is >= 0 and var place
+            ? (played.repetitions[place], played.totalChords[place]) : (0, 0);
 }

@@ -9,7 +9,10 @@ internal static class Stars
 
     public static SceneObject Row(RectNode place, int count, float size, float spacing)
     {
-        SceneObject row = new("Stars") { place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) } };
+        SceneObject row = new("Stars")
+        {
+            place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
+        };
         for (var i = 0; i < Most; i++)
             row.Add(Parts.Icon(i < count ? "star-filled" : "star", Place.Middle(size, size),
                 i < count ? "yellow/300" : "grey/400").With(new LayoutElement { Preferred = new(size) }));

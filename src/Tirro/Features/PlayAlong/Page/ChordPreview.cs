@@ -15,7 +15,11 @@ internal sealed class ChordPreview
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly SceneObject _nextPart;
-    private readonly RoundedImage _card = new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false };
+    private readonly RoundedImage _card = new()
+    {
+        Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false,
+    };
+
 
     /// How much of the chord is heard.
     private readonly Ring _completeness = new()
@@ -27,7 +31,8 @@ internal sealed class ChordPreview
 
     public ChordPreview()
     {
-        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), nextPlace = Place.At(241, 122, 131, 178);
+        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300);
+        var nextPlace = Place.At(241, 122, 131, 178);
         _nextPart = new("Next chord")
         {
             nextPlace, Screens.Places(nextPlace, Scaled(10, 290, 0), Scaled(20, 398, 1.1f)), _next,
@@ -45,7 +50,8 @@ internal sealed class ChordPreview
                     nowPlace, Screens.Places(nowPlace, Scaled(6, 9, 1), Scaled(34, 10, 1.22f)),
                     new SceneObject("Completeness")
                     {
-                        Place.At(0, 0, RingSize, RingSize), new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+                        Place.At(0, 0, RingSize, RingSize),
+                        new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
                         new SceneObject("Heard") { RectNode.Fill(), _completeness },
                     },
                     _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),

@@ -32,7 +32,8 @@ internal static class PlayAlongScene
             },
             ViewContainer = new()
             {
-                Content = () => Content(config), ContentParent = content, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+                Content = () => Content(config), ContentParent = content,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };
         return new("Play along") { RectNode.Fill(), view, turn, PageFrame.Ground(), content, loading.Object };

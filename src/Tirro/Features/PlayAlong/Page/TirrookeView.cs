@@ -18,7 +18,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private const string OwnArtist = "tirro";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
-    private ITransport? _transport;
+    private ITransport? _transport, _counted;
     private PromiseToken? _token;
     private Url? _waiting;
 
@@ -53,7 +53,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     public override IMutableObservable<TirrookeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
         .CursorGetSet(
-            static root => (root.MySongs, root.TirrookeData, root.ChordHistory, root.InstrumentDefinitionData.UkuleleTuning),
+            static root =>
+                (root.MySongs, root.TirrookeData, root.ChordHistory, root.InstrumentDefinitionData.UkuleleTuning),
             static (root, own) => root with
             {
                 MySongs = own.MySongs, TirrookeData = own.TirrookeData, ChordHistory = own.ChordHistory,
@@ -68,8 +69,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     protected override void WakeStep()
     {
         base.WakeStep();
-        SceneData.OnPlay.AddListener(song =>
-            Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) }));
+        SceneData.OnPlay.AddListener(Remember);
     }
 
     protected override void EnableStep()
@@ -93,6 +93,16 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         _token?.Cancel();
         base.DisableStep();
         Show(new());
+    }
+
+    /// Who pauses and goes on plays the song once.
+    private void Remember(string song)
+    {
+        Swap(view => view with { MySongs = view.MySongs.PushRecentlyPlayed(song) });
+        if (_counted == _transport)
+            return;
+        _counted = _transport;
+        SongPlayStatistics.CountSongPlay(song, $"{Value.UkuleleTuning}".ToLowerInvariant()).LogErrors();
     }
 
     /// The recording of the song before ends here.

@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Model;
@@ -158,7 +159,15 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     private void Explain()
     {
-        if (!Data.TutorialShown && !KaraokeTutorial.IsRunning && TutorialOverlays.IsTutorialAllowed(PlayAlongTutorial.Key))
+        if (!Data.BaritoneToastShown && Value.UkuleleTuning == TuningType.Baritone)
+        {
+            ToastManager.Show("Chords are shown for your baritone ukulele.");
+            TirrookeData.Swap(static data => data with { BaritoneToastShown = true });
+        }
+
+        if (Data.TutorialShown || KaraokeTutorial.IsRunning)
+            return;
+        if (TutorialOverlays.IsTutorialAllowed(PlayAlongTutorial.Key))
             KaraokeTutorial.Activate().LogErrors();
     }
 

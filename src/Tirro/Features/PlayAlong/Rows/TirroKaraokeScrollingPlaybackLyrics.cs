@@ -40,7 +40,8 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
     /// The part of the bar that is over. What is sung stays so until other words come.
     public void SetPhase(float phase)
     {
-        while (_sung < Math.Min(_lyrics.Count, MaxChunks) && phase > 0 && (phase > AlmostOver || _lyrics[_sung].Position <= phase))
+        var count = phase > 0 ? Math.Min(_lyrics.Count, MaxChunks) : 0;
+        while (_sung < count && (phase > AlmostOver || _lyrics[_sung].Position <= phase))
             _chunks[_sung++].IsSung = true;
     }
 }
