@@ -44,7 +44,6 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void ASongOpensAndTheSearchIsThereAfterwards()
     {
-        Host.Stage.MicrophoneConsent.IsGiven = true;
         Host.Click("C");
         Host.Step();
         Host.Click("G7");
@@ -52,8 +51,11 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Click("Song card");
         Host.Step(60);
         Assert.Equal("karaoke/101/player/", RouterSingleton.CurrentUrl);
-        Host.Key(Key.Escape);
+        CoreModelLocator.CoreModel.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(
+            static songs => songs.Assoc("101", new() { songId = "101", starAmount = 2 }));
+        RouterSingleton.GoBack();
         Shows("Paint the Boat");
+        Assert.Equal(2, Host.Find("Song card").GetAllBelow<Icon>().Count(static icon => icon.Name == "star-filled"));
     }
 
     [Fact]

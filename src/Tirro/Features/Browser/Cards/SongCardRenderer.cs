@@ -19,7 +19,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private readonly Toggle _favourite = new();
     private readonly Icon _heart = new();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private string _shown = "";
+    private (string Item, bool IsNew, int Stars) _shown;
     private string _link = "";
     private string _id = "";
     private string? _playlistId;
@@ -42,19 +42,20 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        // Drawn anew only if something has changed, for most of a page stays as it is.
-        if (item.ToJson() is var text && text == _shown)
-            return;
-        _shown = text;
-        _link = item["link"].AsText.TrimStart('/');
         var id = _id = item["id"].AsText;
+        var (isNew, stars) = (IsNew(item, id), StarsOf(id));
+        // Drawn anew only if something has changed, for most of a page stays as it is.
+        if ((item.ToJson(), isNew, stars) is var all && all == _shown)
+            return;
+        _shown = all;
+        _link = item["link"].AsText.TrimStart('/');
         _playlistId = (context as PlaylistView)?.PlaylistId;
         Follow(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongPicture.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
-            Line(12, 24, [Text(item["title"].AsText, "Title 1"), .. IsNew(item, id) ? [Tags.New()] : Nothing]),
-            Line(35, 18, [Text(item["subtitle"].AsText, "Caption 1"), .. Stars(id)]),
+            Line(12, 24, [Text(item["title"].AsText, "Title 1"), .. isNew ? [Tags.New()] : Nothing]),
+            Line(35, 18, [Text(item["subtitle"].AsText, "Caption 1"), .. Stars(stars)]),
             Line(56, 20, ChordTags(chords)));
     }
 
@@ -88,13 +89,14 @@ public sealed class SongCardRenderer : ContentItemRenderer
         item["tags"].Items.Any(static tag => tag.AsText == New) &&
         Learner.ContentVisits.GetSongVisitState(id) != ContentState.Visited;
 
-    private static IEnumerable<SceneObject> Stars(string id)
-    {
-        var rated = Learner.ProgressionData.SongSelfAssessmentEvents.Values.FirstOrDefault(song => song.songId == id);
-        return Enumerable.Range(0, Math.Clamp(rated?.starAmount ?? 0, 0, MostStars)).Select(static _ =>
-            Parts.Icon("star-filled", Place.Middle(14, 14), "yellow/500")
-                .With(new LayoutElement { Preferred = new(14) }));
-    }
+    private static int StarsOf(string id) =>
+        Learner.ProgressionData.SongSelfAssessmentEvents.TryGetValue(id, out var rating)
+            ? Math.Clamp(rating.starAmount, 0, MostStars)
+            : 0;
+
+    private static IEnumerable<SceneObject> Stars(int count) => Enumerable.Range(0, count).Select(static _ =>
+        Parts.Icon("star-filled", Place.Middle(14, 14), "yellow/500")
+            .With(new LayoutElement { Preferred = new(14) }));
 
     private void Follow(string id, IFavouriteContext? context)
     {

@@ -45,7 +45,7 @@ internal static class PlayPageScene
             SceneData = new(assets),
             ViewContainer = new()
             {
-                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+                Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.Nothing,
             },
         });
         page.Add(new ContentLoaderMixin { DefaultUrl = "play.json", ListenToUrl = true });

@@ -38,8 +38,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             PlayPageData.FromUrl(page.Url), ProcessContent(page.Content, given.Item1, given.Item2)),
         view => _content.Value.WithUrl(view.Url));
 
+    /// The content stays, for whoever comes back from a song goes on where they were.
     protected override void StartStep()
     {
+        ShowContent = true;
         SubscribeWhileEnabled(_content.Cursor(static page => page.Url), KeepAddress, ObservableSubscription.Cold);
         SetUp().LogErrors();
     }

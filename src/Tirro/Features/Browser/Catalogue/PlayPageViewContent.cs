@@ -43,10 +43,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public string GetDisplayTag(string searchTag) => _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag);
 
     /// Shows what is found with other settings.
-    public void Search(Func<PlayPageData, PlayPageData> change) => Swap(view => view with
-    {
-        PlayPage = change(view.PlayPage) with { SearchPanelMode = SearchPanelMode.Minimized },
-    });
+    public void Search(Func<PlayPageData, PlayPageData> change) => Swap(view => Searching(view, change));
 
     /// The learner knows these chords, and looks for songs that need no others.
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
@@ -125,13 +122,18 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private IObservable<PlayPageViewModel> Source =>
         Observable ?? throw new InvalidOperationException("The page of songs has no model.");
 
+    private static PlayPageViewModel Searching(PlayPageViewModel view, Func<PlayPageData, PlayPageData> change) =>
+        view with { PlayPage = change(view.PlayPage) with { SearchPanelMode = SearchPanelMode.Minimized } };
+
     private void LookFor(string text)
     {
         var term = text.Length > 0 ? NormalizeApostrophes(text) : null;
-        if (term == PlayPage.SearchTerm)
-            return;
-        Search(page => page with { SearchTerm = term });
-        ScrollToTop();
+        // Told also of a text that follows from the address.
+        Swap(view => view.PlayPage.SearchTerm != term
+            ? Searching(view, page => page with { SearchTerm = term })
+            : view);
+        if (PlayPage.SearchTerm != term)
+            ScrollToTop();
     }
 
     /// An address that looks for nothing yet asks what to look for.
