@@ -137,11 +137,7 @@ public sealed class ChordLibraryTests : ApplicationTest
     [InlineData("Bb", "Bb", "major")]
     [InlineData("Bm7b5", "B", "half-diminished")]
     [InlineData("C9", "C", "")]
-    [InlineData("", "C", null)]
-    public void AChordIsItsRootAndItsType(string chord, string root, string? type)
-    {
-        Assert.Equal(root, ChordNames.RootOf(chord));
-        if (type is not null)
-            Assert.Equal(type, ChordNames.TypeOf(chord));
-    }
+    [InlineData("", "C", "")]
+    public void AChordIsItsRootAndItsType(string chord, string root, string type) =>
+        Assert.Equal((root, type), (ChordNames.RootOf(chord), ChordNames.TypeOf(chord)));
 }

@@ -21,11 +21,13 @@ internal static class ChordNames
 
     /// As "minor"; nothing for a type that isn't offered.
     public static string TypeOf(string chord) =>
-        Types.FirstOrDefault(type => type.Suffix == chord[RootOf(chord).Length..]).Spoken ?? "";
+        Types.FirstOrDefault(type => RootOf(chord) + type.Suffix == chord).Spoken ?? "";
 
     /// With the signs of a printed score.
     public static string Printed(string chord)
     {
+        if (chord.Length == 0)
+            return "";
         var root = RootOf(chord);
         return root.Replace('#', '\u266f').Replace('b', '\u266d') + chord[root.Length..];
     }

@@ -12,10 +12,9 @@ internal static class Fretboards
 
     private static readonly Elevation Raised = new(new Elevation.Layer(0, 3, 0, 0, Colour.Black.WithAlpha(0.35f)));
 
-    /// The chord's name and the word beside it stand elsewhere. With names below the strings it is longer.
+    /// The ball with the chord's name stands elsewhere. With names below the strings it is longer.
     public static TirroFretboard Build(
-        FretboardMeasures size, bool withNames = false, ChordBall? ball = null, SceneObject? next = null,
-        IObservable<bool>? isLeftHanded = null)
+        FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null)
     {
         Vector2 whole = new(size.Board.X, size.Above + size.Board.Y + (withNames ? size.Below : 0));
         RoundedImage[] strings = Each(FretboardMeasures.Strings, static _ => new RoundedImage());
@@ -60,7 +59,7 @@ internal static class Fretboards
             FretFingerBallList = rows, StringGraphicsList = strings, StringMarkList = marks,
             BottomStringLabelList = names, FretGraphicsList = wires, DotsGraphicsList = dots, NutGraphics = nut,
             StringsFromLowToHigh = [.. columns.Reverse()], ScalingContainer = turning, StringMarks = above,
-            ChordBall = ball, ShowChordBall = ball is not null, NextText = next, ShowNextText = next is not null,
+            ChordBall = ball, ShowChordBall = ball is not null,
             FirstFretLabel = firstFret, FirstFretLabelLandscape = firstFretLying, ShowFingerIndex = true,
             ColorFingerballs = true, IsLeftHanded = isLeftHanded,
         };

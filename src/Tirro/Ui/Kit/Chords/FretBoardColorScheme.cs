@@ -6,9 +6,3 @@ public enum FretBoardColorScheme
     Tirro,
     TirroDark,
 }
-
-public enum FretBoardOrientation
-{
-    Vertical,
-    Horizontal,
-}

@@ -1,0 +1,7 @@
+namespace Tirro.UI;
+
+public enum FretBoardOrientation
+{
+    Vertical,
+    Horizontal,
+}
