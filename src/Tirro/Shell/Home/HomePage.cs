@@ -14,7 +14,7 @@ internal static class HomePage
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
         PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = NavBar.Height + 24 }, 0, 12, Top(),
-            Tuner(), SideBySide.Build("Offers", Chords(), Settings())),
+            Tuner(), SideBySide.Build("Music", Songs(), Chords()), Settings()),
     };
 
     private static SceneObject Top()
@@ -27,6 +27,9 @@ internal static class HomePage
     private static SceneObject Tuner() => Cards.Hero(
         "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner",
         static () => RouterSingleton.PushUrl("tune/"));
+
+    private static SceneObject Songs() => Leading(
+        "Play a song", "Chords and words move along", "songs", "blue/100", "blue/700", "play/");
 
     private static SceneObject Chords() => Leading(
         "Look up a chord", "See it, and hear it", "chord-grid", "coral/100", "coral/600",
