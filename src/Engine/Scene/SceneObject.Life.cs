@@ -36,6 +36,12 @@ public sealed partial class SceneObject
             Life.End(this);
     }
 
+    public void DestroyChildren()
+    {
+        foreach (var child in ChildList.ToArray())
+            child.Destroy();
+    }
+
     /// Destroys the object after so many scaled seconds.
     public void Destroy(float seconds) => Stage.Current?.Delays.Call(seconds, Destroy);
 

@@ -41,8 +41,7 @@ public sealed class UIHighlighter : Behaviour
 
     public void ClearHighlights()
     {
-        foreach (var shown in HighlightLayer.Children.ToArray())
-            shown.Destroy();
+        HighlightLayer.DestroyChildren();
         if (_highlightedObjectOriginal is { Exists: true } original)
             original.Active = true;
         _highlightedObjectOriginal = null;

@@ -34,7 +34,10 @@ internal static class TuningSettingsPage
         SceneObject cards = new("Tunings")
         {
             grid, new AdjustGridLayoutCellSize(),
-            new UkuleleSettingsLandscapeHelper { Grid = grid, Portrait = new(CellSize, 1), Landscape = new(CellSize, 2) },
+            new UkuleleSettingsLandscapeHelper
+            {
+                Grid = grid, Portrait = new(CellSize, 1), Landscape = new(CellSize, 2),
+            },
             // As wide as the page, whatever the cells were before.
             new LayoutElement { Min = new(0, -1), Preferred = new(0, -1) },
         };

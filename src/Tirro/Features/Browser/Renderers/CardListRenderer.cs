@@ -44,8 +44,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     public virtual void Clear()
     {
         ForgetPlaces();
-        foreach (var child in Content.Children.ToArray())
-            child.Destroy();
+        Content.DestroyChildren();
     }
 
     /// Makes the cards that have come into view, and hides those that have left it.

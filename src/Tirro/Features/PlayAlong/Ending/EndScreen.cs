@@ -57,8 +57,8 @@ internal sealed class EndScreen
     /// Without a result, nobody could listen.
     public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
     {
-        foreach (var child in _stars.Children.Concat(_chords.Children).ToList())
-            child.Destroy();
+        _stars.DestroyChildren();
+        _chords.DestroyChildren();
         _stars.Add(Stars.Row(RectNode.Fill(), stars, 44, 12));
         _praise.Text = Praise[Math.Clamp(stars, 0, Stars.Most)];
         var (heard, due) = (0, 0);

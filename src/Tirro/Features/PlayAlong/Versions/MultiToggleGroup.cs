@@ -80,7 +80,7 @@ public sealed class MultiToggleGroup : LifecycleBehaviour
     private void Fade(Group look, float alpha)
     {
         Stage.Running.Tweens.Kill(look);
-        look.TweenFloat(() => look.Alpha, a => look.Alpha = a, alpha, StateSwitchDuration);
+        look.TweenAlpha(alpha, StateSwitchDuration);
     }
 
     private void HearLayout()

@@ -35,7 +35,7 @@ public sealed class ChordSelectionButton : Behaviour
             return;
         IsSelected = isSelected;
         Stage.Running.Tweens.Kill(this);
-        Selected.TweenFloat(() => Selected.Alpha, a => Selected.Alpha = a, isSelected ? 1 : 0, FadeTime).OwnedBy(this);
+        Selected.TweenAlpha(isSelected ? 1 : 0, FadeTime).OwnedBy(this);
         ChordText.TweenColour(isSelected ? SelectedTextColour : TextColour, FadeTime).OwnedBy(this);
     }
 }
