@@ -141,8 +141,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private async Task<TirrookePlayerData> LoadSong(string id, PromiseToken token)
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
-        StringInstrumentDefinition fingering = new();
-        fingering.Init(configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
+        var fingering = await new StringInstrumentDefinition().Begin(
+            configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));

@@ -21,7 +21,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private readonly Mask _mask;
     private readonly TirroKaraokeScrollingPlaybackLyrics _lyrics;
     private readonly TirroBeatBall[] _balls;
-    private readonly TirroKaraokeScrollingPlaybackChord[] _chords;
+    private readonly List<TirroKaraokeScrollingPlaybackChord> _chords = [];
+    private readonly SceneObject _content;
     private int _visibleBalls;
     private float _beginning;
 
@@ -35,9 +36,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _mask = new();
         _lyrics = new(Place.Bottom(look.PassiveHeight), look.LyricStyle);
         _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
-        _chords = [.. Enumerable.Range(0, ChordCountMax).Select(_ => new TirroKaraokeScrollingPlaybackChord(look))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
-        row.Add(new SceneObject("Content")
+        _content = new SceneObject("Content")
         {
             RectNode.Fill(), _group, new SceneObject("Card") { RectNode.Fill(), _card },
             new SceneObject("Played")
@@ -46,7 +46,8 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
                 new SceneObject("Playhead") { _playhead, new RoundedImage { Colour = Looks.Colour("playhead") } },
             },
             _lyrics.Object,
-        }.With(_balls.Select(static ball => ball.Object)).With(_chords.Select(static chord => chord.Object)));
+        }.With(_balls.Select(static ball => ball.Object));
+        row.Add(_content);
     }
 
     /// Of the section that the bar shows.
@@ -87,7 +88,14 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         (Index, _beginning, Object.Name) = (index, section.Position, $"Bar {index}");
         Object.Rect.AnchorMax = new(Math.Clamp((float)metre.Beats / songMetre.Beats, 0, 1), 1);
         ShowBeats(metre);
-        for (var i = 0; i < _chords.Length; i++)
+        // Markers are made as the first bar needs them, and stay for all others.
+        while (_chords.Count < Math.Min(section.Chords.Count, ChordCountMax))
+        {
+            _chords.Add(new(_look));
+            _content.Add(_chords[^1].Object);
+        }
+
+        for (var i = 0; i < _chords.Count; i++)
         {
             var chord = section.Chords.ElementAtOrDefault(i);
             _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
@@ -98,14 +106,14 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
 
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
     {
-        for (var i = 0; i < _chords.Length; i++)
+        for (var i = 0; i < _chords.Count; i++)
             _chords[i].State = (Index, i) == current ? ChordState.Active
                 : (Index, i) == next ? ChordState.Normal : ChordState.Disabled;
     }
 
     public void OnCorrectChordDetected((int Section, int Chord) active)
     {
-        if (active.Section == Index && active.Chord < ChordCountMax)
+        if (active.Section == Index && active.Chord < _chords.Count)
             _chords[active.Chord].State = ChordState.Completed;
     }
 
