@@ -220,7 +220,7 @@ public sealed class TunePageTests : CloudTest
         Open(isFirstVisit: true);
         Host.Step(30);
         Host.Click("Next");
-        RouterSingleton.PushUrl("home/");
+        Host.Key(Key.Escape);
         Host.Step(60);
         MessagePopup.Show("News", "Another popup.", "Fine");
         Host.Step(40);

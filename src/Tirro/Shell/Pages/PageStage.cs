@@ -51,10 +51,12 @@ public sealed class PageStage
 
     public View? CurrentView => _navigation.CurrentView;
 
-    /// What lies on top goes first.
+    /// What lies on top goes first. An explanation ends with the page that it explains.
     private void GoBack()
     {
-        if (PopupManager.Instance is { IsPopupOpen: true } popups)
+        if (CurrentView?.Object.GetBelow<PopupTutorials>() is { IsRunning: true })
+            RouterSingleton.GoBack();
+        else if (PopupManager.Instance is { IsPopupOpen: true } popups)
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
             explanations.ToggleTutorialInfo();
