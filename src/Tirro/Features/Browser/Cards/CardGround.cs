@@ -26,8 +26,7 @@ internal static class CardGround
     /// With other parts in place of the present ones.
     public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
     {
-        foreach (var part in body.Children.ToArray())
-            part.Destroy();
+        body.DestroyChildren();
         return body.With(parts);
     }
 }

@@ -127,8 +127,7 @@ internal static class FilterSheet
         // Only names go from A to Z.
         void ShowWay()
         {
-            foreach (var part in way.Children.ToArray())
-                part.Destroy();
+            way.DestroyChildren();
             if (order is not (SortingMode.Genre or SortingMode.Song or SortingMode.Artist))
                 return;
             way.SetParent(card?.Find(NameOf(order)));
