@@ -197,10 +197,17 @@ public sealed class PlayAlongTests : CloudTest
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
         // The chord at each of the places that were jumped to.
         Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 7);
-        Host.Click("Start over");
+        Host.Click("More results");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("This song"));
+        Host.Click("back");
+        Host.Step(30);
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        Assert.Null(Host.Stage.Scenes.Find("End screen"));
+        Host.Click("Play");
         Host.Step(30);
         Assert.True(Transport.Counting);
-        Assert.Null(Host.Stage.Scenes.Find("End screen"));
     }
 
     [Fact]

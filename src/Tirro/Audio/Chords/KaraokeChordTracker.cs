@@ -36,7 +36,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
 
     public void Begin(string songId)
     {
-        (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, DateTime.UtcNow, true);
+        (_currentSongId, _currentSessionTimestamp, _hasBegun) = (songId, Stage.Running.Clock.UtcNow.UtcDateTime, true);
         _chords.Clear();
         StopTracking();
     }

@@ -9,6 +9,8 @@ internal sealed class EndScreen
     /// Room for the shadows of what stands at an edge.
     private const float Shade = 10;
 
+    private const float ResultsHeight = 60;
+
     private static readonly string[] Praise = ["", "A good start!", "Lovely playing!", "You nailed it!"];
 
     private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
@@ -17,12 +19,14 @@ internal sealed class EndScreen
     {
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(12), Padding = new(Shade) },
     };
-    private readonly SceneObject _unheard;
+    private readonly SceneObject _unheard, _results;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
-    public EndScreen(Action close, Action listen, SceneObject buttons)
+    public EndScreen(Action close, Action listen, Action showResults, SceneObject buttons)
     {
         _unheard = Unheard(listen);
+        _results = Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
+            "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0), vertical: VerticalAlignment.Middle));
         _confetti.Colours.AddRange("acdefg".Select(static chord => Looks.ChordColour($"{chord}")));
         RectNode hero = Place.Top(300), chords = Place.Inside(20, 324, 20, 148), leave = Place.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
@@ -42,7 +46,7 @@ internal sealed class EndScreen
                 chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 148)),
                 Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
                 new SceneObject("Chords") { Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), _chords },
-                _unheard,
+                _unheard, new SceneObject("More") { Place.Bottom(ResultsHeight, 12), Filling(_results) },
             },
             new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
@@ -70,10 +74,17 @@ internal sealed class EndScreen
         }
 
         _summary.Text = result is null ? song : $"{heard} of {due} chords right in {song}";
-        (_chords.Active, _unheard.Active) = (result is not null, result is null);
+        _chords.Active = _results.Active = result is not null;
+        _unheard.Active = result is null;
         Object.Active = true;
         if (stars > 1)
             _confetti.Play();
+    }
+
+    private static SceneObject Filling(SceneObject card)
+    {
+        (card.Rect.AnchorMin, card.Rect.AnchorMax, card.Rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
+        return card;
     }
 
     private static SceneObject Unheard(Action listen) => new("Unheard")

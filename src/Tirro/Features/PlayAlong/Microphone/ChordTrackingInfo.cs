@@ -19,7 +19,7 @@ internal static class ChordTrackingInfo
         if (permission != PermissionState.Granted)
             return Offer(
                 routing == Routing.Speaker
-                    ? "Tirro needs the microphone to hear your chords, and headphones, or the song would drown your ukulele."
+                    ? "Tirro needs the microphone to hear you, and headphones, or the song would drown your ukulele."
                     : "Tirro needs the microphone to hear your chords.",
                 "Allow the microphone",
                 static () => MicPermission.OpenPlatformSettings().Then(static _ => { }));

@@ -12,7 +12,7 @@ internal static class PlayAlongScene
 
     public static Feature Feature { get; } = new()
     {
-        Pages = [new("karaoke/player", "Play along", Build)],
+        Pages = [new("karaoke/player", "Play along", Build), ResultScreen.Entry],
         Routes = [new("karaoke", static () => new KaraokeRouter())],
     };
 
@@ -68,7 +68,9 @@ internal static class PlayAlongScene
         };
         var assessment = SongSelfAssessment.Build();
         WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain(), TirrookeView.OnExitPressed);
-        EndScreen endScreen = new(TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), waysOn.Object);
+        EndScreen endScreen = new(
+            TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.ShowResults(),
+            waysOn.Object);
         var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(

@@ -39,6 +39,12 @@ internal sealed partial class TirrookeViewContent
         OnPlayPressed?.Invoke();
     }
 
+    public void ShowResults()
+    {
+        if (Content is { SongId: var song })
+            RouterSingleton.PushUrl(ResultScreen.AddressOf(song));
+    }
+
     /// Tells once for each time that the song was played that it counts.
     public void CompleteSong()
     {
