@@ -23,7 +23,7 @@ host.Step(120);
 CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
 
 Console.WriteLine($"{"",-40}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",9}");
-foreach (var page in new[] { "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
+foreach (var page in new[] { "play/", "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
 {
     Measure($"Open {page} and go back", 60, frame =>
     {
@@ -34,7 +34,7 @@ foreach (var page in new[] { "tune/", "settings/", "settings/tuning/", "menu/", 
     });
 }
 
-foreach (var page in new[] { "home/", "tune/", "settings/" })
+foreach (var page in new[] { "home/", "play/", "tune/", "settings/" })
 {
     _ = RouterSingleton.PushUrl(page);
     host.Step(60);
