@@ -41,6 +41,7 @@ public static class GalleryScenes
         new("popup", PopupScene.Build),
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
+        new("catalogue", CatalogueScene.Build),
         new("chords", ChordsScene.Build),
         new("song", SongScene.Build),
         new("chord-buttons", ChordButtonsScene.Build),

@@ -18,7 +18,7 @@ internal static class CardGround
     public static SceneObject Line(
         string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left)
     {
-        var label = Parts.Label(text, style, align: align);
+        var label = Parts.Label(text, style, align: align, vertical: VerticalAlignment.Middle);
         (label.Shows, label.Wrap) = (TextOverflow.Ellipsis, false);
         return new(text) { place, label };
     }
