@@ -42,6 +42,7 @@ public static class GalleryScenes
         new("queue", QueueScene.Build),
         new("sound", SoundScene.Build),
         new("catalogue", CatalogueScene.Build),
+        new("song-controls", SongControlsScene.Build),
         new("chords", ChordsScene.Build),
         new("song", SongScene.Build),
         new("chord-buttons", ChordButtonsScene.Build),

@@ -243,6 +243,21 @@ public sealed class PlayAlongTests : CloudTest
     }
 
     [Fact]
+    public void ThePageOfSongsLeadsToASongAndBack()
+    {
+        Open("play/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Evening Lamps") is not null);
+        Host.Step(30);
+        Host.Click("Evening Lamps");
+        Host.Step(60);
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void BeforeTheFirstSongThePageExplainsItself()
     {
         Open(isFirstSong: true);

@@ -35,7 +35,7 @@ internal sealed class ChordPreview
         var nextPlace = Place.At(241, 122, 131, 178);
         _nextPart = new("Next chord")
         {
-            nextPlace, Screens.Places(nextPlace, Scaled(10, 290, 0), Scaled(20, 398, 1.1f)), _next,
+            new Group { Alpha = 0.75f }, nextPlace, Screens.Places(nextPlace, Scaled(10, 290, 0), Scaled(20, 398, 1.1f)), _next,
             Parts.Text("Next", "Overline", Place.At(44, 10, 80, 16), "text-secondary"),
             new SceneObject("Diagram") { Place.At(0, 48, 105, 125), _nextBoard },
         };

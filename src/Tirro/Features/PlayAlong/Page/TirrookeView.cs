@@ -3,6 +3,7 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
+using Orvo.Remoting.Analytics;
 using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
@@ -140,6 +141,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private async Task<TirrookePlayerData> LoadSong(string id, PromiseToken token)
     {
+        var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
         var fingering = await new StringInstrumentDefinition().Begin(
             configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
@@ -160,6 +162,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var engine = await ServiceManager.DependOn<MusicEngine>(typeof(TirrookeView));
         var transport = await engine.MusicForContent(
             attributes, streams, structure, version, token, song.Artist.ToLowerInvariant() != OwnArtist);
+        time.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
         SongStructureProvider bars = new(structure, attributes.TimeSignature);
         KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
         return new(content, fingering, streams, attributes.Chords);

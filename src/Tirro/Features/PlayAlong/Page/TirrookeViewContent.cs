@@ -76,8 +76,6 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public TirrookeData Data => TirrookeData.Value;
 
-    private bool IsPlaying => _states?.IsCurrentState(_playState) == true;
-
     private IMutableObservable<TirrookeData> TirrookeData =>
         _tirrookeData ?? throw new InvalidOperationException("The page has not begun.");
 

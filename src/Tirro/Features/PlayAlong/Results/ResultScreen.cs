@@ -35,7 +35,8 @@ internal sealed class ResultScreen : Behaviour
         var upright = Place.Bottom(Buttons.Height, 24, PageFrame.Margin);
         RectNode wide = new()
         {
-            Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-20, -8), SizeDelta = new(170, Buttons.CardHeight),
+            Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-20, -8),
+            SizeDelta = new(170, Buttons.CardHeight),
         };
         return new("Results")
         {

@@ -13,6 +13,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     private const float BallAnimationDuration = 0.04f;
     private const float ActiveScale = 1.3f;
     private const float LeastPlayhead = 1;
+    private const float LyricMargin = 10;
 
     private readonly RowLook _look;
     private readonly Group _group;
@@ -34,7 +35,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         _card = new() { Shadow = Looks.Elevation("2") };
         _mask = new();
-        _lyrics = new(Place.Bottom(look.PassiveHeight), look.LyricStyle);
+        _lyrics = new(Place.Bottom(look.PassiveHeight, margin: LyricMargin), look.LyricStyle);
         _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
         _content = new SceneObject("Content")
@@ -101,7 +102,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
         }
 
-        _lyrics.Show(section.Lyrics, RowLook.FirstBeat, Object.Rect.Width);
+        _lyrics.Show(section.Lyrics, RowLook.FirstBeat - LyricMargin, Object.Rect.Width - LyricMargin);
     }
 
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)

@@ -1,0 +1,43 @@
+using Modules.Content.Music;
+using Orvo.Core;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// What stands around a song: whether the learner is heard, how fast it goes, and how its chords went.
+public static class SongControlsScene
+{
+    public static SceneObject Build()
+    {
+        var isHeard = false;
+        MicrophoneChip? chip = null;
+        chip = new(TirrookeConfiguration.Load(), () => chip?.Show(isHeard = !isHeard));
+        TirrookeTempo tempo = new(static () => { }, static () => { }, static () => { });
+        tempo.InitTempoLevels(
+            [new Recording(1, 104), new Recording(0.85f, 88), new Recording(0.7f, 73)], SongStreamVersion.BandFull, 85);
+        return new("Song controls")
+        {
+            new Canvas(), PageFrame.Ground(), Text("Around a song", "Heading 2", 20, 24),
+            new SceneObject("Chip") { At(20, 84, 372, 32), chip.Object },
+            new SceneObject("Tempo") { At(20, 140, 372, 44), tempo.Object },
+            new SceneObject("Heard") { At(20, 210, 180, 92), TirroChordBallWithRepetitions.Build("Am", 11, 12) },
+            new SceneObject("Weeks")
+            {
+                At(20, 320, 372, 109),
+                ChordResultCardWeekly.Build("C", [(39, 0.3f), (40, 0.5f), (41, 0.45f), (42, 0.7f), (43, 0.88f)]),
+            },
+            Stars.Row(At(20, 450, 372, 44), 2, 44, 12),
+        };
+    }
+
+    private sealed record Recording(float Speed, int Tempo) : ISongStream
+    {
+        public SongStreamVersion SongStreamVersion => SongStreamVersion.BandFull;
+
+        public string Url => "";
+
+        public float Margin => 0;
+    }
+}
