@@ -82,6 +82,23 @@ public sealed class TunePageTests : CloudTest
     }
 
     [Fact]
+    public void WhoIsInTuneIsLedToSongs()
+    {
+        Open();
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+        {
+            Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
+            Pluck(pitch, 4.5);
+        }
+
+        Host.Click("Jazz");
+        Host.Step(60);
+        Assert.Equal("play/?m=minimized&tag=jazz", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Fact]
     public void AStringThatTheLearnerPicksStays()
     {
         Open();

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Model;
 
@@ -11,6 +12,9 @@ public readonly record struct TunerViewModelData(TunePageData TunePageData, Tune
 public sealed class TunePageStaticData
 {
     public required Func<TuningType, TunerInstrumentDefinition> TunerDefinition { get; init; }
+
+    /// Has what is offered once the instrument is in tune.
+    public required IAssetProvider Assets { get; init; }
 
     /// With the address of the page.
     public EngineEventWithString OnTuningCompleted { get; } = new();

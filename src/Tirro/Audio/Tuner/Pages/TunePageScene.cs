@@ -14,17 +14,20 @@ internal static class TunePageScene
     {
         Pages =
         [
-            new("tune", "Tune", () => Build(configuration.TunerDefinition)) { Icon = "tuner" },
+            new("tune", "Tune", () => Build(new()
+            {
+                TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
+            })) { Icon = "tuner" },
             TuningSettingsPage.Entry,
         ],
     };
 
-    public static SceneObject Build(Func<TuningType, TunerInstrumentDefinition> definitions)
+    public static SceneObject Build(TunePageStaticData data)
     {
         SceneObject page = new("Tuner") { RectNode.Fill() };
         page.Add(new TunePageView
         {
-            SceneData = new() { TunerDefinition = definitions },
+            SceneData = data,
             ViewContainer = new()
             {
                 Content = Content, ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,

@@ -99,6 +99,10 @@ public sealed partial class TunePageViewContent
                 break;
             case TunerType.TunerFtux:
                 RouterSingleton.PushUrl("home/");
+                OfferSongs().LogErrors();
+                break;
+            default:
+                OfferSongs().LogErrors();
                 break;
         }
     }

@@ -1,5 +1,7 @@
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
+using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -8,7 +10,7 @@ namespace Tirro.Tune;
 using Orvo.Core;
 
 /// Tunes one string after the other, by the microphone or by ear.
-public sealed partial class TunePageViewContent : TunePageLink.Content
+public sealed partial class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
 {
     private const float SilentFor = 2;
     private const float HintOffset = 0.5f;
@@ -67,6 +69,10 @@ public sealed partial class TunePageViewContent : TunePageLink.Content
     public SceneEvent OnMicEnabled { get; } = new();
     public SceneEvent OnPegChange { get; } = new();
     public SceneEvent OnTunerModeChanged { get; } = new();
+
+    public IAssetProvider Assets => SceneData.Assets;
+
+    public bool Animated { get; set; }
 
     private IMutableObservable<TunePageData> Page =>
         _page ?? throw new InvalidOperationException("The tuner has not begun.");

@@ -1,3 +1,4 @@
+using System.Web;
 using Orvo.UI;
 using Tirro.UI;
 
@@ -22,7 +23,9 @@ public sealed class GenreCardRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        _link = item["link"].AsText;
+        _link = item.Has("link")
+            ? item["link"].AsText
+            : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
         _body.Refill(
             Pictures.Tile(Place.At(8, 8, Width - 16, 48), item["icon"].AsText, item["gradient"].AsText),
             CardGround.Line(

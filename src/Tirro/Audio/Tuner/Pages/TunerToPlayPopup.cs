@@ -1,0 +1,48 @@
+using Orvo.UI;
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// Offers songs by their genre to a learner whose ukulele is in tune. It goes as soon as another page is opened.
+public sealed class TunerToPlayPopup : LifecycleBehaviour
+{
+    private const float RowHeight = 108;
+
+    private readonly ContentItemRenderer? _carousel;
+    private readonly Dismissible _ending;
+
+    private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending) =>
+        (_carousel, _ending) = (carousel, ending);
+
+    public Promise<string> Dismissed => _ending.Dismissed;
+
+    public static SceneObject Build(out TunerToPlayPopup popup)
+    {
+        var row = HorizontalListRenderer.Build().With(new LayoutElement { Preferred = new(-1, RowHeight) });
+        TunerToPlayPopup? made = null;
+        var sheet = SheetFrame.Build("Songs to play", ending =>
+        {
+            made = new(row.Get<HorizontalListRenderer>(), ending);
+            return
+            [
+                SheetFrame.Header(
+                    Pictures.Medal(Place.Left(0, 60, 60), "check", "success gradient"), "Your ukulele is in tune!",
+                    "What would you like to play?", ending.Dismiss),
+                row, Buttons.Primary("Find a song", GoToPlay),
+            ];
+        });
+        popup = made ?? throw new InvalidOperationException("The sheet has no content.");
+        return sheet.With(popup);
+    }
+
+    public static void GoToPlay() => RouterSingleton.ReplaceCurrentUrl("play/?q=", route: true);
+
+    public void Render(JsonNode genres, IContentRenderingContext tunePage) => _carousel?.Render(genres, tunePage);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDisable(router.OnUrlOpened, _ => _ending.Dismiss()));
+    }
+}
