@@ -99,6 +99,19 @@ public sealed class TunePageTests : CloudTest
     }
 
     [Fact]
+    public void TheRingFillsWhileAStringStaysInTune()
+    {
+        Open();
+        var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
+        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 2 }));
+        Host.Step(27);
+        Assert.InRange(ring.Amount, 0.3f, 0.9f);
+        Host.Step(30);
+        Assert.True(Tuner.Pegs[0].IsTuned);
+        Assert.Equal(0, ring.Amount);
+    }
+
+    [Fact]
     public void AStringThatTheLearnerPicksStays()
     {
         Open();

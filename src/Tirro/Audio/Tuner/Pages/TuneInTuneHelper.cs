@@ -26,15 +26,6 @@ public sealed class TuneInTuneHelper : Behaviour
 
     public bool AnimationRunning { get; private set; }
 
-    public void OnPitchChanged(float confidence)
-    {
-        if (AnimationRunning)
-            return;
-        Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
-        if (Tuner.InTuneValue > 0)
-            _ringTime = Stage.Running.Clock.Time + RingStays;
-    }
-
     public void OnTuningStateChanged(bool inTune)
     {
         if (inTune && _animationRoutine is null)
@@ -83,22 +74,27 @@ public sealed class TuneInTuneHelper : Behaviour
     protected override void WakeStep()
     {
         Tuner.OnTuningStateChanged.AddListener(OnTuningStateChanged);
-        Tuner.OnPitchConfidenceChanged.AddListener(OnPitchChanged);
         (_checkMarkOrigin, _checkMarkScale) = (BigCheck.Rect.Position, BigCheck.Rect.Scale);
         BigCheck.Active = SmallCheck.Active = IntuneText.Active = RingBackground.Active = false;
     }
 
     protected override void UpdateStep()
     {
+        // In each frame: the confidence of a steady tone never changes.
+        if (Tuner.HasSignal && !AnimationRunning)
+            FollowTuner();
         var now = Stage.Running.Clock.Time;
         RingBackground.Active = now < _ringTime;
         if (now > _ringTime && Ring.Amount > 0)
             Ring.Amount = 0;
     }
 
-    protected override void DestroyStep()
+    protected override void DestroyStep() => Tuner.OnTuningStateChanged.RemoveListener(OnTuningStateChanged);
+
+    private void FollowTuner()
     {
-        Tuner.OnTuningStateChanged.RemoveListener(OnTuningStateChanged);
-        Tuner.OnPitchConfidenceChanged.RemoveListener(OnPitchChanged);
+        Ring.Amount += (Tuner.InTuneValue - Ring.Amount) * Math.Clamp(RingRate * Stage.Running.Clock.Delta, 0, 1);
+        if (Tuner.InTuneValue > 0)
+            _ringTime = Stage.Running.Clock.Time + RingStays;
     }
 }
