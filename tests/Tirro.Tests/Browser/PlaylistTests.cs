@@ -57,6 +57,31 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
+    public void ASharedPlaylistComesWithItsLink()
+    {
+        var link = PlaylistLink.Build("x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
+        Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
+        RouterSingleton.PushUrl(link);
+        Host.Step(90);
+        Click("Add to Playlists");
+        var (id, list) = Assert.Single(Songs.Playlists);
+        Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
+        Assert.Equal("play/playlist/?id=" + id, RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl(link);
+        Host.Step(90);
+        Assert.Equal("play/playlist/?id=" + id, RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl(link.Replace("101", "102"));
+        Host.Step(90);
+        Assert.StartsWith("Oops", Host.Find("Message").GetBelow<TextLabel>()?.Text);
+        Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Assert.Single(Songs.Playlists);
+    }
+
+    [Fact]
     public void WhatWasFoundBecomesAPlaylist()
     {
         Host.Resize(892, 412);

@@ -35,6 +35,10 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         if (songs > 0)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
         if (!isFavourites)
-            Object.Add(Buttons.Round("edit", () => page.OnEdit().LogErrors(), Place.TopRight(0, 130, 48, 48)));
+            Object.With(
+                Buttons.Round(
+                    "share", () => PlaylistSharing.SharePlaylist(page.PlaylistId).LogErrors(),
+                    Place.TopRight(58, 130, 48, 48)),
+                Buttons.Round("edit", () => page.OnEdit().LogErrors(), Place.TopRight(0, 130, 48, 48)));
     }
 }

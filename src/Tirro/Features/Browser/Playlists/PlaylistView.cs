@@ -39,8 +39,12 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
-    public void Opened(Url address) => _playlistId.Value =
-        IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+    public void Opened(Url address)
+    {
+        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        if (address.QueryContains(PlaylistLink.UrlParameterName))
+            PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+    }
 
     public void OnPlayAll()
     {

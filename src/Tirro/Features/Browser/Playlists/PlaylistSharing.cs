@@ -1,0 +1,94 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Hands playlists on to others, and takes in theirs.
+internal static class PlaylistSharing
+{
+    private static readonly Share.Metadata PlaylistShare = new(
+        shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
+        text: "Play my list {0} in Tirro. Songs in it: {1}");
+
+    private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
+        CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
+
+    public static async Task SharePlaylist(string id)
+    {
+        if (!Playlists.Value.TryGetValue(id, out var playlist))
+            return;
+        try
+        {
+            await Share.Deeplink(
+                PlaylistLink.Build(id, playlist).ToString(),
+                PlaylistShare.FormatWithParameters(playlist.name, playlist.Songs.Count()) with
+                {
+                    shareId = $"{id}:{playlist.name}",
+                });
+        }
+        catch (OperationCanceledException)
+        {
+            // The learner has thought better of it.
+        }
+    }
+
+    /// The link itself stays no place to go back to.
+    public static async Task ReceiveSharedPlaylist(Url link)
+    {
+        PlaylistData received;
+        try
+        {
+            received = PlaylistLink.Read(link);
+        }
+        catch (FormatException error)
+        {
+            Log.Error(
+                $"Invalid sharing link parameters: {string.Join(", ", link.GetQueryParameters())}. {error.Message}");
+            RouterSingleton.GoBack();
+            await MessagePopup.Show(
+                "Oops!",
+                "Looks like you tried to receive a playlist, but we could not read the link. Maybe it was truncated?");
+            return;
+        }
+
+        var known = Playlists.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+        if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
+            _ = RouterSingleton.ReplaceCurrentUrl("play/playlist?id=" + id, true);
+        else
+            RouterSingleton.GoBack();
+    }
+
+    private static async Task<string?> AddSharedPlaylist(PlaylistData received)
+    {
+        var result = await MessagePopup.Show(
+            "Add to Playlists?",
+            $"Someone shared their playlist '{received.name}' containing {received.Songs.Count()} songs with you. "
+            + "Would you like to add it to your playlists?",
+            "Add to Playlists", "Cancel");
+        if (result.index != 0)
+            return null;
+        var id = PlaylistData.NewUid();
+        Playlists.Swap(lists => lists.Assoc(id, received with
+        {
+            name = PlaylistNames.GenerateUniqueName(received.name, [.. lists.Values.Select(static list => list.name)]),
+        }));
+        return id;
+    }
+
+    private static async Task<string> UpdatePlaylist(KeyValuePair<string, PlaylistData> known, PlaylistData received)
+    {
+        var (id, old) = known;
+        if (old.Songs.SequenceEqual(received.Songs))
+            return id;
+        var result = await MessagePopup.Show(
+            "Update Playlist?", $"Someone shared an update to the playlist '{old.name}' in your collection.",
+            $"Update '{old.name}'", "Keep Current");
+        if (result.index == 0)
+            Playlists.Swap(lists => lists.Assoc(id, received));
+        return id;
+    }
+}
