@@ -251,6 +251,12 @@ public sealed class PlayAlongTests : CloudTest
         Host.Click("Evening Lamps");
         Host.Step(60);
         Play();
+        Player.ShowResults();
+        Host.Step(60);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+        Host.Drag(new(3, 500), new(350, 500));
+        Host.Step(60);
+        Host.StepUntil(() => IsLoaded);
         Assert.Equal("102", Player.Content?.SongId);
         RouterSingleton.GoBack();
         Host.Step(60);

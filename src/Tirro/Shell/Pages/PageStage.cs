@@ -70,7 +70,7 @@ public sealed class PageStage
         if (CurrentView is not PageView { Entry.IsTab: false } || PopupManager.Instance is { IsPopupOpen: true })
             return null;
         var address = RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') + "/";
-        return _views.Where(view => address.StartsWith(view.Entry.Route + "/", StringComparison.Ordinal))
+        return _views.Where(view => view.Entry.IsAt(address))
             .MaxBy(static view => view.Entry.Route.Length);
     }
 
