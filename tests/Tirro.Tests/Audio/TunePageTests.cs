@@ -98,6 +98,22 @@ public sealed class TunePageTests : CloudTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
+    [Theory]
+    [InlineData("tune/?navigate_back=True&lesson_number=3", "Go on", "Songs to play")]
+    [InlineData("tune/?hide_navigation=True", "Songs to play", "Go on")]
+    public void InTheMiddleOfSomethingElseItGoesOn(string address, string shown, string notShown)
+    {
+        Open(address: address);
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+            Pluck(pitch, 4.5);
+        Assert.NotNull(Host.Stage.Scenes.Find(shown));
+        Assert.Null(Host.Stage.Scenes.Find(notShown));
+        Assert.Null(Host.Stage.Scenes.Find("Skip"));
+        Host.Click(shown == "Go on" ? shown : "Find a song");
+        Host.Step(60);
+        Assert.Equal(shown == "Go on" ? "home/" : "play/?q=", RouterSingleton.CurrentUrl);
+    }
+
     [Fact]
     public void TheRingFillsWhileAStringStaysInTune()
     {

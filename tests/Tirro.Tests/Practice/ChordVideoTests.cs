@@ -1,3 +1,4 @@
+using Modules.Audio;
 using SkiaSharp;
 using Tirro.Practice;
 using Tirro.UI;
@@ -25,6 +26,7 @@ public sealed class ChordVideoTests : StageTest
                 ? Task.FromResult<Stream>(new MemoryStream(file))
                 : Task.FromException<Stream>(new IOException("Missing."));
         };
+        Show(new SceneObject("Routes") { new AudioRouting() });
         _video.Object.Active = true;
         Show(new SceneObject("Place") { At(20, 100, 372, 210), _video.Object });
     }
@@ -59,6 +61,17 @@ public sealed class ChordVideoTests : StageTest
         SeekTo(0.2f);
         Assert.False(Player.IsPlaying);
         Assert.Equal(("00:06", "00:30"), (_video.Controls.CurrentTime.Text, _video.Controls.TotalTime.Text));
+    }
+
+    [Fact]
+    public void ItWaitsWhenTheHeadphonesArePulledOut()
+    {
+        Open(Address);
+        Host.Click("play");
+        Host.StepUntil(() => Player.IsPlaying);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(2);
+        Assert.Equal((false, Looks.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Orvo.Core;
 using Tirro.UI;
 
@@ -5,7 +6,7 @@ namespace Tirro.Practice;
 
 /// Plays one video after another, with a button to play and pause and a bar that leads elsewhere. Lessons and chords
 /// have the same.
-public sealed class VideoControls : BasicBehaviour
+public sealed class VideoControls : LifecycleBehaviour
 {
     private const string HostedPrefix = "video/vimeo/";
     private const string PlainPrefix = "/video/";
@@ -96,10 +97,14 @@ public sealed class VideoControls : BasicBehaviour
 
     public void SetPlaybackRate(float rate) => Player.Rate = rate;
 
-    protected override void OnEnterBackground()
+    protected override void OnEnterBackground() => PauseIfPlaying();
+
+    /// Whoever pulls out the headphones doesn't want to hear it from the loudspeaker.
+    protected override void EnableStep()
     {
-        if (Player.IsPlaying)
-            Pause();
+        base.EnableStep();
+        if (AudioRouting.Instance is { } routes)
+            SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
     }
 
     protected override void WakeStep()
@@ -123,9 +128,19 @@ public sealed class VideoControls : BasicBehaviour
         (CurrentTime.Text, TotalTime.Text) = (Written(seconds.Item1), Written(seconds.Item2));
     }
 
-    protected override void DestroyStep() => Close();
+    protected override void DestroyStep()
+    {
+        Close();
+        base.DestroyStep();
+    }
 
     private static string Written(int seconds) => TimeSpan.FromSeconds(seconds).ToString(@"mm\:ss", null);
+
+    private void PauseIfPlaying()
+    {
+        if (Player.IsPlaying)
+            Pause();
+    }
 
     private void Play()
     {
