@@ -14,22 +14,22 @@ internal static class PlayPageAnalytics
     public static void OnSetSortMode(string mode) => Analytics.Track(new SortingModeSetEvent { Value = mode });
 }
 
-public sealed class ChordFilterSetEvent : ITypedEvent
+internal sealed class ChordFilterSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
-public sealed class GenreFilterSetEvent : ITypedEvent
+internal sealed class GenreFilterSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
-public sealed class VocalModeSetEvent : ITypedEvent
+internal sealed class VocalModeSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
-public sealed class SortingModeSetEvent : ITypedEvent
+internal sealed class SortingModeSetEvent : ITypedEvent
 {
     public string Value = "";
 }

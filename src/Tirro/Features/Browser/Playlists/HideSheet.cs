@@ -40,7 +40,7 @@ internal static class HideSheet
     }
 }
 
-public sealed class SongHiddenEvent : ITypedEvent
+internal sealed class SongHiddenEvent : ITypedEvent
 {
     public string Action = "";
     public string SongId = "";

@@ -1,4 +1,3 @@
-using Orvo.Core.Immutable;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
@@ -16,7 +15,8 @@ internal static class PlaylistChooser
     private const string Back = "back";
     private const string Untitled = "Untitled";
 
-    private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
+    /// Of the learner, by id.
+    public static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
         CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
 
     public static async Task AddSongToPlaylistOrCreatePlaylist(string songId)

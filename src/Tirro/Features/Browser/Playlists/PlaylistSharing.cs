@@ -14,12 +14,9 @@ internal static class PlaylistSharing
         shareType: ShareType.Playlist, title: "Share {0}", subject: "{0}: songs for the ukulele",
         text: "Play my list {0} in Tirro. Songs in it: {1}");
 
-    private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
-        CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
-
     public static async Task SharePlaylist(string id)
     {
-        if (!Playlists.Value.TryGetValue(id, out var playlist))
+        if (!PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))
             return;
         try
         {
@@ -55,7 +52,7 @@ internal static class PlaylistSharing
             return;
         }
 
-        var known = Playlists.Value.FirstOrDefault(list => list.Value.origin == received.origin);
+        var known = PlaylistChooser.Playlists.Value.FirstOrDefault(list => list.Value.origin == received.origin);
         if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
             _ = RouterSingleton.ReplaceCurrentUrl("play/playlist?id=" + id, true);
         else
@@ -72,7 +69,7 @@ internal static class PlaylistSharing
         if (result.index != 0)
             return null;
         var id = PlaylistData.NewUid();
-        Playlists.Swap(lists => lists.Assoc(id, received with
+        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received with
         {
             name = PlaylistNames.GenerateUniqueName(received.name, [.. lists.Values.Select(static list => list.name)]),
         }));
@@ -88,7 +85,7 @@ internal static class PlaylistSharing
             "Update Playlist?", $"Someone shared an update to the playlist '{old.name}' in your collection.",
             $"Update '{old.name}'", "Keep Current");
         if (result.index == 0)
-            Playlists.Swap(lists => lists.Assoc(id, received));
+            PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received));
         return id;
     }
 }

@@ -1,6 +1,5 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Core.Immutable;
 using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Model;
@@ -36,9 +35,6 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } =
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites();
 
-    private static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
-        CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists();
-
     public void Opened(Url address)
     {
         _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
@@ -56,7 +52,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     public async Task OnEdit()
     {
         const string rename = "0", delete = "2";
-        var name = Playlists.Value.TryGetValue(PlaylistId, out var playlist) ? playlist.name : "";
+        var name = PlaylistChooser.Playlists.Value.TryGetValue(PlaylistId, out var playlist) ? playlist.name : "";
         var choice = await SheetFrame.Show("Edit", sheet =>
         [
             Sections.Heading(name),
@@ -112,7 +108,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private async Task RenamePlaylist(string name)
     {
         if (await PlaylistChooser.PromptForName("Rename playlist", name, true) is { } answer)
-            Playlists.Cursor(PlaylistId).Swap(playlist => playlist?.Value.Rename(answer));
+            PlaylistChooser.Playlists.Cursor(PlaylistId).Swap(playlist => playlist?.Value.Rename(answer));
     }
 
     private async Task DeletePlaylist(string name)
@@ -121,7 +117,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         var result = await MessagePopup.Show($"Delete {name}?", "It will be gone forever.", "Delete", "Cancel");
         if (result.index != 0)
             return;
-        Playlists.Swap(lists => lists.Dissoc(id));
+        PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));
         RouterSingleton.GoBack();
     }
 }

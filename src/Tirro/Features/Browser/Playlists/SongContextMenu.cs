@@ -1,7 +1,6 @@
 using System.Web;
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Core.Immutable;
 using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
@@ -37,7 +36,7 @@ internal static class SongContextMenu
         switch (await ChooseSongAction(content, song, playlistId))
         {
             case SongActions.RemoveFromPlaylist when playlistId is not null:
-                CoreModelLocator.CoreModel.CursorMySongs().CursorPlaylists().Cursor(playlistId)
+                PlaylistChooser.Playlists.Cursor(playlistId)
                     .Swap(playlist => playlist?.Value.Remove(songId));
                 break;
             case SongActions.AddToPlaylist:
