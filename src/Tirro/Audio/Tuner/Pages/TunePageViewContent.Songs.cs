@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.UI;
-using Tirro.Shell;
 
 namespace Tirro.Tune;
 
@@ -8,7 +7,6 @@ namespace Tirro.Tune;
 public sealed partial class TunePageViewContent
 {
     private const string Genres = "genre_carousel.json";
-    private const float VeilFade = 0.3f;
 
     /// Not while something else is shown, nor to whoever has gone elsewhere meanwhile.
     private async Task OfferSongs()
@@ -23,9 +21,6 @@ public sealed partial class TunePageViewContent
             return;
         var sheet = TunerToPlayPopup.Build(out var songs);
         songs.Render(genres, this);
-        popups.Enqueue(sheet, songs.Dismissed.Then(
-            static _ => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade)));
-        // The learner still sees that the last string is in tune.
-        TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade);
+        popups.Enqueue(sheet, songs.Dismissed);
     }
 }

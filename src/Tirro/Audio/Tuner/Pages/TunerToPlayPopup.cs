@@ -1,5 +1,6 @@
 using Orvo.UI;
 using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tune;
@@ -8,6 +9,7 @@ namespace Tirro.Tune;
 public sealed class TunerToPlayPopup : LifecycleBehaviour
 {
     private const float RowHeight = 108;
+    private const float VeilFade = 0.3f;
 
     private readonly ContentItemRenderer? _carousel;
     private readonly Dismissible _ending;
@@ -15,7 +17,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending) =>
         (_carousel, _ending) = (carousel, ending);
 
-    public Promise<string> Dismissed => _ending.Dismissed;
+    public Promise Dismissed => _ending.Dismissed.Then(static _ => { });
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {
@@ -43,6 +45,15 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
+        // The learner still sees that the last string is in tune.
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
         RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDisable(router.OnUrlOpened, _ => _ending.Dismiss()));
+    }
+
+    /// For the next popup: the veil itself has gone by now.
+    protected override void DisableStep()
+    {
+        TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade);
+        base.DisableStep();
     }
 }
