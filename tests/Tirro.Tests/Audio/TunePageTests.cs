@@ -154,6 +154,22 @@ public sealed class TunePageTests : CloudTest
         Assert.Equal((TunerMode.Automatic, 1), (Data.Mode, Data.ActiveString));
     }
 
+    [Fact]
+    public void ByEarAStringSoundsAlsoWhenNoneWasChosen()
+    {
+        Open();
+        Host.Click("Chromatic");
+        Pluck(62, 1.2);
+        Assert.Equal(-1, Data.ActiveString);
+        Host.Click("By ear");
+        Host.Heard = [];
+        Host.Step(30);
+        Assert.Equal(0, Data.ActiveString);
+        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.01f);
+        // Its name stands there, and not that the last one was good.
+        Assert.NotNull(Host.Stage.Scenes.Find("Letter"));
+    }
+
     /// What the page plays by ear is in tune, as it hears itself.
     [Theory]
     [InlineData(TuningType.Standard)]

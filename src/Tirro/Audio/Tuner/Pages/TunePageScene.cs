@@ -77,6 +77,7 @@ internal static class TunePageScene
         };
         // Whoever goes on to the next string wants to see that one.
         content.OnPegChange.AddListener(meter.Disc.InTune.EndAnimation);
+        content.OnTunerModeChanged.AddListener(meter.Disc.InTune.EndAnimation);
         return new("Content")
         {
             RectNode.Fill(), content, permission, new SleepBlocker(),

@@ -194,6 +194,9 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
         HiLowParent.Active = mode != TunerMode.Reference;
         HintText.Begin(mode);
         HintText.IsDeaf = false;
+        // Only among all notes there may be none.
+        if (mode != TunerMode.Chromatic && ActiveString < 0)
+            SetActiveString(Math.Max(0, FirstUntuned(Page.Value.TunedStrings)));
         if (mode == TunerMode.Reference)
         {
             TunerVisualisation.Mode = TunerMeterState.Inactive;
@@ -206,8 +209,6 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
             TunerLogic.StringSelectionMode =
                 isAutomatic ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
             TunerVisualisation.Range = isAutomatic ? 2 : 0.5f;
-            if (isAutomatic && ActiveString < 0)
-                SetActiveString(Math.Max(0, FirstUntuned(Page.Value.TunedStrings)));
             AskForMicrophone();
             ShowMicrophone();
         }
