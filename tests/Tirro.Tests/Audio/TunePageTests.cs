@@ -134,6 +134,8 @@ public sealed class TunePageTests : CloudTest
         Pluck(67, 1.5);
         Assert.Equal([0], Data.TunedStrings);
         Host.Click("Peg 4");
+        Host.Step(2);
+        Assert.Equal("Pluck the yellow string and turn the blue peg", Advice);
         Host.Step(180);
         Assert.Equal(3, Data.ActiveString);
     }

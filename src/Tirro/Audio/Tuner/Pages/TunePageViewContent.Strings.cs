@@ -29,6 +29,9 @@ public sealed partial class TunePageViewContent
 
         TunerLogic.TargetString = index;
         ShowStrings(index);
+        // What was said of the last string is not true of this one.
+        if (Mode == TunerMode.Automatic)
+            HintText.Begin(Mode);
     }
 
     /// The disc names what sounds, as it does when the learner plays.
