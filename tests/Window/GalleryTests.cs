@@ -15,8 +15,9 @@ public sealed class GalleryTests : StageTest
         var empty = Host.Png();
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
+        // Some are made of what is read aside.
+        Host.StepUntil(() => !Host.Png().SequenceEqual(empty));
         Host.Step(60);
-        Assert.NotEqual(empty, Host.Png());
         shown.DestroyNow();
         Host.Step(2);
     }

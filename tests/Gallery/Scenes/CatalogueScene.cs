@@ -29,7 +29,9 @@ public static class CatalogueScene
             Place.Inside(0, 170, 0, 0), out var browser);
         return new("Catalogue")
         {
-            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), new TirroModelOwner(), new EngineLast(),
+            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), new TirroModelOwner(),
+            // A second one takes its object along.
+            new SceneObject("Last") { new EngineLast() },
             Fields.Search("Songs, artists, chords", static _ => { }, Place.At(20, 14, 320, Fields.Height)),
             ChordFilter.Build(static () => null, out _), list, new Page { Browser = browser },
         };
