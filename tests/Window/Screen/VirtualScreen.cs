@@ -11,8 +11,9 @@ public sealed class VirtualScreen : IDisposable
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
+        // With a reset after each last client the next one may find nobody.
         _server = Process.Start(new ProcessStartInfo(
-            "Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp"])
+            "Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset"])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
