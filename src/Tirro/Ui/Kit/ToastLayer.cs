@@ -8,7 +8,7 @@ internal static class ToastLayer
 {
     private const string Asset = "toast";
     private const int Order = 20;
-    private const float Height = 56;
+    private const float LeastHeight = 56;
     private const float Margin = 16;
 
     public static SceneObject Build()
@@ -34,14 +34,19 @@ internal static class ToastLayer
         };
         SceneObject shown = new("Body")
         {
-            new LayoutElement { Preferred = new(-1, Height) }, background, new Group(),
-            new SceneObject("Icon") { Place.Left(Margin, 24, 24), icon },
-            new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text },
+            new LayoutElement { Min = new(-1, LeastHeight) }, background, new Group(),
+            new VerticalGroup
+            {
+                Padding = new(52, Margin, Margin, Margin), ForceExpand = (true, false), Alignment = new(0, 0.5f),
+            },
+            new SceneObject("Icon") { Place.Left(Margin, 24, 24), new LayoutElement { Ignored = true }, icon },
+            new SceneObject("Text") { text },
         };
-        RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
+        var place = Place.Bottom(0);
         SceneObject toast = new("Toast")
         {
-            place, new Group(), new VerticalGroup { ForceExpand = (true, false) },
+            place, new Group(), new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { ForceExpand = (true, false) },
             new ReadingWidth { Top = Margin, Bottom = Margin },
         };
         AssetAnimationConfiguration way = new()
