@@ -7,7 +7,7 @@ namespace Modules.Init;
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
-public interface IContentConfiguration
+public interface IContentConfiguration : IAssetConfiguration
 {
     string StrummingDefinitions { get; }
 
@@ -17,12 +17,6 @@ public interface IContentConfiguration
     string InstrumentStringDefinitions(TuningType tuningType);
 
     TunerInstrumentDefinition TunerDefinition(TuningType tuningType);
-
-    AssetProviderObject ImageAssets { get; }
-
-    AssetProviderObject ContentAssets { get; }
-
-    AssetProviderObject TemplatesAssets { get; }
 }
 
 /// Where songs, pages and pictures come from, and which instruments there are.

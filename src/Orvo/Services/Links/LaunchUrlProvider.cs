@@ -1,7 +1,12 @@
 using Modules.Init;
-using Ostra.Cloud.Firebase;
 
 namespace Modules.Deeplinks;
+
+/// The address that the application was opened with.
+public interface ILaunchUrlProvider
+{
+    Task<string?> GetLaunchUrl();
+}
 
 /// The route of the link that has started the application, for a sign-in that comes with it.
 public sealed class LaunchUrlProvider : ILaunchUrlProvider

@@ -55,5 +55,5 @@ public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
     }
 
     private static Promise<AssetProviderObject> Templates() =>
-        ServiceManager.Get<IContentConfiguration>().Then(static configuration => configuration.TemplatesAssets);
+        ServiceManager.Get<IAssetConfiguration>().Then(static configuration => configuration.TemplatesAssets);
 }

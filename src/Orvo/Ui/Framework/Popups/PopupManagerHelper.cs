@@ -1,7 +1,6 @@
 using Modules.Init;
 using Orvo.Templating;
 using Orvo.UI.Visual;
-using Tirro.UI;
 
 namespace Orvo.UI;
 
@@ -22,6 +21,12 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
 
     public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
+
+    /// Makes a message with its buttons, in the look of the application.
+    public required MessageBuilder BuildMessage { get; init; }
+
+    public delegate SceneObject MessageBuilder(
+        string title, string body, Promise<ModalResult> answer, IReadOnlyList<string> buttons);
 
     /// What was answered, and to which popup.
     public EngineEventWithStringPair OnDismiss { get; } = new();
@@ -95,11 +100,11 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
     }
 
     /// For whoever hands it to the queue later.
-    public static (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
+    public (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
         string title, string body, IReadOnlyList<string>? buttons = null)
     {
         Promise<ModalResult> answer = new();
-        return (Promise<SceneObject>.Resolved(MessagePopup.Build(title, body, answer, buttons ?? [])), answer);
+        return (Promise<SceneObject>.Resolved(BuildMessage(title, body, answer, buttons ?? [])), answer);
     }
 
     /// The frame moves for both, so the popup in it is all there from the start.

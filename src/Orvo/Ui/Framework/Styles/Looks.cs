@@ -1,9 +1,9 @@
 using System.Collections.Concurrent;
 
-namespace Tirro.UI;
+namespace Orvo.UI;
 
 /// The values of the house style, by the names that screens use.
-internal static class Looks
+public static class Looks
 {
     private static readonly Lazy<JsonNode> Tokens = new(() => Read("tokens.json"));
     private static readonly Lazy<JsonNode> Icons = new(() => Read("icons.json")["icons"]);

@@ -1,4 +1,3 @@
-using Tirro.UI;
 
 namespace Orvo.UI;
 

@@ -1,6 +1,5 @@
 using Orvo.UI;
 using Orvo.UI.Visual;
-using Tirro.UI;
 
 namespace Orvo.Templating;
 
@@ -35,8 +34,6 @@ internal static class TemplateTypes
         ComponentNames.Add<Touchable>();
         ComponentNames.Add<ScrollView>();
         ComponentNames.Add<BackButton>();
-        ComponentNames.Add<FocusRing>();
-        ComponentNames.Add<HoverShade>();
         ComponentNames.Add<SimpleButton>();
         ComponentNames.Add<Dismissible>();
         ComponentNames.Add<PopupResolver>();

@@ -23,6 +23,7 @@ public sealed class Configuration
         _initialized = true;
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity));
         ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
+        ServiceManager.AddRecipe(new Func<IAssetConfiguration>(() => Content));
         ServiceManager.AddRecipe(new Func<IGoogleSignInConfiguration>(() => GoogleSignIn));
         ServiceManager.AddRecipe(new Func<ISupportConfiguration>(() => Support));
         ServiceManager.AddRecipe(() => Deeplink);
