@@ -1,5 +1,6 @@
 using Orvo.AssetManagement;
 using Orvo.UI;
+using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
@@ -10,6 +11,7 @@ internal static class ToastLayer
     private const int Order = 20;
     private const float LeastHeight = 56;
     private const float Margin = 16;
+    private const float ActionWidth = 64;
 
     public static SceneObject Build()
     {
@@ -32,15 +34,22 @@ internal static class ToastLayer
         {
             Radius = 18, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("3"),
         };
+        var action = Buttons.Link("", static () => { }, Place.Right(Margin, ActionWidth, Buttons.IconSize));
+        action.Active = false;
+        action.Require<LayoutElement>().Min = new(ActionWidth, -1);
+        action.Require<SimpleButton>().EnabledTextColor = Looks.Colour("accent1");
         SceneObject shown = new("Body")
         {
             new LayoutElement { Min = new(-1, LeastHeight) }, background, new Group(),
-            new VerticalGroup
+            new HorizontalGroup { Padding = new(Margin, 6), Spacing = 12, Alignment = new(0, 0.5f) },
+            new SceneObject("Icon") { new LayoutElement { Min = new(24) }, icon },
+            new SceneObject("Message")
             {
-                Padding = new(52, Margin, Margin, Margin), ForceExpand = (true, false), Alignment = new(0, 0.5f),
+                new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
+                new VerticalGroup { Padding = new(0, 10), ForceExpand = (true, false) },
+                new SceneObject("Text") { text },
             },
-            new SceneObject("Icon") { Place.Left(Margin, 24, 24), new LayoutElement { Ignored = true }, icon },
-            new SceneObject("Text") { text },
+            action,
         };
         var place = Place.Bottom(0);
         SceneObject toast = new("Toast")
@@ -72,6 +81,7 @@ internal static class ToastLayer
         {
             ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place,
             Animator = animator, FadeAnimator = fade, AnimationConfiguration = way,
+            ActionButton = action.Require<SimpleButton>(),
         });
         return toast;
     }
