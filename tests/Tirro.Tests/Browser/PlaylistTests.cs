@@ -38,7 +38,8 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(90);
         Click("edit", "Rename playlist");
         Host.Type("Garden songs");
-        Click("Save");
+        Host.Key(Key.Enter);
+        Host.Step(60);
         Assert.Equal("Garden songs", Songs.Playlists[id].name);
         Click("Play all");
         Assert.Equal($"karaoke/102/player/?index=0&mode=play_all&playlist={id}", RouterSingleton.CurrentUrl);
@@ -65,7 +66,8 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
         var catalogue = RouterSingleton.CurrentUrl;
         Follow(link + kind);
-        Click("Add to Playlists");
+        Host.Key(Key.Enter);
+        Host.Step(60);
         var (id, list) = Assert.Single(Songs.Playlists);
         Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
         var there = "play/playlist/?id=" + id;

@@ -53,14 +53,16 @@ public sealed class PlayAlongTests : CloudTest
         var place = Transport.Position;
         Host.Step(30);
         Assert.Equal(place, Transport.Position);
-        Host.Click("forward-10");
+        Host.Key(Key.Right);
         Host.Step(10);
         // Ten seconds at 104 beats a minute.
         Assert.Equal(place + 10 * 104 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
-        Host.Click("Play");
+        Host.Key(Key.Space);
         Host.Step(10);
         Assert.True(Transport.Transporting);
+        Host.Key(Key.Tab);
+        Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("back-10");
         Host.Step(10);
         Assert.Equal(place, Transport.Position, 0.3f);

@@ -40,6 +40,13 @@ internal static class Parts
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
 
+    /// For what has its own place among things that a group arranges.
+    public static SceneObject OutOfLayout(this SceneObject target)
+    {
+        target.Require<LayoutElement>().Ignored = true;
+        return target;
+    }
+
     public static SceneObject With(this SceneObject target, Component component)
     {
         target.Add(component);

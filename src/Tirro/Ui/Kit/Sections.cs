@@ -19,8 +19,9 @@ internal static class Sections
     /// Above a few controls that belong together.
     public static SceneObject Heading(string text) => new(text)
     {
-        new LayoutElement { Preferred = new(-1, 36) },
-        Parts.Text(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
+        new LayoutElement { Min = new(-1, 36) },
+        new VerticalGroup { Padding = new(0, 0, 0, 4), ForceExpand = (true, false), Alignment = Vector2.Zero },
+        new SceneObject("Text") { Parts.Label(text, "Title 2") },
     };
 
     /// Small capitals above a card.

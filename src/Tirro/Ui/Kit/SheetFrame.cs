@@ -53,9 +53,9 @@ internal static class SheetFrame
     /// What the sheet is about, with a cross that puts it away.
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
-        new LayoutElement { Preferred = new(-1, 62) }, picture,
-        Parts.Text(title, "Heading 3", Place.Inside(74, 8, 50, 0)),
-        Parts.Text(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0)),
-        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
+        new VerticalGroup { Padding = new(74, 8, 50, 10), ForceExpand = (true, false) }, picture.OutOfLayout(),
+        new SceneObject("Title") { Parts.Label(title, "Heading 3") },
+        new SceneObject("Subtitle") { Parts.Label(subtitle, "Caption 1") },
+        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken").OutOfLayout(),
     };
 }

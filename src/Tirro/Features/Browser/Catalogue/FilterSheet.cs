@@ -81,7 +81,7 @@ internal static class FilterSheet
     private static SceneObject Vocals(PlayPageViewContent page, SceneObject choice, Dismissible sheet)
     {
         Tooltip? tip = null;
-        return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)));
+        return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)).OutOfLayout());
 
         void Explain()
         {

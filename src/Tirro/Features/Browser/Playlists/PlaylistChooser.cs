@@ -65,7 +65,8 @@ internal static class PlaylistChooser
             return lists.Assoc(playlistId, list.Append(now, songId));
         });
         ToastManager.Show(
-            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}");
+            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}",
+            position: ToastPosition.Bottom);
     }
 
     /// Lists that have the song already can't be chosen.
@@ -93,7 +94,8 @@ internal static class PlaylistChooser
             field.Add(new TextFieldAutoFocuser());
             return
             [
-                Sections.Heading(title), field, Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
+                Sections.Heading(title), field,
+                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)).With(new Shortcut()),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });

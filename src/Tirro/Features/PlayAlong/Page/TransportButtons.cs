@@ -22,8 +22,11 @@ internal sealed class TransportButtons
         play.Name = "Play";
         Object = new("Transport")
         {
-            Buttons.Icon("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), "text-primary"), play,
-            Buttons.Icon("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            play.With(new Shortcut { Key = Key.Space }),
+            Buttons.Icon("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), "text-primary")
+                .With(new Shortcut { Key = Key.Left }),
+            Buttons.Icon("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), "text-primary")
+                .With(new Shortcut { Key = Key.Right }),
         };
     }
 
