@@ -23,7 +23,7 @@ internal static class Salvage
         }
 
         GoodCopy.Replace(path, draft);
-        var aside = $"{path}.damaged-{Guid.NewGuid():N}";
+        var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
         foreach (var part in CloudFile.Parts)
             if (File.Exists(path + part))
                 File.Move(path + part, aside + part);
