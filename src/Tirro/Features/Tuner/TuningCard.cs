@@ -85,7 +85,7 @@ public sealed class TuningCard : Component
         for (var i = 0; i < tuning.strings.Count; i++)
             Notes[i].Text = tuning.strings[i];
         foreach (var background in NoteBackgrounds)
-            background.Colour = tuning.color;
+            background.Colour = Looks.Colour(tuning.color);
         Deselect();
         TuningType = tuning.tuningType;
     }

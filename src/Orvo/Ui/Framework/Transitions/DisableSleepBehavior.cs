@@ -3,7 +3,7 @@ using Orvo.Core.Utility;
 namespace Orvo.UI;
 
 /// The screen stays awake while this is enabled.
-public sealed class DisableSleepBehavior : Behaviour
+public class DisableSleepBehavior : Behaviour
 {
     protected override void EnableStep() => SleepManager.PushSleepLock();
 
