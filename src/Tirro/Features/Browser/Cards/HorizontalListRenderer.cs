@@ -28,7 +28,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
         return new("Row")
         {
             new Group(), new HorizontalListRenderer(list),
-            new SceneObject("View") { UI.Place.Inside(-Around, 0, -Around, 0), new Mask(), view, list, cards },
+            new SceneObject("View") { UI.Place.Inside(-Around, 0, -Around, 0), new Mask { Around = 4 }, view, list, cards },
         };
     }
 
