@@ -49,7 +49,7 @@ public sealed class TransportTests : SongTest
         Assert.Equal(5, onsets.Count);
         // Four clicks, and then the band, each one beat after the other.
         Assert.All(onsets.Zip(onsets.Skip(1)),
-            static pair => Assert.Equal(60 / 104.0, pair.Second - pair.First, 0.025));
+            static pair => Assert.Equal(60 / 88.0, pair.Second - pair.First, 0.025));
     }
 
     [Fact]
@@ -61,7 +61,7 @@ public sealed class TransportTests : SongTest
         ChangeTempo(transport, 75);
         Assert.InRange(transport.Position, 1.5f, 1.55f);
         Host.WaitUntil(() => !transport.IsLoading);
-        Assert.Equal(73, transport.Tempo);
+        Assert.Equal(62, transport.Tempo);
         Host.Step(30);
         Assert.InRange(transport.Position, 1.55f, 1.8f);
         transport.ChangeVersion(SongStreamVersion.Metronome);
@@ -124,7 +124,7 @@ public sealed class TransportTests : SongTest
         former.Transporting = false;
         Engine.ReleaseTransport(former);
         Host.Step(60);
-        Assert.Equal(position + 104 / 240.0, next.Position, 0.02);
+        Assert.Equal(position + 88 / 240.0, next.Position, 0.02);
     }
 
     [Theory]
@@ -137,7 +137,7 @@ public sealed class TransportTests : SongTest
         transport.Counting = isCounting;
         transport.Transporting = !isCounting;
         Host.Step(20);
-        ChangeTempo(transport, 73);
+        ChangeTempo(transport, 62);
         Host.StepUntil(() => !transport.IsLoading);
         Assert.False(transport.Transporting || transport.Counting);
         Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
