@@ -47,8 +47,8 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void AnArtistIsHiddenAndComesBack()
     {
-        Click("three-dots", "Hide this song", "Hide all songs by Tirro");
-        Assert.Equal(["101"], Songs.HiddenSongs);
+        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
+        Assert.Equal(["102"], Songs.HiddenSongs);
         RouterSingleton.PushUrl("play/?showHidden=true&m=minimized");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
         Host.Step(60);
