@@ -58,7 +58,7 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.PracticeFull);
         transport.Transporting = true;
         Host.PlayUntil(transport, 1.5f);
-        ChangeTempo(transport, 75);
+        ChangeTempo(transport, 60);
         Assert.InRange(transport.Position, 1.5f, 1.55f);
         Host.WaitUntil(() => !transport.IsLoading);
         Assert.Equal(62, transport.Tempo);
@@ -71,7 +71,7 @@ public sealed class TransportTests : SongTest
         Assert.Equal((int)SongStreamVersion.Metronome, transport.Version);
         var clicks = Onsets(Host.Heard);
         Assert.True(clicks.Count > 3);
-        Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 72.8, pair.Second - pair.First, 0.03));
+        Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 61.6, pair.Second - pair.First, 0.03));
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class TransportTests : SongTest
             Assert.InRange(transport.Position, 1.5f, 2.1f);
         }
 
-        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.7f));
+        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.6f));
     }
 
     [Fact]

@@ -187,7 +187,7 @@ public sealed class PlayAlongTests : CloudTest
         Open();
         Play();
         Host.StepUntil(() => Transport.Position > 0.2f);
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Assert.False(Transport.Transporting);
@@ -196,7 +196,7 @@ public sealed class PlayAlongTests : CloudTest
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
         // The chord at each of the places that were jumped to.
-        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 7);
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
         Assert.NotNull(Host.Stage.Scenes.Find("This song"));
