@@ -196,7 +196,7 @@ public sealed class PlayAlongTests : CloudTest
     {
         Open();
         Play();
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
