@@ -59,6 +59,17 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AGenreThatIsTappedTwiceOpensOnce()
+    {
+        var place = Host.MiddleOf("Genre card");
+        Host.Click(place);
+        Host.Click(place);
+        Shows("Paint the Boat, Evening Lamps");
+        Host.Click("close");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void FavouritesGetARowOfTheirOwn()
     {
         Host.Click("Favourite");
