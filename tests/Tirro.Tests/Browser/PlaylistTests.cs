@@ -45,20 +45,20 @@ public sealed class PlaylistTests : ApplicationTest
     }
 
     [Fact]
-    public void ASongIsHiddenAndComesBack()
+    public void AnArtistIsHiddenAndComesBack()
     {
-        Click("three-dots", "Hide this song");
+        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
         Click("Undo");
         Assert.Empty(Songs.HiddenSongs);
-        Click("three-dots", "Hide this song");
+        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
         Host.Step(60);
         Click("Hidden songs");
         Host.StepUntil(() => Host.Stage.Scenes.Find("1 song") is not null);
         Host.Step(60);
-        Click("three-dots", "Show this song again");
+        Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
     }
 

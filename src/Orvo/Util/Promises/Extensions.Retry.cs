@@ -22,7 +22,7 @@ public static partial class Extensions
 
         async Task Try()
         {
-            for (var delay = 1; ; delay = Math.Clamp(2 * delay, 1, LongestDelay))
+            for (Pauses pauses = new(1, LongestDelay); ;)
             {
                 T value;
                 try
@@ -32,7 +32,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     error(failure);
-                    await Task.WhenAny(Task.Delay(TimeSpan.FromSeconds(delay), Time), _impatience.Task);
+                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), _impatience.Task);
                     continue;
                 }
 
