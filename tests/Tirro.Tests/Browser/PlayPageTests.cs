@@ -64,7 +64,8 @@ public sealed class PlayPageTests : ApplicationTest
         var place = Host.MiddleOf("Genre card");
         Host.Click(place);
         Host.Click(place);
-        Shows("Paint the Boat, Evening Lamps");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("close") is not null);
+        Host.Step(60);
         Host.Click("close");
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
     }

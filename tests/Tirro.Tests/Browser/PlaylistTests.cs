@@ -49,9 +49,6 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        Click("Undo");
-        Assert.Empty(Songs.HiddenSongs);
-        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
         Host.Step(60);
@@ -60,6 +57,8 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
+        Click("Undo");
+        Assert.Equal(["102"], Songs.HiddenSongs);
     }
 
     [Fact]
