@@ -47,8 +47,8 @@ public static class Deployment
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
         ImageAssets = Assets("images", 200 * Megabyte),
-        ContentAssets = Assets("pages", 20 * Megabyte),
-        TemplatesAssets = Assets("templates", 20 * Megabyte),
+        ContentAssets = Redirected("pages"),
+        TemplatesAssets = Redirected("templates"),
     };
 
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
@@ -57,6 +57,12 @@ public static class Deployment
         new(tuning, Document($"chords-{chords}.xml"), new(name, pitches, labels));
 
     private static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
+
+    /// The remote configuration may lead from one document to another.
+    private static RemoteConfigurableAssetMiddleware Redirected(string name) => new()
+    {
+        Assets = Assets(name, 20 * Megabyte), RewriteOptionKeyPrefix = $"t3_redirect_{name}",
+    };
 
     private static OfflineAssetProviderObject Assets(string name, long limit) => new()
     {

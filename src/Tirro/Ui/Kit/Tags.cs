@@ -9,7 +9,7 @@ internal static class Tags
 
     /// A chord's name on the colour that it has everywhere.
     public static SceneObject Chord(string chord) =>
-        Tag(chord, "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 8);
+        Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 8);
 
     public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
 
