@@ -89,6 +89,30 @@ public sealed class OnboardingTests : ApplicationTest
         Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
     }
 
+    [Fact]
+    public void WhatIsAskedOncePerProfileIsNotAskedAgain()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        Open();
+        Assert.Equal(("Once", "Always"), (FirstPage(), FirstPage()));
+
+        string? FirstPage()
+        {
+            SceneObject once = new("Once"), always = new("Always");
+            OnboardingWithPermissions pager = new()
+            {
+                Pages =
+                [
+                    new() { ShowPageFor = OnboardingPageStatus.OncePerProfile, PageRoot = once },
+                    new() { PageRoot = always },
+                ],
+            };
+            Show(new SceneObject("Pages") { pager, once, always });
+            Host.Step(2);
+            return pager.PageName;
+        }
+    }
+
     [Theory]
     [InlineData("lesson?collection=c&id=7", "lesson/7")]
     [InlineData("learn/module_1_2.json?day=2&collection=c", "learn/module_1_2.json")]
