@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
@@ -26,8 +27,6 @@ public sealed class ChordButtonTests : StageTest
         _chords = ChordButtons.Build(_chosen.Add);
         _chords.Provider = new(Filmed);
     }
-
-    protected override void End() => CoreModelLocator.Reset();
 
     [Fact]
     public void EachChordOfASongHasOneButton()
@@ -60,7 +59,7 @@ public sealed class ChordButtonTests : StageTest
         if (chord is null)
             Assert.Throws<KeyNotFoundException>(() => _chords.GetInfo(query));
         else
-            Assert.Equal(chord, _chords.GetInfo(query).ChordName);
+            Assert.Equal(chord, _chords.GetInfo(query).chordName);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Model;
 using Tirro.Practice;
@@ -129,7 +130,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("heart");
         Assert.Null(Host.Stage.Scenes.Find("No video"));
         // It doesn't begin anew for a heart.
-        Assert.Equal([filmed.VideoUrl!], asked);
+        Assert.Equal([filmed.videoUrl!], asked);
     }
 
     [Theory]

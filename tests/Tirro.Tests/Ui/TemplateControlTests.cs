@@ -139,7 +139,7 @@ public sealed class TemplateControlTests : StageTest
             Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target,
         };
         changer.SetColor(1);
-        Assert.Same(Tirro.UI.Looks.Gradient("night"), target.Gradient);
+        Assert.Same(Looks.Gradient("night"), target.Gradient);
         changer.SetColor(0);
         Assert.Equal((Colour.Black, null), (target.Colour, target.Gradient));
         changer.SetColor(5);

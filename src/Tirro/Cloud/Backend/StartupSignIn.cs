@@ -1,16 +1,11 @@
 using Backend;
+using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.Utility;
 
 namespace Ostra.Cloud.Firebase;
 
 using Orvo.Core;
-
-/// The address that the application was opened with.
-public interface ILaunchUrlProvider
-{
-    Task<string?> GetLaunchUrl();
-}
 
 /// Signs somebody in at every start: whoever still is, whoever a link names, or this device's own account. Publishes
 /// every later change, too.

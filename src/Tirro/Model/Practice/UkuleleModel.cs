@@ -1,11 +1,10 @@
 using Modules.Audio.Tuner;
-using Tirro.UI;
 
 namespace Tirro.Model;
 
-/// An instrument and the tunings that are offered for it.
+/// An instrument and the tunings that are offered for it. Its picture and their colours are names of the house style.
 public sealed record UkuleleModel(
-    string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, IconShape image)
+    string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, string image)
 {
     public static UkuleleModel Ukulele { get; } = new(
         "Ukulele",
@@ -16,9 +15,9 @@ public sealed record UkuleleModel(
             Tuning(TuningType.D, "D tuning", "A whole tone higher", "d-chord", "A", "D", "F#", "B"),
             Tuning(TuningType.Baritone, "Baritone", "For the largest ukulele", "b-chord", "D", "G", "B", "E"),
         ],
-        Looks.Icon("ukulele"));
+        "ukulele");
 
     private static UkuleleTuning Tuning(
         TuningType type, string title, string subtitle, string colour, params string[] strings) =>
-        new(type, title, subtitle, strings, Looks.Colour(colour));
+        new(type, title, subtitle, strings, colour);
 }

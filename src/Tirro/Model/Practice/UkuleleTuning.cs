@@ -4,4 +4,4 @@ namespace Tirro.Model;
 
 /// One tuning to choose from, as its card shows it.
 public sealed record UkuleleTuning(
-    TuningType tuningType, string title, string subtitle, IReadOnlyList<string> strings, Colour color);
+    TuningType tuningType, string title, string subtitle, IReadOnlyList<string> strings, string color);

@@ -1,8 +1,10 @@
+using Orvo.Templating;
 using Orvo.UI;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Addresses that belong to no page.
+/// Addresses that belong to no page, and what templates may name beside the framework's own controls.
 internal static class CommonRoutes
 {
     public static Feature Feature { get; } = new()
@@ -15,5 +17,10 @@ internal static class CommonRoutes
             // Content and links report what was tapped, and nothing that the application itself reports.
             new("event", static () => new AnalyticsEventRouter { ValidEventRegex = [@"^button_[a-z0-9_]+(\?|$)"] }),
         ],
+        NameComponents = static () =>
+        {
+            ComponentNames.Add<FocusRing>();
+            ComponentNames.Add<HoverShade>();
+        },
     };
 }

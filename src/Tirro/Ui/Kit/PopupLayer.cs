@@ -27,7 +27,10 @@ internal static class PopupLayer
                 ShowSpinner = { loading.Show }, HideSpinner = { loading.Hide },
             },
             new TemplateHelper(),
-            new PopupManagerHelper { Frames = [new("Default", PopupFrame.Build)], OnDismiss = { Report } },
+            new PopupManagerHelper
+            {
+                Frames = [new("Default", PopupFrame.Build)], BuildMessage = MessagePopup.Build, OnDismiss = { Report },
+            },
             new TirroPopupVeilHelper { VeilBg = dimmer },
             new SceneObject("Veil", active: false) { RectNode.Fill(), dimmer, shade, veil },
             new SceneObject("Blocker", active: false)

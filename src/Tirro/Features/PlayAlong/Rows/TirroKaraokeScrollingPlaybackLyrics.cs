@@ -19,7 +19,7 @@ internal sealed class TirroKaraokeScrollingPlaybackLyrics
     public TirroKaraokeScrollingPlaybackLyrics(RectNode place, string style)
     {
         _chunks = [.. Enumerable.Range(0, MaxChunks).Select(_ => new TirroLyricsChunk(style))];
-        _space = Gap * UI.Looks.Text(style).Size;
+        _space = Gap * Looks.Text(style).Size;
         Object = new("Lyrics") { place };
         foreach (var chunk in _chunks)
             Object.Add(chunk.Object);

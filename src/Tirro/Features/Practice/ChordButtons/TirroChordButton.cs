@@ -1,3 +1,4 @@
+using Orvo.Remoting.Storage;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -17,7 +18,7 @@ public sealed class TirroChordButton : Behaviour
 
     public SceneEvent<ChordInfo> ButtonClicked { get; init; } = new();
 
-    public string ChordName => _chordInfo.ChordName ?? "";
+    public string ChordName => _chordInfo.chordName ?? "";
 
     /// Nobody has chosen the new chord yet.
     public void SetDetails(ChordInfo info)

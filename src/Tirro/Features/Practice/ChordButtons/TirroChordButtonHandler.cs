@@ -1,3 +1,4 @@
+using Orvo.Remoting.Storage;
 using System.Web;
 using Modules.Audio.Tuner;
 using Tirro.Model;
@@ -29,7 +30,7 @@ public sealed class TirroChordButtonHandler : Behaviour
             button.Object.Destroy();
         _buttons.Clear();
         _currentInfos =
-            [.. FetchChordInfos(chords).Where(static info => !string.IsNullOrEmpty(info.ChordName)).Distinct()];
+            [.. FetchChordInfos(chords).Where(static info => !string.IsNullOrEmpty(info.chordName)).Distinct()];
         foreach (var _ in _currentInfos)
         {
             var button = ButtonPrefab.Make(Grid);
@@ -42,21 +43,21 @@ public sealed class TirroChordButtonHandler : Behaviour
 
     public void SelectFirst() => _buttons.FirstOrDefault()?.OnClicked();
 
-    public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.ChordName);
+    public void HandleClicked(ChordInfo info) => ChordSelected.Raise(info.chordName);
 
     /// How the chord is to be shown; its button is marked. The videos are of the standard tuning.
     public ChordInfo GetCurrentChordInfo(string chord)
     {
         var info = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Standard
-            ? _currentInfos.FirstOrDefault(known => known.ChordName == chord)
+            ? _currentInfos.FirstOrDefault(known => known.chordName == chord)
             : default;
         Refresh();
         _buttons.Find(button => button.ChordName == chord)?.SetSelected();
-        return info.ChordName is null ? new(chord) : info;
+        return info.chordName is null ? new(chord) : info;
     }
 
     public IEnumerable<ChordInfo> FetchChordInfos(IEnumerable<string> chords) =>
-        chords.Select(chord => Provider.GetChordInfo(chord) is { ChordName: not null } info ? info : new(chord));
+        chords.Select(chord => Provider.GetChordInfo(chord) is { chordName: not null } info ? info : new(chord));
 
     /// Of entries such as "current=Am".
     public IEnumerable<ChordInfo> FetchCurrent(IEnumerable<string> entries) => entries
@@ -71,7 +72,7 @@ public sealed class TirroChordButtonHandler : Behaviour
         if (string.IsNullOrWhiteSpace(name))
             name = query.Split('=', 2) is [_, [var first, ..]] ? $"{first}" : "";
         foreach (var info in _currentInfos)
-            if (info.ChordName == name)
+            if (info.chordName == name)
                 return info;
         throw new KeyNotFoundException($"Chord key {name} not found");
     }

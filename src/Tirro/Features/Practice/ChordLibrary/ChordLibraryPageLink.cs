@@ -1,4 +1,5 @@
 using Orvo.Music.Instrument;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Model;
 
@@ -23,7 +24,7 @@ public sealed record ChordLibraryPageSceneData(string Url)
 
     public bool PlayVideoByDefault { get; init; }
 
-    public bool HasVideos => ChordDatabase.ChordInfos.Count + ChordDatabaseBaritone.ChordInfos.Count > 0;
+    public bool HasVideos => !ChordDatabase.IsEmpty || !ChordDatabaseBaritone.IsEmpty;
 
     /// With the chord, and what the player had to say about its video.
     public SceneEvent<LessonInfo, MediaEvent> OnVideoEventReceived { get; } = new();

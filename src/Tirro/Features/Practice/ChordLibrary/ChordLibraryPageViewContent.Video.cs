@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Model;
 
@@ -45,7 +46,7 @@ public sealed partial class ChordLibraryPageViewContent
     {
         var isVideo = _libraryState == ChordLibraryState.Video;
         var video = isVideo ? FindVideo(chord) : default;
-        var hasVideo = !string.IsNullOrEmpty(video.VideoUrl);
+        var hasVideo = !string.IsNullOrEmpty(video.videoUrl);
         Card.Diagram.Active = !isVideo;
         Card.Hear.Active &= !isVideo;
         Card.Rotate.Active &= !isVideo;

@@ -1,3 +1,4 @@
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.UI;
 
@@ -65,8 +66,8 @@ public sealed class VideoFrame
     public void Show(ChordInfo info, bool playByDefault)
     {
         _slow.IsOn = false;
-        (_thumbnail.Sprite, _still.Active) = (info.Image, info.Image is not null);
-        Controls.PlayLessonVideo(info.VideoUrl, playByDefault);
+        (_thumbnail.Sprite, _still.Active) = (info.image, info.image is not null);
+        Controls.PlayLessonVideo(info.videoUrl, playByDefault);
         Fader.ShowImmediate();
     }
 

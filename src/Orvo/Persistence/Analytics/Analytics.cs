@@ -1,0 +1,100 @@
+using Modules.Init;
+
+namespace Orvo.Remoting.Analytics;
+
+/// What every feature reports through. Calls made before the target exists wait for it, in their order.
+public static class Analytics
+{
+    /// Tells how long something has taken so far, each time it is asked.
+    public interface IPerformance
+    {
+        void Time(Dictionary<string, object?>? parameters = null);
+        void Realtime(Dictionary<string, object?>? parameters = null);
+    }
+
+    public static Promise<IAnalytics> Target =>
+        Stage.Of<Recipient>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
+
+    public static void Track(string name) => Track(name, []);
+
+    public static void Track(string name, string key, object? value) => Track(name, new() { [key] = value });
+
+    public static void Track(string name, Dictionary<string, object?> parameters) =>
+        Target.Then(target => target.Track(name, parameters));
+
+    public static void Track(ITypedEvent data) => Target.Then(target => AnalyticsEvent.Send(target, data));
+
+    public static void View(string name) => Target.Then(target => target.View(name));
+
+    public static void Subview(string name) => Target.Then(target => target.Subview(name));
+
+    public static void SetSuperParameter(string name, object? value) =>
+        Target.Then(target => target.SetSuperParameter(name, value));
+
+    public static void SetProperty(string name, object? value) =>
+        Target.Then(target => target.SetProperty(name, value));
+
+    public static IPerformance Performance(string action) => new PerformanceTracker(action);
+
+    /// In place of the container's.
+    internal static void SendTo(IAnalytics target) =>
+        Stage.Of<Recipient>().Target = Promise<IAnalytics>.Resolved(target);
+
+    private sealed class Recipient
+    {
+        public Promise<IAnalytics>? Target { get; set; }
+    }
+
+    private sealed class PerformanceTracker : IPerformance
+    {
+        private readonly string _action;
+        private readonly double _time;
+        private readonly double _realtime;
+        private readonly Exception? _exception;
+
+        public PerformanceTracker(string action)
+        {
+            _action = action;
+            try
+            {
+                (_time, _realtime) = Now();
+            }
+            catch (Exception error)
+            {
+                _exception = error;
+                Log.Error($"Performance analytics for '{action}' failed: {error}");
+            }
+        }
+
+        public void Time(Dictionary<string, object?>? parameters) => Report(parameters, () => Now().Time - _time);
+
+        public void Realtime(Dictionary<string, object?>? parameters) =>
+            Report(parameters, () => Now().Realtime - _realtime);
+
+        private static (double Time, double Realtime) Now()
+        {
+            var clock = Stage.Running.Clock;
+            return MainThread.IsCurrent
+                ? (clock.Time, clock.RealTime)
+                : throw new InvalidOperationException("The clocks answer on the main thread only.");
+        }
+
+        private void Report(Dictionary<string, object?>? parameters, Func<double> duration)
+        {
+            if (_exception is not null)
+                return;
+            try
+            {
+                var seconds = (float)duration();
+                Dictionary<string, object?> given = parameters ?? [];
+                Target.Then(
+                    target =>
+                        target.Track("performance", new(given) { { "action", _action }, { "duration", seconds } }));
+            }
+            catch (Exception error)
+            {
+                Log.Error($"Performance analytics failed: {error}");
+            }
+        }
+    }
+}

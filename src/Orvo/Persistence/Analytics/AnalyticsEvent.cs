@@ -1,0 +1,106 @@
+using System.Reflection;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Remoting.Analytics;
+
+/// Turns typed events into names and parameters.
+public static class AnalyticsEvent
+{
+    private const int LongestText = 100;
+    private const int MostParameters = 25;
+
+    /// Takes events without any service; set as the application loads.
+    public static Action<string, Dictionary<string, object?>>? DirectLogging
+    {
+        get => Stage.Current is null ? null : Stage.Of<Direct>().Logging;
+        set => Stage.Of<Direct>().Logging = value;
+    }
+
+    public static void Send(IAnalytics analytics, ITypedEvent eventData)
+    {
+        try
+        {
+            var type = eventData.GetType();
+            var parameters = SerializeToDictionary(eventData);
+            if (parameters.Count > MostParameters)
+                Log.Error($"{type.FullName} has too many fields (> 25). Some fields may be dropped.");
+            var name = GetEventName(type) + string.Concat(FieldsOf(type).SelectMany(field =>
+                field.GetCustomAttributes<AppendToEventNameAttribute>().Select(part =>
+                    string.Format(part.FormatString, CanonicalizeEventParameter(field.FieldType, field.GetValue(eventData))))));
+            analytics.Track(name, parameters);
+            foreach (var copy in type.GetCustomAttributes<CarbonCopyAttribute>(inherit: true))
+                analytics.Track(copy.CopyAs, parameters);
+        }
+        catch (Exception error)
+        {
+            Log.Error(error + " while sending analytics event");
+        }
+    }
+
+    public static void LogEventDirectly(ITypedEvent eventData) =>
+        LogEventDirectly(GetEventName(eventData.GetType()), SerializeToDictionary(eventData));
+
+    public static void LogEventDirectly(string name, Dictionary<string, object?> parameters) =>
+        DirectLogging?.Invoke(name, parameters);
+
+    public static string GetEventName(Type eventType) =>
+        eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name
+            ?? GetEventName(eventType.Name.Split('`')[0]);
+
+    public static string GetEventName(string typeName) =>
+        (typeName.EndsWith("Event", StringComparison.Ordinal) ? typeName[..^5] : typeName).ToSnakeCase();
+
+    public static Dictionary<string, object?> SerializeToDictionary(object eventData)
+    {
+        Dictionary<string, object?> parameters = [];
+        foreach (var field in FieldsOf(eventData.GetType()))
+        {
+            var value = field.GetValue(eventData);
+            if (field.IsDefined(typeof(MixinAttribute)))
+            {
+                foreach (var (name, mixed) in SerializeToDictionary(value ?? throw new InvalidOperationException($"{field.Name} is missing")))
+                    parameters[name] = mixed;
+                continue;
+            }
+
+            value = CanonicalizeEventParameter(field.FieldType, value);
+            if (value is null)
+                continue;
+            var key = field.Name.ToSnakeCase();
+            if (value is string { Length: > LongestText } text && field.IsDefined(typeof(ExplodeAttribute)))
+                foreach (var (piece, i) in text.Chunk(LongestText).Select((piece, i) => (new string(piece), i)))
+                    parameters[i == 0 ? key : $"{key}_{i}"] = piece;
+            else
+                parameters[key] = value;
+        }
+
+        return parameters;
+    }
+
+    /// The form in which a value is sent; none is left out.
+    public static object? CanonicalizeEventParameter(Type fieldType, object? value) => value switch
+    {
+        ITypedEventCustomParameter custom => custom.Serialize(),
+        null => null,
+        Enum member => member.ToString().ToSnakeCase(),
+        TimeZoneInfo zone => Offset(zone.BaseUtcOffset),
+        _ => value,
+    };
+
+    private static string Offset(TimeSpan offset) =>
+        offset.Hours.ToString("UTC+00;UTC-00;UTC+00") + (offset.Minutes == 0 ? "" : offset.Minutes.ToString("00"));
+
+    /// A type's own fields first, then those of its bases.
+    private static IEnumerable<FieldInfo> FieldsOf(Type? type)
+    {
+        const BindingFlags own = BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly;
+        for (; type is not null && type != typeof(object); type = type.BaseType)
+            foreach (var field in type.GetFields(own))
+                yield return field;
+    }
+
+    private sealed class Direct
+    {
+        public Action<string, Dictionary<string, object?>>? Logging { get; set; }
+    }
+}

@@ -1,0 +1,179 @@
+using Modules.Init;
+using Orvo.Core.Persistence;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Usage;
+
+[Flags]
+public enum LaunchType
+{
+    Default = 0,
+    Install = 1,
+    Upgrade = 2,
+    FromBackground = 4,
+    MajorUpgrade = 8,
+    DebugAlwaysWelcomeBack = 1024,
+    DebugAlwaysOnboarding = 2048,
+}
+
+public class EngineEventWithLaunchType : SceneEvent<LaunchType>;
+
+/// Tells an installation, an upgrade, an ordinary launch and a return after a long time apart, and counts sessions.
+public class UsageManager : SingletonBehaviour<UsageManager>
+{
+    public const int MinimumOffSessionMinutes = 60;
+
+    private const string DeviceKey = "Orvo.Usage.UsageManager.";
+
+    public enum Property
+    {
+        UpgradeDate,
+        SessionCountSinceInstall,
+        SessionCountSinceUpgrade,
+    }
+
+    public SceneEvent SessionStarted { get; } = new();
+    public SceneEvent Installed { get; } = new();
+    public SceneEvent Upgraded { get; } = new();
+    public EngineEventWithLaunchType Launched { get; } = new();
+
+    public static string InstalledVersion { get => Values.Version.Value; set => Values.Version.Value = value; }
+
+    /// Now, as long as none is stored.
+    public static DateTime InstallDate
+    {
+        get => Values.InstallDate.Value is var date && date > DateTime.MinValue ? date.ToLocalTime() : Now;
+        set => Values.InstallDate.Value = value;
+    }
+
+    public static DateTime UpgradeDate { get => Values.UpgradeDate.Value; set => Values.UpgradeDate.Value = value; }
+    public static int SessionCountTotal { get => Values.Total.Value; set => Values.Total.Value = value; }
+    public static int SessionCountSinceUpgrade
+    {
+        get => Values.SinceUpgrade.Value;
+        set => Values.SinceUpgrade.Value = value;
+    }
+
+    public bool IsFirstInstall => !Values.Version.Exists;
+
+    public bool IsUpgradeInstall => Values.Version.Exists && InstalledVersion != AppVersion;
+
+    /// The day of the installation is day 1.
+    public int Day => (Now - InstallDate.Date).Days + 1;
+
+    private static Stored Values => Stage.Of<Stored>();
+
+    private static Dictionary<Property, Action<Property>> PropertyToAction =>
+        Stage.Of<Dictionary<Property, Action<Property>>>();
+
+    private static string AppVersion => Stage.Running.Host.Program.Version;
+
+    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
+
+    public static void AddObserver(Property property, Action<Property> action) =>
+        PropertyToAction[property] = PropertyToAction.GetValueOrDefault(property) + action;
+
+    public static void RemoveObserver(Property property, Action<Property> action)
+    {
+        if (!PropertyToAction.TryGetValue(property, out var actions))
+            return;
+        if (actions - action is { } left)
+            PropertyToAction[property] = left;
+        else
+            PropertyToAction.Remove(property);
+    }
+
+    public static void OnPropertyChanged(Property property) =>
+        PropertyToAction.GetValueOrDefault(property)?.Invoke(property);
+
+    public static void TrackAppInstall()
+    {
+        Instance?.Installed.Raise();
+        Instance?.TrackLaunch(LaunchType.Install);
+    }
+
+    public static void TrackAppUpgrade() => Instance?.Upgraded.Raise();
+
+    public static void TrackBeginSession() => _ = TrackBeginSessionAsync();
+
+    public void TrackLaunch(LaunchType launchType) => Launched.Raise(launchType);
+
+    public void IncreaseSessionCount()
+    {
+        SessionCountTotal++;
+        SessionCountSinceUpgrade++;
+        OnPropertyChanged(Property.SessionCountSinceInstall);
+        OnPropertyChanged(Property.SessionCountSinceUpgrade);
+    }
+
+    protected override void OnStart()
+    {
+        if (IsFirstInstall)
+            Install();
+        else if (IsUpgradeInstall)
+            Upgrade();
+        else
+        {
+            TrackLaunch(LaunchType.Default);
+            IncreaseSessionCount();
+        }
+
+        Log.Message(
+            $"SessionCountTotal: {SessionCountTotal}\nSessionCountSinceUpgrade: {SessionCountSinceUpgrade}" +
+            $"\nInstallDate: {InstallDate}\nUpgradeDate: {UpgradeDate}\nAppVersion: {InstalledVersion}\n");
+        TrackBeginSession();
+    }
+
+    protected override void OnEnterForeground()
+    {
+        if (Values.LastBackground.AddMinutes(MinimumOffSessionMinutes) >= Now)
+            return;
+        IncreaseSessionCount();
+        TrackBeginSession();
+        TrackLaunch(LaunchType.FromBackground);
+    }
+
+    protected override void OnEnterBackground() => Values.LastBackground = Now;
+
+    private static async Task TrackBeginSessionAsync()
+    {
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(UsageManager));
+        var identity = await user.WaitFor(known => known is not null);
+        if (identity is { IsNew: true })
+            Analytics.Track("profile_created");
+        Instance?.SessionStarted.Raise();
+    }
+
+    private static string Major(string version) => version.Split('.')[0];
+
+    private void Install()
+    {
+        InstalledVersion = AppVersion;
+        InstallDate = Now;
+        UpgradeDate = Now;
+        SessionCountTotal = 1;
+        SessionCountSinceUpgrade = 1;
+        TrackAppInstall();
+    }
+
+    private void Upgrade()
+    {
+        var isMajor = Major(InstalledVersion) != Major(AppVersion);
+        InstalledVersion = AppVersion;
+        UpgradeDate = Now;
+        SessionCountSinceUpgrade = 1;
+        TrackAppUpgrade();
+        TrackLaunch(isMajor ? LaunchType.MajorUpgrade : LaunchType.Upgrade);
+        OnPropertyChanged(Property.SessionCountSinceUpgrade);
+    }
+
+    private sealed class Stored
+    {
+        public ApplicationPersistentValue<string> Version { get; } = new(DeviceKey + "InstalledVersion");
+        public ApplicationPersistentValue<DateTime> InstallDate { get; } = new(DeviceKey + "InstallDate");
+        public ApplicationPersistentValue<DateTime> UpgradeDate { get; } = new(DeviceKey + "UpgradeDate");
+        public ApplicationPersistentValue<int> Total { get; } = new(DeviceKey + "UsageSessionCountSinceInstall");
+        public ApplicationPersistentValue<int> SinceUpgrade { get; } = new(DeviceKey + "UsageSessionCountSinceUpgrade");
+        public DateTime LastBackground { get; set; } = Now;
+    }
+}

@@ -1,0 +1,29 @@
+using Backend;
+
+namespace Orvo.Remoting;
+
+using Promise = Orvo.Core.Promise;
+
+/// Whether the internet can be reached. The first use begins to look.
+public sealed class NetConnectivity : IDisposable
+{
+    private readonly UrlConnectivity _urlConnectivity = new("NetConnectivity", CloudHosts.Connectivity);
+    private readonly Promise _ready = new();
+
+    public NetConnectivity() => _urlConnectivity.Connectivity.OnReady += () => _ready.TryResolve();
+
+    public static NetConnectivity Instance => Stage.Of<NetConnectivity>();
+
+    /// Resolves once, the first time that the network is reached.
+    public static Promise Ready => Instance._ready;
+
+    public static bool IsConnectionAvailable => Instance._urlConnectivity.IsConnectionAvailable;
+
+    public static Action<bool>? OnConnectivityChanged
+    {
+        get => Instance._urlConnectivity.Connectivity.OnConnectivityChanged;
+        set => Instance._urlConnectivity.Connectivity.OnConnectivityChanged = value;
+    }
+
+    public void Dispose() => _urlConnectivity.Connectivity.Stop();
+}

@@ -1,0 +1,48 @@
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Init;
+
+/// The one service that the container builds itself, and the log lines that it reports.
+public static partial class ServiceManager
+{
+    /// Hands every registered analytics service to one target. One that fails is left out.
+    private static async Task<IAnalytics> InitAnalytics()
+    {
+        var resolver = ResolveFor<IAnalytics>();
+        await resolver.Service<DeveloperConfiguration>();
+        var user = await resolver.Service<IAuthenticatedUser>();
+        List<Promise<IAnalyticsService?>> services =
+        [
+            .. Own.InitFormulas.Keys.Where(DoesImplement<IAnalyticsService>).Select(type =>
+                DependOnInternal(typeof(IAnalytics), type).Then(service => (IAnalyticsService?)service).Catch(error =>
+                {
+                    Log.Error(error.ToString());
+                    return null;
+                })),
+        ];
+        return await new AnalyticsBufferingMultiplexer().Begin(user, services);
+    }
+
+    private static void InstallLogHook()
+    {
+        LogOutput.Listeners -= OnLogLine;
+        LogOutput.Listeners += OnLogLine;
+    }
+
+    /// Errors leave at once and directly, for analytics may be what failed.
+    private static void OnLogLine(LogLine line)
+    {
+        if (line.Level is not (LogLevel.Error or LogLevel.Assert or LogLevel.Exception))
+            return;
+        try
+        {
+            AnalyticsEvent.LogEventDirectly(
+                "unhandled_exception",
+                AnalyticsExtensions.CreateDictForStackTraceParams(line.Text, line.Stack, line.Level));
+        }
+        catch (Exception error)
+        {
+            LogOutput.Write(LogLevel.Message, error.ToString());
+        }
+    }
+}

@@ -1,0 +1,100 @@
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Init;
+
+/// Building a service, and watching over it until it is there.
+public static partial class ServiceManager
+{
+    private const int FirstWatch = 5;
+
+    private static Promise<object?> DependOnInternal(Type whatDependsOnIt, Type serviceType)
+    {
+        if (!Own.Dependencies.Contains((whatDependsOnIt, serviceType)))
+            Own.Dependencies.Add((whatDependsOnIt, serviceType));
+        if (Own.InitState.TryGetValue(serviceType, out var known))
+            return known;
+
+        ServiceStartupStats stats = new();
+        Own.Requested.Value++;
+        Promise<object?> service = new();
+        // Stored before anything is reported: the report itself asks for the analytics service.
+        Own.InitState[serviceType] = service;
+        _ = WatchAsync(serviceType, service);
+        Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
+        Analytics.Track(new ServiceRequestEvent { Service = ReadableName(serviceType) });
+        Build(serviceType, stats, service);
+        return service;
+    }
+
+    private static void Build(Type type, ServiceStartupStats stats, Promise<object?> service)
+    {
+        var build = Own.Recipes.Then(() => Own.InitFormulas.TryGetValue(type, out var recipe)
+            ? recipe()
+            : throw new InvalidOperationException($"ServiceManager does not have init recipe for {type.FullName}"));
+        build.WhenSettled(() =>
+        {
+            if (build.Error is { } error)
+                Fail(type, stats, error);
+            else
+                Succeed(type, stats, build.Value);
+            build.Forward(service);
+            Own.Completed.Value++;
+        });
+    }
+
+    private static void Succeed(Type type, ServiceStartupStats stats, object? value)
+    {
+        Own.InitInstance[type] = value;
+        stats.Complete = DateTime.Now;
+        Own.ServiceLoadTime[type] = stats;
+        Analytics.Track(new ServiceInitializationEvent
+        {
+            Service = ReadableName(type), TimeSinceBegin = (stats.Complete - stats.Begin).TotalSeconds,
+            TimeSinceRequest = (stats.Complete - stats.Request).TotalSeconds, ConnectivityStatus = ConnectivityStatus,
+        });
+        Log.Message(
+            $"[ServiceManager] {type.FullName} ready ({(long)(stats.Complete - stats.Begin).TotalMilliseconds}ms)");
+    }
+
+    private static void Fail(Type type, ServiceStartupStats stats, Exception error)
+    {
+        Log.Error($"[ServiceManager] {type.FullName} error: {error}");
+        var now = DateTime.Now;
+        Analytics.Track(new ServiceFailureEvent
+        {
+            Service = ReadableName(type), Error = error.Message, TimeSinceBegin = (now - stats.Begin).TotalSeconds,
+            TimeSinceRequest = (now - stats.Request).TotalSeconds, ConnectivityStatus = ConnectivityStatus,
+        });
+    }
+
+    /// Names a service that does not come after 5 seconds, then after twice as long each time.
+    private static async Task WatchAsync(Type type, Promise<object?> service)
+    {
+        var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
+        var start = time.GetTimestamp();
+        for (var wait = FirstWatch; ; wait *= 2)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(wait), time);
+            if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)
+                return;
+            var elapsed = time.GetElapsedTime(start).TotalSeconds;
+            var waitingFor = Pending(Own.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
+            var waitedBy = Pending(Own.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
+            Log.Warning(
+                $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, waitingFor: {waitingFor}, waitedBy: {waitedBy}");
+            Analytics.Track(new ServicePendingEvent
+            {
+                Service = ReadableName(type), Time = elapsed, WaitingFor = waitingFor, WaitedBy = waitedBy,
+                ConnectivityStatus = ConnectivityStatus,
+            });
+        }
+    }
+
+    private static string Pending(IEnumerable<Type> types) =>
+        string.Join(
+            ',', types.Where(t => Own.InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
+
+    private static string ReadableName(Type type) => type.IsGenericType
+        ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(ReadableName))}>"
+        : type.Name;
+}

@@ -1,0 +1,42 @@
+using Orvo.Core.Extensions.Promise;
+
+namespace Modules.Init;
+
+/// Asking for services. Who asks is recorded, so that a service that hangs can tell whom it waits for.
+public static partial class ServiceManager
+{
+    public static Promise<T> Get<T>() => DependOn<T>(typeof(App));
+
+    public static Task<T> GetAsync<T>() => Get<T>().GetTask();
+
+    public static Promise<T> DependOn<T>(Type whatDependsOnIt) =>
+        DependOnInternal(whatDependsOnIt, typeof(T)).Then(service => (T)service!);
+
+    public static Task<T> DependOnAsync<T>(Type dependencyOf) => DependOn<T>(dependencyOf).GetTask();
+
+    public static Resolver ResolveFor<T>() => new(typeof(T));
+
+    public static Resolver ResolveFor(Type type) => new(type);
+
+    /// The instance if it has been built; never starts a build.
+    public static T? GetInstance<T>() => (T?)Own.InitInstance.GetValueOrDefault(typeof(T));
+
+    /// Requests in the name of one type, one after another where there are several.
+    public readonly struct Resolver(Type dependee)
+    {
+        public Promise<T> Service<T>() => DependOn<T>(dependee);
+
+        public Task<T> Async<T>() => DependOnAsync<T>(dependee);
+
+        public async Task<(T1, T2)> Async<T1, T2>() => (await Service<T1>(), await Service<T2>());
+
+        public async Task<(T1, T2, T3)> Async<T1, T2, T3>() =>
+            (await Service<T1>(), await Service<T2>(), await Service<T3>());
+
+        public async Task<(T1, T2, T3, T4)> Async<T1, T2, T3, T4>() =>
+            (await Service<T1>(), await Service<T2>(), await Service<T3>(), await Service<T4>());
+    }
+}
+
+/// Stands for the application where no service asks.
+public sealed class App;

@@ -1,0 +1,109 @@
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Analytics;
+
+namespace Modules.Init;
+
+using Orvo.Core;
+
+/// Gives every part of the application its collaborators by type. Recipes are registered first; once the gate is open,
+/// a service is built on its first request, and all requests are answered with the same promise.
+public static partial class ServiceManager
+{
+    private static Container Own => Stage.Of<Container>();
+
+    private sealed class Container : IDisposable
+    {
+        public Dictionary<Type, Promise<object?>> InitState { get; } = [];
+        public Dictionary<Type, object?> InitInstance { get; } = [];
+        public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
+        public List<(Type Dependent, Type Dependency)> Dependencies { get; } = [];
+        public Observable<int> Requested { get; } = new();
+        public Observable<int> Completed { get; } = new();
+
+        public Dictionary<Type, Func<Promise<object?>>> InitFormulas { get; } = new()
+        {
+            [typeof(IAnalytics)] = static () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),
+        };
+
+        /// Pending until <see cref="Initialize"/>.
+        public Promise Recipes { get; } = new();
+
+        public string? ConnectivityStatus { get; set; }
+
+        public void Dispose() => LogOutput.Listeners -= OnLogLine;
+    }
+
+    private sealed class ServiceStartupStats
+    {
+        public DateTime Request { get; } = DateTime.Now;
+        public DateTime Begin => Request;
+        public DateTime Complete { get; set; }
+    }
+
+    /// How many different services were requested so far.
+    public static IObservable<int> RequestedServices => Own.Requested;
+
+    /// How many builds have ended, well or not.
+    public static IObservable<int> CompletedServices => Own.Completed;
+
+    /// Goes along with every report on a service.
+    public static string? ConnectivityStatus
+    {
+        get => Own.ConnectivityStatus;
+        set => Own.ConnectivityStatus = value;
+    }
+
+    public static void AddRecipe<T>(Func<T> factory) => AddRecipe(typeof(T), Wrap(factory));
+
+    public static void AddRecipe<T>(Func<Promise<T>> factory) => AddRecipe(typeof(T), Wrap(factory));
+
+    public static void AddRecipe<T>(Func<Task<T>> factory) => AddRecipe(typeof(T), Wrap(factory));
+
+    public static void OverrideRecipe<T>(Func<T> factory) => OverrideRecipe(typeof(T), Wrap(factory));
+
+    public static void OverrideRecipe<T>(Func<Promise<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));
+
+    public static void OverrideRecipe<T>(Func<Task<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));
+
+    public static bool HasRecipeFor(Type type) => Own.InitFormulas.ContainsKey(type);
+
+    public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
+
+    /// Opens the gate: what was requested so far is built now, and no recipe may change any more.
+    public static void Initialize()
+    {
+        try
+        {
+            InstallLogHook();
+            Own.Recipes.Resolve();
+        }
+        catch (Exception error)
+        {
+            Own.Recipes.TryReject(error);
+            throw;
+        }
+    }
+
+    private static Func<Promise<object?>> Wrap<T>(Func<T> factory) => () => Promise<object?>.Resolved(factory());
+
+    private static Func<Promise<object?>> Wrap<T>(Func<Promise<T>> factory) =>
+        () => factory().Then(object? (value) => value);
+
+    private static Func<Promise<object?>> Wrap<T>(Func<Task<T>> factory) =>
+        () => factory().ProcessTask().Then(object? (value) => value);
+
+    private static void AddRecipe(Type type, Func<Promise<object?>> recipe)
+    {
+        AssertOpen();
+        Own.InitFormulas.Add(type, recipe);
+    }
+
+    private static void OverrideRecipe(Type type, Func<Promise<object?>> recipe)
+    {
+        AssertOpen();
+        Own.InitFormulas[type] = recipe;
+    }
+
+    private static void AssertOpen() =>
+        Contract.Assert(Own.Recipes.IsPending, "Recipes cannot be changed after Initialize is called");
+}

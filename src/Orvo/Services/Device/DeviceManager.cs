@@ -1,0 +1,93 @@
+using System.Globalization;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.UI;
+
+public enum DeviceType
+{
+    NotReady,
+    Phone,
+    Tablet,
+}
+
+public sealed class DeviceManagerEvent : ITypedEvent
+{
+    public string? Stage;
+    public string? Message;
+    public string Timeout = "3";
+    public string? DeviceType;
+    public string? Brand;
+    public string? Model;
+    public string? Formula;
+}
+
+/// Decides once whether the application looks as on a phone or as on a tablet, and holds the surface in shape.
+public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
+{
+    private static readonly TimeSpan ShapeCheck = TimeSpan.FromSeconds(0.1);
+
+    public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.Of<Promise<DeviceType>>();
+
+    public DeviceType DeviceType { get; private set; }
+
+    private static Surface Surface => Engine.Stage.Running.Surface;
+
+    public static void TrackAnalytics(string stage, string message)
+    {
+        Log.Message($"DeviceManager.TrackAnalytics, stage: {stage}, message: {message}");
+        Analytics.Track(new DeviceManagerEvent { Stage = stage, Message = message });
+    }
+
+    public Task LimitAutorotationToPortraitOnly() =>
+        Turn(
+            nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size",
+            "Screen in portrait ({0}x{1})");
+
+    public Task LimitAutorotationToLandscapeOnly() =>
+        Turn(
+            nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
+            "Screen in landscape: ({0}x{1})");
+
+    protected override void OnAwake() => DetectDeviceType();
+
+    /// Ends when the surface has the shape.
+    private static async Task Turn(string stage, SurfaceShape shape, string changed, string reached)
+    {
+        TrackAnalytics(stage, "Started");
+        Engine.Stage.Running.Host.WantShape(shape);
+        for (var before = Vector2.Zero; !Has(shape); await Task.Delay(ShapeCheck, Engine.Stage.Running.Clock.Provider))
+        {
+            if (Surface.Size == before)
+                continue;
+            before = Surface.Size;
+            TrackAnalytics(stage, $"{changed}: ({before.X}x{before.Y})");
+        }
+
+        TrackAnalytics(stage, string.Format(CultureInfo.InvariantCulture, reached, Surface.Width, Surface.Height));
+        TrackAnalytics(stage, "Resolved");
+    }
+
+    private static bool Has(SurfaceShape shape) => shape switch
+    {
+        SurfaceShape.Portrait => Surface.Height >= Surface.Width,
+        SurfaceShape.Landscape => Surface.Width >= Surface.Height,
+        _ => true,
+    };
+
+    private void DetectDeviceType()
+    {
+        var device = Engine.Stage.Running.Host.Device;
+        DeviceType = device.IsTablet ? DeviceType.Tablet : DeviceType.Phone;
+        var size = Surface.Size;
+        Log.Message($"DeviceManager.DetectDeviceType, DeviceType: {DeviceType}, screenSize: {size}");
+        var dpi = 160 * Surface.Density;
+        var widthDp = (int)(Math.Min(size.X, size.Y) / Surface.Density);
+        Analytics.Track(new DeviceManagerEvent
+        {
+            Stage = nameof(DetectDeviceType),
+            Message = $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}",
+            DeviceType = DeviceType.ToString(), Model = device.Model.ToLowerInvariant(), Formula = "width_dp",
+        });
+        DeviceTypePromise.TryResolve(DeviceType);
+    }
+}

@@ -1,0 +1,102 @@
+using System.Web;
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+
+namespace Modules.Geo;
+
+public sealed record GeoInfo(string Country = "", string Region = "", string City = "")
+{
+    public override string ToString() => $"Country: {Country}, Region: {Region}, City: {City}";
+}
+
+/// Asks where the device is, once in a run.
+public sealed class Geo
+{
+    private const string Prefix = "[debug][geo] ";
+    private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
+
+    private static Answers Known => Stage.Of<Answers>();
+
+    public static string BaseUrl { get; set; } = $"https://{CloudHosts.Country}/";
+
+    public static string? LastResolvedCountry => Known.Country;
+
+    public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
+
+    /// Whoever asks meanwhile shares the answer. After a failure the next one asks anew.
+    public static async Task<string> GetCountryAsync(Type? t = null)
+    {
+        Note("GetCountryAsync");
+        if (LastResolvedCountry is not null)
+            return LastResolvedCountry;
+        if (Known.Lookup is { } running)
+            return await running;
+        Promise<string> lookup = new();
+        Known.Lookup = lookup;
+        try
+        {
+            var service = await ServiceManager.DependOn<Geo>(t ?? typeof(App));
+            lookup.TryResolve((await service.RequestInfo()).Country);
+        }
+        catch (Exception error)
+        {
+            lookup.TryReject(error);
+        }
+
+        Known.Lookup = null;
+        return lookup.Value;
+    }
+
+    public async Task<GeoInfo> RequestInfo()
+    {
+        try
+        {
+            Note("RequestInfo");
+            var info = JsonRecord.FromJson<GeoInfo>(await CallEndpointGet("resolve")) ?? new();
+            Known.Country = info.Country;
+            Note("lastResolvedCountry: " + info.Country);
+            return info;
+        }
+        catch (Exception error)
+        {
+            LogOutput.Write(LogLevel.Error, $"{Prefix}RequestInfo failed, ex: {error}");
+            throw;
+        }
+    }
+
+    public Task RequestUpdateProfiles(string app, string firebaseAuthUserToken) =>
+        CallEndpointGet("updateProfiles", "app", app, "token", firebaseAuthUserToken);
+
+    private static void Note(string message) => LogOutput.Write(LogLevel.Message, Prefix + message);
+
+    private static async Task<JsonNode> CallEndpointGet(string endpoint, params IReadOnlyList<string?> args)
+    {
+        var query = HttpUtility.ParseQueryString("");
+        for (var i = 0; i + 1 < args.Count; i += 2)
+            if (!string.IsNullOrEmpty(args[i]) && !string.IsNullOrEmpty(args[i + 1]))
+                query[args[i]] = args[i + 1];
+        try
+        {
+            var client = Known.Client ??= NetworkResource.CreateClient(LongestCall);
+            // The query may hold a token, which is nobody's business.
+            Note("Making GET request to: " + BaseUrl + endpoint);
+            using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
+            var text = await response.Content.ReadAsStringAsync();
+            Note("Response received: " + text);
+            var answer = JsonNode.Parse(text);
+            return answer["result"].AsText == "ok" ? answer : throw new InvalidDataException(text);
+        }
+        catch (Exception error)
+        {
+            throw new InvalidOperationException($"Endpoint {endpoint} retuned error: {error.Message}", error);
+        }
+    }
+
+    private sealed class Answers
+    {
+        public HttpClient? Client { get; set; }
+        public Promise<string>? Lookup { get; set; }
+        public string? Country { get; set; }
+    }
+}

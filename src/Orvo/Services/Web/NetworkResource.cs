@@ -1,0 +1,161 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Remoting;
+
+using Orvo.Core;
+
+/// Downloads from web addresses, files, packaged content, remote configuration and data addresses. What it was asked
+/// for and what is done are counted, so that a splash screen can show it.
+public static partial class NetworkResource
+{
+    private const string HttpsScheme = "https://";
+    private const string HttpScheme = "http://";
+    private const string FileScheme = "file://";
+    private const string StreamingAssetsScheme = "streamingassets://";
+    private const string RemoteConfigScheme = "rcfg://";
+    private const string DataScheme = "data:";
+
+    /// Retries begin with a request that took too long, so every request has an end.
+    private static readonly TimeSpan LongestRequest = TimeSpan.FromSeconds(30);
+
+    /// A server that has not begun to answer by then has taken the call and forgotten it.
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8);
+
+    private static Connections Own => Stage.Of<Connections>();
+
+    public interface IETag
+    {
+        string ETag { get; }
+    }
+
+    public static IObservable<int> RequestedDownloads => Own.Requested;
+
+    public static IObservable<int> CompletedDownloads => Own.Completed;
+
+    /// Makes clients for the web; set as the application starts.
+    public static Func<TimeSpan, HttpClient> CreateClient
+    {
+        get => Own.CreateClient;
+        set => Own.CreateClient = value;
+    }
+
+    /// Shared by everybody who speaks for the application.
+    public static HttpClient Http => Own.Http ??= MakeClient();
+
+    /// Below one second there is no time-out but the client's own.
+    public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
+        Count(PerformPrefixReplacement(uri).Then(url => Download(url, timeoutSeconds)));
+
+    public static Promise<string> DownloadText(
+        string uri, Func<byte[], string>? textDecoder = null, int timeoutSeconds = 0) =>
+        DownloadBytes(uri, timeoutSeconds).Then(textDecoder ?? Encoding.UTF8.GetString);
+
+    public static Promise<JsonNode> DownloadJson(string uri) => DownloadText(uri).Then(JsonNode.Parse);
+
+    public static Promise<Stream> StreamBytes(string uri, string? ifNoneMatchEtag = null, int timeoutSeconds = 0) =>
+        Count(PerformPrefixReplacement(uri).Then(url =>
+            IsStreamed(url)
+                ? StreamBytesAsync(url, ifNoneMatchEtag).PromiseOnMainThread().Then(Stream (stream) => stream)
+                : DownloadBytes(uri, timeoutSeconds).Then(Stream (bytes) => new MemoryStream(bytes))));
+
+    public static Promise<HttpResponseHeaders> DownloadHeaders(string url, TimeSpan timeout) =>
+        Count(PerformPrefixReplacement(url).Then(address => FetchHeaders(address, timeout).PromiseOnMainThread())
+            .Catch(HttpResponseHeaders (error) => throw new FileNotFoundException($"Could not fetch '{url}'", error)));
+
+    /// A staging build goes to other servers.
+    public static Promise<string> PerformPrefixReplacement(string url) =>
+        ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
+            .Then(s => s.PerformPrefixReplacement(url));
+
+    private static bool IsStreamed(string url) =>
+        IsWeb(url) || url.StartsWith(FileScheme, StringComparison.Ordinal)
+        || url.StartsWith(StreamingAssetsScheme, StringComparison.Ordinal);
+
+    private static bool IsWeb(string url) =>
+        url.StartsWith(HttpScheme, StringComparison.Ordinal) || url.StartsWith(HttpsScheme, StringComparison.Ordinal);
+
+    private static bool Has(string url, string scheme) => url.StartsWith(scheme, StringComparison.OrdinalIgnoreCase);
+
+    private static Promise<byte[]> Download(string url, int timeoutSeconds)
+    {
+        if (Has(url, RemoteConfigScheme))
+            return Promise<byte[]>.Resolved(RemoteConfigValue(url[RemoteConfigScheme.Length..]));
+        if (IsWeb(url))
+            return DownloadHttpBytesAsync(url, timeoutSeconds).PromiseOnMainThread();
+        if (Has(url, DataScheme))
+            return Promise<byte[]>.Resolved(DataValue(url));
+        if (Has(url, FileScheme))
+            return File.ReadAllBytesAsync(url[FileScheme.Length..]).PromiseOnMainThread();
+        if (Has(url, StreamingAssetsScheme))
+            return File.ReadAllBytesAsync(PackagedPath(url)).PromiseOnMainThread();
+        throw new ArgumentOutOfRangeException(nameof(url), "Unknown scheme for URI " + url);
+    }
+
+    /// Paths may come out of documents; none leads out of the packaged folder.
+    private static string PackagedPath(string url) =>
+        SafePath.Below(Stage.Running.Host.Folders.Content, url[StreamingAssetsScheme.Length..]);
+
+    private static byte[] DataValue(string url)
+    {
+        var comma = url.IndexOf(',');
+        if (comma < 0)
+            throw new FormatException("A data address needs a comma.");
+        var payload = url[(comma + 1)..];
+        return url.AsSpan(0, comma).Contains(";base64", StringComparison.Ordinal)
+            ? Convert.FromBase64String(payload)
+            : Encoding.UTF8.GetBytes(Uri.UnescapeDataString(payload));
+    }
+
+    private static byte[] RemoteConfigValue(string path)
+    {
+        var segments = path.Split('/').Select(Uri.UnescapeDataString).ToArray();
+        var config = ServiceManager.GetInstance<IRemoteConfig>()
+            ?? throw new InvalidOperationException("There is no remote configuration yet.");
+        if (segments.Length == 1)
+            return config.GetBytes(segments[0]);
+        var node = JsonNode.Parse(config.GetString(segments[0]));
+        foreach (var segment in segments.Skip(1))
+            node = node.Kind switch
+            {
+                JsonKind.Object => node[segment],
+                JsonKind.Array when int.TryParse(segment, out var index) && index >= 0 => node[index],
+                _ => throw new InvalidDataException($"{segment} not found in {path}"),
+            };
+        return Encoding.UTF8.GetBytes(node.Kind switch
+        {
+            JsonKind.Null => "null",
+            JsonKind.Boolean => node.AsBool.ToString(),
+            _ => node.AsText,
+        });
+    }
+
+    private static Promise<T> Count<T>(Promise<T> promise)
+    {
+        var own = Own;
+        own.Requested.Value++;
+        promise.WhenSettled(() => own.Completed.Value++);
+        return promise;
+    }
+
+    private static HttpClient MakeClient()
+    {
+        var (program, device) = (Stage.Running.Host.Program, Stage.Running.Host.Device);
+        var client = CreateClient(LongestRequest);
+        client.DefaultRequestHeaders.Add("X-App-Id", program.Id);
+        client.DefaultRequestHeaders.Add("X-Platform", device.Platform);
+        client.DefaultRequestHeaders.Add("X-App-Version", program.Version);
+        return client;
+    }
+
+    private sealed class Connections
+    {
+        public Observable<int> Requested { get; } = new();
+        public Observable<int> Completed { get; } = new();
+        public Func<TimeSpan, HttpClient> CreateClient { get; set; } = static timeout => new() { Timeout = timeout };
+        public HttpClient? Http { get; set; }
+    }
+}

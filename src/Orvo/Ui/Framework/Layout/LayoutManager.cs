@@ -1,0 +1,173 @@
+using Modules.Init;
+
+namespace Orvo.UI;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// Tells on what kind of screen the interface is, and scales it accordingly.
+public sealed partial class LayoutManager : BasicBehaviour
+{
+    private static readonly (int Ratio, LayoutType Type)[] PhonePortrait =
+        [(562, LayoutType.PhonePortraitSmall), (461, LayoutType.PhonePortraitLarge)];
+    private static readonly (int Ratio, LayoutType Type)[] Phone =
+        [.. PhonePortrait, (1777, LayoutType.PhoneLandscapeSmall), (2165, LayoutType.PhoneLandscapeLarge)];
+    private static readonly (int Ratio, LayoutType Type)[] Tablet =
+        [(1333, LayoutType.TabletLandscapeNormal), (1600, LayoutType.TabletLandscapeWide)];
+
+    private readonly Observable<Orientations> _orientation = new();
+    private LayoutType _currentLayoutType;
+    private Vector2 _lastScreenSize;
+
+    public required IReadOnlyList<LayoutConfig> LayoutConfigs { get; init; }
+
+    /// The canvases of the pages and of all that is shown above them.
+    public IReadOnlyList<Canvas> CanvasScalers { get; init; } = [];
+
+    public bool UsePhoneLayoutAsTabletLayout { get; init; }
+
+    /// Raised while the orientation is still the former one.
+    public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
+
+    public static LayoutManager? Instance
+    {
+        get => Stage.Of<Running>().Manager;
+        private set => Stage.Of<Running>().Manager = value;
+    }
+
+    /// The screen is known.
+    public static Promise Ready => Stage.Of<Running>().Ready;
+
+    public static LayoutType CurrentLayoutType => Instance?._currentLayoutType ?? LayoutType.Any;
+
+    public IObservable<Orientations> Orientation => _orientation;
+
+    public static bool IsPortrait => Instance?._orientation.Value == Orientations.Portrait;
+
+    public static bool IsLandscape => Instance?._orientation.Value == Orientations.Landscape;
+
+    public static bool IsTabletLandscapeAny => IsCurrentLayoutCompatibleTo(LayoutType.TabletLandscapeAny);
+
+    public bool IsPhone => IsCurrentLayoutCompatibleTo(LayoutType.PhoneAny);
+
+    public bool IsTablet => IsCurrentLayoutCompatibleTo(LayoutType.TabletAny);
+
+    public bool NeedAutoRotationInFullscreen => IsCurrentLayoutCompatibleTo(LayoutType.PhonePortraitAny);
+
+    private static Vector2 ScreenSize => Stage.Running.Surface.Size;
+
+    /// Before the first scene.
+    public static void Initialize() => ServiceManager.AddRecipe(static async Task<LayoutManager> () =>
+    {
+        await Ready;
+        var manager = Instance ?? throw new InvalidOperationException("The scene has no layout manager.");
+        await manager.WaitForStableLayout();
+        return manager;
+    });
+
+    public static bool IsLayoutCompatible(LayoutType currentLayoutType, LayoutType componentsType)
+    {
+        for (LayoutType? type = currentLayoutType; type is { } found; type = found.Parent())
+            if (found == componentsType)
+                return true;
+        return false;
+    }
+
+    public static bool IsCurrentLayoutCompatibleTo(LayoutType componentType) =>
+        IsLayoutCompatible(CurrentLayoutType, componentType);
+
+    /// The item for the present screen, or for the nearest kind above it.
+    public T? GetBestCompatibleLayoutConfig<T>(IReadOnlyList<T> configs, Func<T, LayoutType> predicate)
+    {
+        for (LayoutType? type = _currentLayoutType; type is { } wanted; type = wanted.Parent())
+            foreach (var config in configs)
+                if (predicate(config) == wanted)
+                    return config;
+        return default;
+    }
+
+    /// For a phone that was turned or a window that was sized; a tablet stays what it is.
+    public void RefreshLayout()
+    {
+        if (IsPhone)
+            SetType(Nearest(Phone, ScreenSize.X / ScreenSize.Y));
+    }
+
+    public async Task DetectDeviceType()
+    {
+        var device = await DeviceManager.DeviceTypePromise;
+        var (shorter, longer) = (Math.Min(ScreenSize.X, ScreenSize.Y), Math.Max(ScreenSize.X, ScreenSize.Y));
+        SetType(device != DeviceType.Tablet || UsePhoneLayoutAsTabletLayout
+            ? Nearest(PhonePortrait, shorter / longer)
+            : Nearest(Tablet, longer / shorter));
+    }
+
+    public async Task ForceRefreshLayout()
+    {
+        await DetectDeviceType();
+        RefreshLayout();
+        Propagate();
+    }
+
+    protected override void WakeStep()
+    {
+        if (Instance.IsAlive() && Instance != this)
+            Object.Destroy();
+        else
+            Instance = this;
+    }
+
+    protected override void StartStep() => _ = Begin();
+
+    protected override void UpdateStep()
+    {
+        if (ScreenSize == _lastScreenSize)
+            return;
+        _lastScreenSize = ScreenSize;
+        RefreshLayout();
+    }
+
+    protected override void DestroyStep()
+    {
+        if (Instance == this)
+            Instance = null;
+    }
+
+    private static LayoutType Nearest(IEnumerable<(int Ratio, LayoutType Type)> candidates, float aspect) =>
+        candidates.MinBy(c => Math.Abs(c.Ratio / 1000f - aspect)).Type;
+
+    private async Task Begin()
+    {
+        await DetectDeviceType();
+        if (IsPhone)
+            LimitAutorotationToPortrait();
+        else
+            LimitAutorotationToLandscape();
+        RefreshLayout();
+        Ready.TryResolve();
+    }
+
+    private void SetType(LayoutType type)
+    {
+        if (type == _currentLayoutType)
+            return;
+        _currentLayoutType = type;
+        Propagate();
+        var isPortrait = IsLayoutCompatible(type, LayoutType.PhonePortraitAny)
+            || IsLayoutCompatible(type, LayoutType.TabletPortraitAny);
+        _orientation.Value = isPortrait ? Orientations.Portrait : Orientations.Landscape;
+    }
+
+    private void Propagate()
+    {
+        foreach (var canvas in CanvasScalers)
+            Scale(canvas);
+        OnLayoutTypeChanged.Raise(_currentLayoutType);
+    }
+
+    private sealed class Running
+    {
+        public Promise Ready { get; } = new();
+        public LayoutManager? Manager { get; set; }
+    }
+}

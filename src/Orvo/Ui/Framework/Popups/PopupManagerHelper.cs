@@ -1,0 +1,147 @@
+using Modules.Init;
+using Orvo.Templating;
+using Orvo.UI.Visual;
+
+namespace Orvo.UI;
+
+using Promise = Orvo.Core.Promise;
+
+/// Builds popups from templates and hands them to the queue.
+public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerHelper>
+{
+    private const string StandardTemplate = "popup.xml";
+    private const string StandardFrame = "Default";
+
+    private static readonly string[] ButtonNames = ["MainButton", "SecondaryButton", "TertiaryButton"];
+
+    /// In the order of the buttons. Any other result stands for itself.
+    private static readonly string[] ButtonResults = ["button", "button_2", "button_3"];
+
+    /// Surrounds what is in a popup.
+    public sealed record FrameInfo(string Name, Func<SceneObject>? Template);
+
+    public IReadOnlyList<FrameInfo> Frames { get; init; } = [];
+
+    /// Makes a message with its buttons, in the look of the application.
+    public required MessageBuilder BuildMessage { get; init; }
+
+    public delegate SceneObject MessageBuilder(
+        string title, string body, Promise<ModalResult> answer, IReadOnlyList<string> buttons);
+
+    /// What was answered, and to which popup.
+    public EngineEventWithStringPair OnDismiss { get; } = new();
+
+    /// Before the first scene.
+    public static void Initialize() => ServiceManager.AddRecipe(Recipe);
+
+    public static async Task<PopupManagerHelper> Recipe()
+    {
+        await ServiceManager.DependOn<PopupManager>(typeof(PopupManagerHelper));
+        return await InternalReadyPromiseForServiceManager;
+    }
+
+    /// A title, a message and up to three buttons. The main one answers "ok", whatever it says.
+    public Promise<ModalResult> ShowDefaultTemplatePopup(string title, string message, IReadOnlyList<string> buttons)
+    {
+        Dictionary<string, string> parameters = new() { ["Title"] = title, ["Body"] = message };
+        for (var i = 0; i < Math.Min(ButtonNames.Length, buttons.Count); i++)
+        {
+            parameters[ButtonNames[i] + "Active"] = "True";
+            parameters[ButtonNames[i]] = buttons[i];
+        }
+
+        return ShowModalTemplatePlain(StandardTemplate, parameters, StandardFrame).Then(ResultOf).Then(result =>
+        {
+            var place = Array.IndexOf(ButtonResults, result);
+            return place >= 0 && place < buttons.Count ? new ModalResult(place, buttons[place]) : new(-1, result);
+        });
+    }
+
+    /// Exactly this template.
+    public Promise<SceneObject> ShowModalTemplatePlain(
+        string path, IReadOnlyDictionary<string, string>? parameters = null, string? frameName = null)
+    {
+        var popup = TemplateHelper.Service.Then(templates => templates.LoadTemplate(path, parameters))
+            .Then(made => WrapIntoFrame(made, frameName));
+        Enqueue(popup, path, static result => Log.Message(result));
+        return popup;
+    }
+
+    /// The template for this kind of device.
+    public Promise<SceneObject> ShowModalTemplateDeviceSpecific(
+        string path, ILookup<string, string>? parameters = null, string? frameName = null)
+    {
+        var popup = TemplateHelper.Service.Then(templates => templates.LoadTemplateDeviceSpecific(path, parameters))
+            .Then(made => WrapIntoFrame(made, frameName));
+        Enqueue(popup, path, static _ => { });
+        return popup;
+    }
+
+    /// From a text that is still on its way.
+    public Promise<ModalResult> ShowTemplate(
+        string templateId, Promise<string> xml, IReadOnlyDictionary<string, string>? parameters = null,
+        string? frameName = null)
+    {
+        var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
+        var popup = xml.Then(text => Template.HydrateFrom(text, null, values))
+            .Then(made => WrapIntoFrame(made, frameName));
+        var answer = popup.Then(ResultOf).Then(static result => new ModalResult(-1, result));
+        answer.Then(result => OnDismiss.Raise($"{result.index}, {result.buttonTitle}", templateId));
+        PopupManager.Service.Then(queue => queue.Enqueue(popup, answer.Then(static _ => { })));
+        return answer;
+    }
+
+    public Promise<ModalResult> ShowDefaultPopup(string title, string body, IReadOnlyList<string>? buttons = null)
+    {
+        var (popup, answer) = InstantiateDefaultPopup(title, body, buttons);
+        PopupManager.Service.Then(queue => queue.Enqueue(popup, answer.Then(static _ => { })));
+        answer.Then(result => OnDismiss.Raise($"{result.index}, {result.buttonTitle}", "default:" + title));
+        return answer;
+    }
+
+    /// For whoever hands it to the queue later.
+    public (Promise<SceneObject> Popup, Promise<ModalResult> Answer) InstantiateDefaultPopup(
+        string title, string body, IReadOnlyList<string>? buttons = null)
+    {
+        Promise<ModalResult> answer = new();
+        return (Promise<SceneObject>.Resolved(BuildMessage(title, body, answer, buttons ?? [])), answer);
+    }
+
+    /// The frame moves for both, so the popup in it is all there from the start.
+    public SceneObject WrapIntoFrame(SceneObject popup, string? frameName)
+    {
+        if (Frames.FirstOrDefault(f => f.Name == frameName)?.Template is not { } template)
+            return popup;
+        var frame = template();
+        frame.Active = false;
+        popup.SetParent(frame.GetBelow<ContentFrame>(withInactive: true)?.ContentRoot ?? frame);
+        popup.Active = true;
+        var animator = popup.Get<SimpleAnimator>()
+            ?? throw new InvalidOperationException($"{popup.Name} has no animator for its frame.");
+        animator.AppearImmediate();
+        return frame;
+    }
+
+    /// Keeps the queue waiting, with a spinner, until the handle is dismissed.
+    public static Promise<SceneObject> ShowLoader()
+    {
+        Promise<SceneObject> handle = new();
+        PopupManager.Service.Then(queue => queue.Enqueue(handle, new Promise()));
+        return handle;
+    }
+
+    public static void DismissLoader(Promise<SceneObject> handle) =>
+        handle.TryReject(new PopupManager.CancelException());
+
+    /// What the popup ends with. One that can't end by itself fails.
+    private static Promise<string> ResultOf(SceneObject popup) =>
+        popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
+        ?? Promise<string>.Rejected(new InvalidOperationException($"{popup.Name} can't be dismissed."));
+
+    private void Enqueue(Promise<SceneObject> popup, string id, Action<string> tell)
+    {
+        var dismissed = popup.Then(ResultOf);
+        dismissed.Then(result => OnDismiss.Raise(result, id));
+        PopupManager.Service.Then(queue => queue.Enqueue(popup, dismissed.Then(tell)));
+    }
+}

@@ -1,0 +1,98 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.UI;
+
+public enum ToastPosition
+{
+    Top,
+    Center,
+    Bottom,
+}
+
+/// What can be done about what a toast tells, as its button says it.
+public readonly record struct ToastAction(string Title, Action Taken);
+
+/// A short message that goes away by itself.
+public sealed class Toast : Behaviour
+{
+    public required TextLabel ToastText { get; set; }
+
+    public required Icon ToastIcon { get; set; }
+
+    public Graphic? ToastBackground { get; set; }
+
+    /// Its height is the way that the toast comes.
+    public required RectNode ToastContainer { get; set; }
+
+    public required SimpleAnimator Animator { get; set; }
+
+    /// For a toast that another one replaces.
+    public SimpleAnimator? FadeAnimator { get; set; }
+
+    public required AssetAnimationConfiguration AnimationConfiguration { get; set; }
+
+    /// At the right edge, and only there when the message has an action.
+    public SimpleButton? ActionButton { get; set; }
+
+    public void Show(
+        string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
+        ToastPosition position = ToastPosition.Top, float duration = 2, ToastAction? action = null)
+    {
+        ToastText.Text = message;
+        if (action is { } offered && ActionButton is { } button)
+            Offer(offered, button);
+        if (icon is not null)
+        {
+            ToastIcon.Shape = icon;
+            ToastIcon.Colour = iconColor ?? ToastIcon.Colour;
+        }
+
+        if (backgroundColor is { } background)
+            ToastBackground?.Colour = background;
+        Place(position);
+        Animator.Appear();
+        StartRoutine(End(duration));
+    }
+
+    public void OnDismissButtonTap() => StartRoutine(End(0));
+
+    public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
+
+    private void Offer(ToastAction action, SimpleButton button)
+    {
+        button.Text = action.Title;
+        button.OnClick.AddListener(() =>
+        {
+            button.Disabled = true;
+            action.Taken();
+            OnDismissButtonTap();
+        });
+        button.Object.Active = true;
+        var text = ToastText.Rect;
+        text.SetOffsets(text.OffsetMin, text.OffsetMax - new Vector2(button.Rect.Width, 0));
+    }
+
+    private IEnumerator<Wait> End(float duration)
+    {
+        yield return Wait.Seconds(duration);
+        Animator.Disappear(Object.Destroy);
+    }
+
+    private void Place(ToastPosition position)
+    {
+        var (anchor, way) = position switch
+        {
+            ToastPosition.Top => (1f, 1),
+            ToastPosition.Center => (0.5f, 0),
+            ToastPosition.Bottom => (0f, -1),
+            _ => throw new ArgumentException("There is no such place for a toast.", nameof(position)),
+        };
+        (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (new(0, anchor), new(1, anchor), new(0.5f));
+        Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
+        AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with
+        {
+            AnimatedProperty = way == 0 ? PropertyType.Opacity : PropertyType.LocalY,
+            Offset = way * 2 * ToastContainer.Height,
+        };
+    }
+}

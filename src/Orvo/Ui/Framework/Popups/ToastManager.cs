@@ -1,0 +1,31 @@
+using Orvo.AssetManagement;
+
+namespace Orvo.UI;
+
+/// Shows short messages; a new one takes the place of the last.
+public sealed class ToastManager : SingletonBehaviour<ToastManager>
+{
+    private const string Asset = "toast";
+
+    private Toast? _previousToast;
+
+    public SceneObject? ToastParent { get; set; }
+
+    public static void Show(
+        string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
+        ToastPosition position = ToastPosition.Top, float duration = 2, bool replacePrevious = true,
+        ToastAction? action = null)
+    {
+        if (Instance is not { ToastParent: { } parent } manager)
+            return;
+        AssetLoader.Instantiate(Asset, parent).Then(made =>
+        {
+            if (made.Get<Toast>() is not { } toast)
+                return;
+            toast.Show(message, icon, iconColor, backgroundColor, position, duration, action);
+            if (replacePrevious && manager._previousToast.IsAlive())
+                manager._previousToast?.Hide();
+            manager._previousToast = toast;
+        });
+    }
+}

@@ -1,0 +1,12 @@
+
+namespace Orvo.UI;
+
+/// Fills a shape with a gradient.
+public sealed class GradientStyler : Styler<Gradient>
+{
+    public static Gradient GetColor(string key) => Looks.Gradient(key);
+
+    protected override Gradient Find(string key) => GetColor(key);
+
+    protected override void Apply(Gradient value) => Object.Get<RoundedImage>()?.Gradient = value;
+}

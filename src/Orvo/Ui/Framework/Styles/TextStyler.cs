@@ -1,0 +1,16 @@
+
+namespace Orvo.UI;
+
+/// Sets the type of a text; how it is aligned stays.
+public sealed class TextStyler : Styler<TextStyle>
+{
+    public static TextStyle GetTextParams(string key) => Looks.Text(key);
+
+    protected override TextStyle Find(string key) => GetTextParams(key);
+
+    protected override void Apply(TextStyle value)
+    {
+        if (Object.Get<TextLabel>() is { } label)
+            label.Style = value with { Align = label.Style.Align };
+    }
+}

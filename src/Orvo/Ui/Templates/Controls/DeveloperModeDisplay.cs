@@ -1,0 +1,37 @@
+namespace Orvo.UI.Visual;
+
+/// Warns for as long as it lives that the application talks to other servers than the public ones.
+public sealed class DeveloperModeDisplay : Behaviour
+{
+    private static Displays Own => Stage.Of<Displays>();
+
+    public required SceneObject StagingWarning { get; init; }
+
+    public static bool Staging
+    {
+        set
+        {
+            if (Own.Staging == value)
+                return;
+            Own.Staging = value;
+            foreach (var display in Own.Instances)
+                display.Refresh();
+        }
+    }
+
+    protected override void StartStep()
+    {
+        Refresh();
+        Own.Instances.Add(this);
+    }
+
+    protected override void DestroyStep() => Own.Instances.Remove(this);
+
+    private void Refresh() => StagingWarning.Active = Own.Staging;
+
+    private sealed class Displays
+    {
+        public HashSet<DeveloperModeDisplay> Instances { get; } = [];
+        public bool Staging { get; set; }
+    }
+}

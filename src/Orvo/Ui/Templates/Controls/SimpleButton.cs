@@ -1,0 +1,116 @@
+
+namespace Orvo.UI.Visual;
+
+/// The push button of every screen: gives way under the finger, and is grey while it can't be used.
+public class SimpleButton : BasicUIComponent, IPointerDown
+{
+    private const float PressedScale = 0.95f;
+    private const float FeedbackDuration = 0.1f;
+
+    private bool _disabled;
+    private bool _isCancelled;
+    private Button? _button;
+    private PointerEvent? _pointer;
+
+    /// What moves under the finger; without one, the button's own object.
+    public SceneObject? ButtonObject { get; set; }
+
+    public TextLabel? Label { get; set; }
+
+    public List<Graphic> GraphicElements { get; set; } = [];
+
+    public Colour DisabledColor { get; set; } = Looks.Colour("action-disabled");
+
+    public Colour EnabledColor { get; set; } = Looks.Colour("action-primary");
+
+    public bool ControlTextColor { get; set; }
+
+    public Colour DisabledTextColor { get; set; } = Looks.Colour("text-secondary");
+
+    public Colour EnabledTextColor { get; set; } = Colour.White;
+
+    /// How far the pointer may stray, in logical pixels, before the press no longer counts.
+    public float AutoCancelDistance { get; set; } = 50;
+
+    public SceneEvent OnClick { get; init; } = new();
+
+    public string? Text
+    {
+        get => Label?.Text;
+        set => Label?.Text = value ?? "";
+    }
+
+    public bool Disabled
+    {
+        get => _disabled;
+        set
+        {
+            _disabled = value;
+            _button?.Interactable = !value;
+            ShowUsable(FeedbackDuration);
+        }
+    }
+
+    public void PointerDown(PointerEvent pointer) => (_pointer, _isCancelled) = (pointer, false);
+
+    protected override void WakeStep()
+    {
+        _button = Object.Require<Button>();
+        _button.Interactable = !_disabled;
+        _button.Clicked.AddListener(Click);
+        _button.StateChanged.AddListener(ShowState);
+    }
+
+    protected override void EnableStep()
+    {
+        ShowUsable(0);
+        base.EnableStep();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_pointer is null || _isCancelled || _button?.State != ControlState.Pressed || !HasStrayed(_pointer))
+            return;
+        _isCancelled = true;
+        Scale(1);
+    }
+
+    protected virtual void ShowUsable(float seconds)
+    {
+        foreach (var graphic in GraphicElements)
+            Paint(graphic, _disabled ? DisabledColor : EnabledColor, seconds);
+        if (ControlTextColor && Label is not null)
+            Paint(Label, _disabled ? DisabledTextColor : EnabledTextColor, seconds);
+    }
+
+    /// The keyboard has no pointer that could have strayed, and what a released one did before is over.
+    private void Click()
+    {
+        var counts = _pointer is not { Pressed: not null } pointer || !_isCancelled && !HasStrayed(pointer);
+        (_pointer, _isCancelled) = (null, false);
+        if (counts)
+            OnClick.Raise();
+    }
+
+    private bool HasStrayed(PointerEvent pointer) =>
+        Vector2.Distance(pointer.Position, pointer.PressPosition) > AutoCancelDistance * Stage.Running.Surface.Density;
+
+    private void ShowState(ControlState state) =>
+        Scale(state == ControlState.Pressed && !_isCancelled ? PressedScale : 1);
+
+    private void Scale(float scale)
+    {
+        var rect = (ButtonObject ?? Object).Rect;
+        Stage.Running.Tweens.Kill(rect);
+        rect.TweenScale(scale, FeedbackDuration);
+    }
+
+    private static void Paint(Graphic graphic, Colour colour, float seconds)
+    {
+        Stage.Running.Tweens.Kill(graphic);
+        if (seconds > 0)
+            graphic.TweenColour(colour, seconds);
+        else
+            graphic.Colour = colour;
+    }
+}

@@ -1,0 +1,59 @@
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Orvo.Core.Extensions.Promise;
+using Orvo.UI;
+
+namespace Orvo.Templating;
+
+/// Makes objects from the templates that come as content.
+public sealed class TemplateHelper : SingletonServiceBehaviour<TemplateHelper>
+{
+    private const string Ending = ".xml";
+    private const string Phone = "-phone.xml";
+    private const string Tablet = "-tablet.xml";
+
+    /// Before the first scene.
+    public static void Initialize() => ServiceManager.AddRecipe(Recipe);
+
+    public static async Task<TemplateHelper> Recipe() => await InternalReadyPromiseForServiceManager;
+
+    /// Exactly this file.
+    public Promise<SceneObject> LoadTemplate(string path, IReadOnlyDictionary<string, string>? parameters = null)
+    {
+        var values = parameters?.ToLookup(static p => p.Key, static p => p.Value);
+        return Templates().Then(provider => provider.Text(path)).Then(text => Template.HydrateFrom(text, null, values));
+    }
+
+    /// The one for this kind of device, if there is one.
+    public Promise<SceneObject> LoadTemplateDeviceSpecific(string path, ILookup<string, string>? parameters = null) =>
+        Templates().Then(provider => LoadTemplateDeviceSpecificXml(provider, path).PromiseOnMainThread())
+            .Then(text => Template.HydrateFrom(text, null, parameters));
+
+    /// The first failure counts where no variant can be read.
+    public static async Task<string> LoadTemplateDeviceSpecificXml(IAssetProvider provider, string path)
+    {
+        Exception? first = null;
+        foreach (var candidate in Candidates(path))
+            try
+            {
+                return await provider.Text(candidate);
+            }
+            catch (Exception error)
+            {
+                first ??= error;
+            }
+
+        throw first ?? new FileNotFoundException(path);
+    }
+
+    private static string[] Candidates(string path)
+    {
+        foreach (var variant in new[] { Phone, Tablet })
+            if (path.EndsWith(variant, StringComparison.Ordinal))
+                return [path, path.Replace(variant, Ending)];
+        return [path.Replace(Ending, DeviceManager.Instance?.DeviceType == DeviceType.Phone ? Phone : Tablet), path];
+    }
+
+    private static Promise<AssetProviderObject> Templates() =>
+        ServiceManager.Get<IAssetConfiguration>().Then(static configuration => configuration.TemplatesAssets);
+}

@@ -1,0 +1,64 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+
+namespace Orvo.Templating;
+
+/// What a template may name. A feature that wants its own component in templates adds it with `ComponentNames.Add`.
+internal static class TemplateTypes
+{
+    /// What templates may refer to besides components.
+    private static readonly Dictionary<string, Type> Kinds = new()
+    {
+        ["SceneObject"] = typeof(SceneObject), ["Sprite"] = typeof(Sprite), ["Texture"] = typeof(Texture),
+    };
+
+    static TemplateTypes()
+    {
+        ComponentNames.Add<RectNode>();
+        ComponentNames.Add<Group>();
+        ComponentNames.Add<Mask>();
+        ComponentNames.Add<LayoutElement>();
+        ComponentNames.Add<SizeToContent>();
+        ComponentNames.Add<HorizontalGroup>();
+        ComponentNames.Add<VerticalGroup>();
+        ComponentNames.Add<GridGroup>();
+        ComponentNames.Add<Image>();
+        ComponentNames.Add<RawImage>();
+        ComponentNames.Add<RoundedImage>();
+        ComponentNames.Add<Ring>();
+        ComponentNames.Add<Icon>();
+        ComponentNames.Add<TextLabel>("Text", "StyledTextBase");
+        ComponentNames.Add<Button>();
+        ComponentNames.Add<Toggle>();
+        ComponentNames.Add<ToggleGroup>();
+        ComponentNames.Add<Touchable>();
+        ComponentNames.Add<ScrollView>();
+        ComponentNames.Add<BackButton>();
+        ComponentNames.Add<SimpleButton>();
+        ComponentNames.Add<Dismissible>();
+        ComponentNames.Add<PopupResolver>();
+        ComponentNames.Add<RouterInvoker>();
+        ComponentNames.Add<DeeplinkNavigator>();
+        ComponentNames.Add<ContentFrame>();
+        ComponentNames.Add<SimpleAnimator>();
+        ComponentNames.Add<AssetAnimationConfiguration>();
+        ComponentNames.Add<ColorStyler>();
+        ComponentNames.Add<GradientStyler>();
+        ComponentNames.Add<TextStyler>();
+        ComponentNames.Add<IconStyler>();
+        ComponentNames.Add<ElevationStyler>();
+        ComponentNames.Add<UIComponentVisibilityModifier>();
+        ComponentNames.Add<UIVisibilityCascadeControl>();
+        ComponentNames.Add<TemplateParameterDesignator>();
+        ComponentNames.Add<TemplateEventCallerWithValue>();
+    }
+
+    /// By the full name or the last part of it. A module after a comma changes nothing: there is only this registry.
+    public static Type? Find(string name)
+    {
+        var plain = name.Split(',')[0].Trim();
+        return Look(plain) ?? Look(plain[(plain.LastIndexOf('.') + 1)..]);
+    }
+
+    private static Type? Look(string name) => ComponentNames.Find(name) ?? Kinds.GetValueOrDefault(name);
+}

@@ -1,0 +1,62 @@
+namespace Orvo.Core;
+
+/// One instance for each type in the whole program, kept over scene loads. A later one destroys its own object.
+public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : SingletonBehaviourBase<T>
+{
+    protected static T? RegisteredInstance
+    {
+        get => Stage.Of<Registration>().Instance;
+        private set => Stage.Of<Registration>().Instance = value;
+    }
+
+    private sealed class Registration
+    {
+        public T? Instance { get; set; }
+    }
+
+    protected override void WakeStep()
+    {
+        if (RegisteredInstance.IsAlive() && RegisteredInstance != this)
+        {
+            Object.Destroy();
+            return;
+        }
+
+        RegisteredInstance = (T)this;
+        OnAwake();
+    }
+
+    protected override void StartStep()
+    {
+        Object.Keep();
+        OnStart();
+    }
+
+    protected override void DestroyStep()
+    {
+        if (RegisteredInstance == this)
+            RegisteredInstance = null;
+    }
+
+    protected virtual void OnAwake() { }
+
+    protected virtual void OnStart() { }
+}
+
+public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonBehaviour<T>
+{
+    public static T? Instance => RegisteredInstance.OrNone();
+}
+
+public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
+{
+    /// Resolves once, with the first instance that starts.
+    public static Promise<T> ReadyPromise => Stage.Of<Readiness>().Promise;
+
+    protected override void OnStart() => ReadyPromise.TryResolve((T)this);
+
+    private sealed class Readiness
+    {
+        public Promise<T> Promise { get; } = new();
+    }
+}

@@ -1,0 +1,22 @@
+namespace Orvo.Core.Utility;
+
+/// Keeps the screen awake while anybody needs it. Every push has its pop.
+public static class SleepManager
+{
+    public static void PushSleepLock()
+    {
+        Stage.Of<Locks>().Count++;
+        Stage.Running.Host.KeepAwake(true);
+    }
+
+    public static void PopSleepLock()
+    {
+        if (Stage.Of<Locks>().Count-- == 1)
+            Stage.Running.Host.KeepAwake(false);
+    }
+
+    private sealed class Locks
+    {
+        public int Count { get; set; }
+    }
+}

@@ -1,0 +1,38 @@
+using Modules.Audio.Tuner;
+
+namespace Modules.Init;
+
+/// Everything that is settled before the start. Its sections become services.
+public sealed class Configuration
+{
+    public DeveloperOptions DeveloperOptions { get; init; } = new();
+    public required AppIdentityConfiguration AppIdentity { get; init; }
+    public required ContentConfiguration Content { get; init; }
+    public required DeeplinkConfiguration Deeplink { get; init; }
+    public GoogleSignInConfiguration GoogleSignIn { get; init; }
+    public required SupportConfiguration Support { get; init; }
+    public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
+
+    /// Only the first configuration of a process counts.
+    public void Initialize()
+    {
+        if (Stage.Of<Settled>().Configuration is not null)
+            return;
+        Stage.Of<Settled>().Configuration = this;
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity));
+        ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
+        ServiceManager.AddRecipe(new Func<IAssetConfiguration>(() => Content));
+        ServiceManager.AddRecipe(new Func<IGoogleSignInConfiguration>(() => GoogleSignIn));
+        ServiceManager.AddRecipe(new Func<ISupportConfiguration>(() => Support));
+        ServiceManager.AddRecipe(() => Deeplink);
+        DeveloperOptions.Initialize();
+        new ServicePluginHost(ServicePlugins).Initialize();
+    }
+
+    public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Content.TunerDefinition(tuningType);
+
+    private sealed class Settled
+    {
+        public Configuration? Configuration { get; set; }
+    }
+}

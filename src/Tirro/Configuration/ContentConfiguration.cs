@@ -1,0 +1,48 @@
+using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
+
+namespace Modules.Init;
+
+/// What one tuning needs: the document of its chords, and its strings for the tuner.
+public sealed record InstrumentDefinitions(
+    TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
+
+public interface IContentConfiguration : IAssetConfiguration
+{
+    string StrummingDefinitions { get; }
+
+    /// Makes the player of songs.
+    Func<SceneObject>? AudioPlayerPrefab { get; }
+
+    string InstrumentStringDefinitions(TuningType tuningType);
+
+    TunerInstrumentDefinition TunerDefinition(TuningType tuningType);
+}
+
+/// Where songs, pages and pictures come from, and which instruments there are.
+public sealed record ContentConfiguration : IModuleConfiguration, IContentConfiguration
+{
+    public string StrummingDefinitions { get; init; } = "";
+
+    public Func<SceneObject>? AudioPlayerPrefab { get; init; }
+
+    public required IReadOnlyList<InstrumentDefinitions> InstrumentDefinition { get; init; }
+
+    public required AssetProviderObject ImageAssets { get; init; }
+
+    public required AssetProviderObject ContentAssets { get; init; }
+
+    public required AssetProviderObject TemplatesAssets { get; init; }
+
+    public string InstrumentStringDefinitions(TuningType tuningType) => Find(tuningType).StringDefinition;
+
+    public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Find(tuningType).TunerDefinition;
+
+    private InstrumentDefinitions Find(TuningType tuningType)
+    {
+        if (InstrumentDefinition.FirstOrDefault(d => d.TuningType == tuningType) is { } found)
+            return found;
+        Log.Warning("Tuning type missing from config: " + tuningType);
+        return InstrumentDefinition[0];
+    }
+}

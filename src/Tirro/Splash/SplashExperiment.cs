@@ -1,0 +1,38 @@
+using System.Security.Cryptography;
+using System.Text;
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Experiments;
+
+/// Puts every device into one of two groups, and always into the same.
+public static class SplashExperiment
+{
+    public const string EXPERIMENT_NAME = "install_to_account";
+
+    public enum Variant
+    {
+        Control,
+        Treatment,
+    }
+
+    public static Variant GetVariant()
+    {
+        if (Stage.Of<Drawn>().Variant is { } known)
+            return known;
+        var variant = VariantOf(Stage.Running.Host.Folders.DeviceId);
+        Stage.Of<Drawn>().Variant = variant;
+        Analytics.Track("experiment_assigned", new()
+        {
+            ["experiment"] = EXPERIMENT_NAME, ["value"] = variant == Variant.Treatment ? "treatment" : "control",
+        });
+        return variant;
+    }
+
+    internal static Variant VariantOf(string deviceId) =>
+        (Variant)(MD5.HashData(Encoding.UTF8.GetBytes(EXPERIMENT_NAME + deviceId))[0] & 1);
+
+    private sealed class Drawn
+    {
+        public Variant? Variant { get; set; }
+    }
+}
