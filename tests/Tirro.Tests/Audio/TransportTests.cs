@@ -116,7 +116,7 @@ public sealed class TransportTests : SongTest
         var former = Play(SongStreamVersion.BandFull);
         former.Transporting = true;
         Host.Step(20);
-        var next = Again(SongStreamVersion.PracticeFull);
+        var next = Again(SongStreamVersion.PracticeFull, Structure);
         MoveTo(next, 2);
         next.Transporting = true;
         Host.StepUntil(() => next.Position > 2.1f);
@@ -137,10 +137,58 @@ public sealed class TransportTests : SongTest
         transport.Counting = isCounting;
         transport.Transporting = !isCounting;
         Host.Step(20);
+        var position = transport.Position;
+        var missing = 0;
+        ((AudioSession)transport).OnRecordingMissing = () => missing++;
         ChangeTempo(transport, 73);
         Host.StepUntil(() => !transport.IsLoading);
         Assert.False(transport.Transporting || transport.Counting);
         Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
+        Assert.Equal((1, position), (missing, transport.Position));
+        // It is there after all.
+        Serve("songs/101/BandFull-70.ogg", File.ReadAllBytes(
+            Path.Combine(Folders.Packaged, "songs", "101", "BandFull-70.ogg")));
+        MoveTo(transport, 3);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 3.1f);
+        Assert.Equal((1, 73), (missing, transport.Tempo));
+    }
+
+    [Fact]
+    public void ADamagedSongLeavesTheNextOneAlone()
+    {
+        Play(SongStreamVersion.BandFull);
+        Assert.ThrowsAny<Exception>(() => Again(SongStreamVersion.BandFull, new([0], [], 0, 0)));
+        var next = Again(SongStreamVersion.BandFull, Structure);
+        next.Transporting = true;
+        Host.PlayUntil(next, 0.5f);
+    }
+
+    [Fact]
+    public void WhoJumpsWhileAnotherSpeedLoadsGoesOnThere()
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 1.5f);
+        ChangeTempo(transport, 73);
+        MoveTo(transport, 5);
+        Assert.Equal(5, transport.Position);
+        Host.StepUntil(() => !transport.IsLoading);
+        Host.Step(10);
+        Assert.InRange(transport.Position, 5, 5.2f);
+    }
+
+    [Fact]
+    public void ASongThatIsLeftAfterAChangeOfSpeedDoesNotStartTheNextOne()
+    {
+        var former = Play(SongStreamVersion.BandFull);
+        former.Transporting = true;
+        Host.PlayUntil(former, 1.5f);
+        ChangeTempo(former, 73);
+        Host.WaitUntil(() => !former.IsLoading);
+        var next = Again(SongStreamVersion.BandFull, Structure);
+        Host.Step(30);
+        Assert.Equal((false, 0), (next.Transporting, next.Position));
     }
 
     [Theory]

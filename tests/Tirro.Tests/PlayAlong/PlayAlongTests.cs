@@ -103,6 +103,10 @@ public sealed class PlayAlongTests : CloudTest
             SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
         Assert.True(Transport.Transporting);
         Assert.InRange(Transport.Position, 1.2f, 1.8f);
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(20);
+        Host.StepUntil(() => IsLoaded);
+        Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
     }
 
     [Fact]
@@ -138,6 +142,70 @@ public sealed class PlayAlongTests : CloudTest
         Host.Step(30);
         Play();
         Assert.Equal("102", Player.Content?.SongId);
+    }
+
+    /// As quickly as a finger can be, or quicker.
+    [Fact]
+    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    {
+        Open();
+        for (var i = 0; i < 12; i++)
+        {
+            RouterSingleton.PushUrl("karaoke/102/player/");
+            Host.Step(i % 3);
+            RouterSingleton.PushUrl("karaoke/103/player/");
+            Host.Step(3);
+            Host.StepUntil(() => IsLoaded);
+            Host.Step(2);
+            Assert.Equal(
+                ("103", "103"), (Player.Content?.SongId, CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId));
+        }
+    }
+
+    [Fact]
+    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "103"])),
+        });
+        RouterSingleton.HandleLink("karaoke/101/player/?playlist=mine&index=0");
+        Host.StepUntil(() => IsLoaded);
+        Host.Step(20);
+        List<string> completed = [];
+        Player.SceneData.OnCompleteSong.AddListener(completed.Add);
+        Play();
+        // Three quarters of it, and on to the next one.
+        for (var i = 0; i < 5; i++)
+            Host.Click("forward-10");
+        Host.Step(5);
+        Host.Click("next");
+        Host.Step(30);
+        Host.StepUntil(() => IsLoaded);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal(["karaoke/101/player/?index=0&playlist=mine"], completed);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => IsLoaded);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void WhatNobodyListenedToIsNoResult()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 6; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Let Tirro listen"));
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Host.Click("Leave");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
     [Fact]
