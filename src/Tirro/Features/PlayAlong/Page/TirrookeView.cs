@@ -15,8 +15,8 @@ using Orvo.Core;
 /// The play-along page in the scene: loads the song of its address, and keeps the model that the page shows.
 internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 {
-    /// Whose songs begin without a count-in, in lower case.
-    private const string OwnArtist = "tirro";
+    /// Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.
+    private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport, _counted;
