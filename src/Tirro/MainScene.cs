@@ -54,7 +54,7 @@ internal static class MainScene
         ];
         SceneObject main = new("Main")
         {
-            LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
+            LogicScene.Build(configuration, [.. pages.Layers, menu.Scene]), new SceneObject("Routes") { new AudioRouting() },
             new SceneObject("Sounds") { new SoundManager { Sounds = PackagedSounds.Library } },
             new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
             new SceneObject("Layout")

@@ -20,6 +20,17 @@ internal static class Parts
         place, Label(text, style, colour, align, vertical),
     };
 
+    /// On one line, which ends with dots where there is no room for all of it. Made for names: in them a bracket is a
+    /// bracket.
+    public static SceneObject Line(
+        string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
+        VerticalAlignment vertical = VerticalAlignment.Middle)
+    {
+        var label = Label(text, style, align: align, vertical: vertical);
+        (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        return new(text) { place, label };
+    }
+
     public static SceneObject Icon(string icon, RectNode place, string colour) => new(icon)
     {
         place, new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
@@ -39,13 +50,6 @@ internal static class Parts
     /// The ornament in the lower right corner of a small picture of this height.
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));
-
-    /// For what has its own place among things that a group arranges.
-    public static SceneObject OutOfLayout(this SceneObject target)
-    {
-        target.Require<LayoutElement>().Ignored = true;
-        return target;
-    }
 
     public static SceneObject With(this SceneObject target, Component component)
     {

@@ -19,9 +19,8 @@ internal static class Sections
     /// Above a few controls that belong together.
     public static SceneObject Heading(string text) => new(text)
     {
-        new LayoutElement { Min = new(-1, 36) },
-        new VerticalGroup { Padding = new(0, 0, 0, 4), ForceExpand = (true, false), Alignment = Vector2.Zero },
-        new SceneObject("Text") { Parts.Label(text, "Title 2") },
+        new LayoutElement { Preferred = new(-1, 36) },
+        Parts.Line(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
     /// Small capitals above a card.

@@ -12,6 +12,7 @@ internal static class SheetFrame
     /// Ends with the text that the content dismisses it with.
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
+        ToastManager.HidePrevious();
         var sheet = Build(name, content);
         return PopupManager.Ask(sheet, sheet.Require<Dismissible>().Dismissed);
     }
@@ -53,9 +54,9 @@ internal static class SheetFrame
     /// What the sheet is about, with a cross that puts it away.
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
-        new VerticalGroup { Padding = new(74, 8, 50, 10), ForceExpand = (true, false) }, picture.OutOfLayout(),
-        new SceneObject("Title") { Parts.Label(title, "Heading 3") },
-        new SceneObject("Subtitle") { Parts.Label(subtitle, "Caption 1") },
-        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken").OutOfLayout(),
+        new LayoutElement { Preferred = new(-1, 62) }, picture,
+        Parts.Line(title, "Heading 3", Place.Inside(74, 8, 50, 0), vertical: VerticalAlignment.Top),
+        Parts.Line(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0), vertical: VerticalAlignment.Top),
+        Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
     };
 }
