@@ -19,8 +19,8 @@ public abstract class SongTest : ContentTest
     protected SongStructure Structure { get; private set; } = new([], [], 0, 0);
 
     /// The song that is open, once more from its beginning.
-    protected Func<SongStreamVersion, ITransportControl> Again { get; private set; } =
-        static _ => throw new InvalidOperationException("No song is open.");
+    protected Func<SongStreamVersion, SongStructure, ITransportControl> Again { get; private set; } =
+        static (_, _) => throw new InvalidOperationException("No song is open.");
 
     protected TimeSignature Metre { get; private set; } = new(4, 4, 0);
 
@@ -42,15 +42,15 @@ public abstract class SongTest : ContentTest
         Structure = Wait(service.GetSongStructure(song));
         Wait(Engine.Begin(SongPlayer.Build));
         Metre = service.MusicAttributesForSong(song).TimeSignature;
-        Again = wanted =>
+        Again = (wanted, structure) =>
         {
             var transport = Engine.MusicForContent(
-                service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), Structure, wanted, Token,
+                service.MusicAttributesForSong(song), service.StreamingOptionsForSong(song), structure, wanted, Token,
                 true);
             Host.StepUntil(() => !transport.IsPending);
             return transport.Value;
         };
-        return Again(version);
+        return Again(version, Structure);
     }
 
     protected static void MoveTo(ITransportControl transport, float position)

@@ -1,5 +1,6 @@
 using System.IO.Compression;
 using System.Net;
+using System.Runtime.CompilerServices;
 using Orvo.Remoting.Storage;
 using static Orvo.Remoting.Storage.OfflineAssetProvider;
 
@@ -78,6 +79,35 @@ public sealed class OfflineAssetProviderTests : ContentTest
         Host.Step(2);
         Assert.Empty(Copies);
         Assert.Empty(Directory.GetFiles(Cache));
+    }
+
+    [Fact]
+    public void AReaderWhoForgetsTheStreamLeavesNothingBehind()
+    {
+        ReadAndForget();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Host.Step();
+        Assert.Empty(Directory.GetFiles(Cache));
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void ReadAndForget()
+    {
+        Wait(Provider(Strategy.NetworkThenCache).StreamBytes(Home)).ReadExactly(new byte[5]);
+        Assert.Single(Directory.GetFiles(Cache));
+    }
+
+    [Theory]
+    [InlineData(Strategy.NetworkThenCache)]
+    [InlineData(Strategy.CacheThenNetwork)]
+    [InlineData(Strategy.Race)]
+    public void ContentComesWithoutAPlaceForCopies(Strategy strategy)
+    {
+        Directory.Delete(Cache, recursive: true);
+        File.WriteAllText(Cache, "");
+        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
+        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
     }
 
     [Theory]

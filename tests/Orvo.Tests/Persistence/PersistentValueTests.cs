@@ -51,6 +51,14 @@ public sealed class PersistentValueTests : StageTest
     }
 
     [Fact]
+    public void ADamagedKeyIsMadeAnew()
+    {
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "preferences.key"), "cut off");
+        _ = new SecureCloudPersistentValue<Secret>("me") { Value = new("uid", "hidden") };
+        Assert.Equal("uid", new SecureCloudPersistentValue<Secret>("me").Value.Uid);
+    }
+
+    [Fact]
     public void RecordsAreStoredOnlyWhenTheyDiffer()
     {
         SerializablePersistentValue<Secret> record = new("record", new Secret("a"));

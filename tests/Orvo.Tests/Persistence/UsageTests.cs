@@ -44,6 +44,15 @@ public sealed class UsageTests : StageTest
         Assert.Equal((2, 2, 2), (third.SessionCount, third.SessionCountSinceInstall, third.SessionCountSinceUpgrade));
     }
 
+    [Theory]
+    [InlineData("9999-12-31T23:59:59.0000000Z")]
+    [InlineData("2031-01-01T00:00:00.0000000Z")]
+    public void ASessionCountsWhereTheClockWasOnceAhead(string end)
+    {
+        Host.Stage.Preferences.Set("usage/session_end", end);
+        Assert.Equal(1, Launch().SessionCount);
+    }
+
     [Fact]
     public void ALearnerFromAnotherDeviceKeepsTheFirstLaunch()
     {

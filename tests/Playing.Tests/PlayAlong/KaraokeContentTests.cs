@@ -106,4 +106,19 @@ public sealed class KaraokeContentTests : StageTest
         Host.Step();
         Assert.Equal(["end G@1+1", "begin F@2+1", "next rest@3+1"], _events);
     }
+
+    [Theory]
+    [InlineData(-0.4f, "C G7")]
+    [InlineData(0.2f, "C G7")]
+    [InlineData(2.1f, "C G7")]
+    [InlineData(4.1f, "G7 ")]
+    public void AChordSoundsOnUntilTheNextOne(float position, string chords)
+    {
+        TirroKaraokeScrollingPlayback rows = new() { Container = new("Rows"), BarPositionConfigs = [] };
+        var shown = "";
+        rows.ChordsChanged += (now, next) => shown = $"{now?.Id} {next?.Id}";
+        _transport.Position = position;
+        rows.Content = new KaraokeContent("1", Read("C@0||||G7@0").Sections, _transport, 96, new(4, 4, 0));
+        Assert.Equal(chords, shown);
+    }
 }

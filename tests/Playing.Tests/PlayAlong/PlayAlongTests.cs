@@ -52,8 +52,8 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.Equal(place, Transport.Position);
         Host.Click("forward-10");
         Host.Step(10);
-        // Ten seconds at 104 beats a minute.
-        Assert.Equal(place + 10 * 104 / 240f, Transport.Position, 0.05f);
+        // Ten seconds at 88 beats a minute.
+        Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
         Host.Click("Play");
         Host.Step(10);
@@ -90,16 +90,20 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.PlayUntil(Transport, 1.2f);
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.StepUntil(() => !Transport.IsLoading);
-        Assert.Equal(73, Transport.Tempo);
+        Assert.Equal(62, Transport.Tempo);
         Host.Click(Host.Find("Versions").GetAllBelow<Button>()[^1].Rect.WorldMiddle);
         Host.Step(2);
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Step(30);
-        Assert.Equal(((int)SongStreamVersion.Metronome, 73), (Transport.Version, Transport.Tempo));
+        Assert.Equal(((int)SongStreamVersion.Metronome, 62), (Transport.Version, Transport.Tempo));
         Assert.Equal(
             SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
         Assert.True(Transport.Transporting);
         Assert.InRange(Transport.Position, 1.2f, 1.8f);
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
     }
 
     [Fact]
@@ -137,6 +141,70 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.Equal("102", Player.Content?.SongId);
     }
 
+    /// As quickly as a finger can be, or quicker.
+    [Fact]
+    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    {
+        Open();
+        for (var i = 0; i < 12; i++)
+        {
+            RouterSingleton.PushUrl("karaoke/102/player/");
+            Host.Step(i % 3);
+            RouterSingleton.PushUrl("karaoke/103/player/");
+            Host.Step(3);
+            Host.StepUntil(() => HasSong);
+            Host.Step(2);
+            Assert.Equal(
+                ("103", "103"), (Player.Content?.SongId, CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId));
+        }
+    }
+
+    [Fact]
+    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "103"])),
+        });
+        RouterSingleton.HandleLink("karaoke/101/player/?playlist=mine&index=0");
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        List<string> completed = [];
+        Player.SceneData.OnCompleteSong.AddListener(completed.Add);
+        Play();
+        // Three quarters of it, and on to the next one.
+        for (var i = 0; i < 5; i++)
+            Host.Click("forward-10");
+        Host.Step(5);
+        Host.Click("next");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal(["karaoke/101/player/?index=0&playlist=mine"], completed);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void WhatNobodyListenedToIsNoResult()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Let Tirro listen"));
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Host.Click("Leave");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+    }
+
     [Fact]
     public void ASongThatIsNotThereIsToldAndLeft()
     {
@@ -162,7 +230,7 @@ public sealed class PlayAlongTests : ApplicationTest
         recording.Read(heard, 0);
         Play();
         Host.PlayUntil(Transport, 0);
-        var begin = (int)((0.25 + 240 / 104.0) * recording.Rate);
+        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
         Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
         Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
@@ -184,7 +252,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Open();
         Play();
         Host.StepUntil(() => Transport.Position > 0.2f);
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Assert.False(Transport.Transporting);
@@ -193,7 +261,7 @@ public sealed class PlayAlongTests : ApplicationTest
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
         // The chord at each of the places that were jumped to.
-        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 7);
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
         Assert.NotNull(Host.Stage.Scenes.Find("This song"));

@@ -136,6 +136,25 @@ public sealed class StoredModelTests : CloudTest
         Assert.Single(_errors);
     }
 
+    [Fact]
+    public void WhatThisVersionCannotReadStaysWhenSomethingElseChanges()
+    {
+        Wait(Profile.Child("model/playlists").SetValueAsync(new Dictionary<string, object?>
+        {
+            ["x1"] = new Dictionary<string, object?> { ["name"] = "Later", ["modified"] = "soon" },
+            ["x2"] = new Dictionary<string, object?> { ["name"] = "Now", ["modified"] = Monday.ToString("O") },
+        }));
+        Wait(Profile.Child("model/chord_manager/1024/someday/totalChords").SetValueAsync(4));
+        var persistence = Persistence;
+        var loaded = Load(persistence);
+        var save = persistence.CreateSerializer<TirroModel>();
+        save(loaded with { VideoSubtitles = !loaded.VideoSubtitles });
+        Wait(Cloud.SettleAsync());
+        var profile = Wait(Profile.GetValueAsync());
+        Assert.Equal("Later", profile.Child("model/playlists/x1/name").Value);
+        Assert.Equal(4L, profile.Child("model/chord_manager/1024/someday/totalChords").Value);
+    }
+
     private void Collect(LogLine line)
     {
         if (line.Level == LogLevel.Error)
@@ -145,9 +164,11 @@ public sealed class StoredModelTests : CloudTest
     private static IAssocable<string, T> Map<T>(string key, T value) =>
         PersistentTrie<string, T>.Empty().Assoc(key, value);
 
-    private TirroModel Load()
+    private TirroModel Load() => Load(Persistence);
+
+    private TirroModel Load(ModelPersistence persistence)
     {
-        var load = Persistence.CreateDeserializer<TirroModel>();
+        var load = persistence.CreateDeserializer<TirroModel>();
         Host.WaitUntil(() => !load.IsPending);
         return load.Value(new TirroModel());
     }

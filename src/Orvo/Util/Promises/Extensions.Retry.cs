@@ -20,7 +20,7 @@ public static partial class Extensions
 
         async Task Try()
         {
-            for (var delay = 1; ; delay = Math.Clamp(2 * delay, 1, LongestDelay))
+            for (Pauses pauses = new(1, LongestDelay); ;)
             {
                 T value;
                 try
@@ -30,7 +30,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     error(failure);
-                    await Task.Delay(TimeSpan.FromSeconds(delay), Time);
+                    await Task.Delay(pauses.Next(), Time);
                     continue;
                 }
 

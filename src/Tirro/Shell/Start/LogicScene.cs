@@ -24,6 +24,7 @@ internal static class LogicScene
         // What a new learner answers decides which page comes first.
         logic.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !logic.ShouldBlockLaunch);
+        logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
         Notice unreadable = new("Your progress can't be read right now",
             "Tirro keeps trying. Nothing is lost, and nothing is written over it.",
             "Try again", () => logic.Sync.TryAgain());

@@ -86,7 +86,7 @@ internal static class SongContextMenu
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);
     }
 
-    private static async Task ShareSong(ISong song)
+    public static async Task ShareSong(ISong song)
     {
         try
         {

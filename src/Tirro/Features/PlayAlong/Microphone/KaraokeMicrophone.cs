@@ -18,6 +18,10 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
+    /// What the page tells the learner.
+    public bool IsHearing =>
+        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy);
+
     public void OnAudioRouteChange(Routing routing)
     {
         _routing = routing;
@@ -52,6 +56,5 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ShowState();
     }
 
-    private void ShowState() => Chip.Show(
-        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy));
+    private void ShowState() => Chip.Show(IsHearing);
 }

@@ -20,7 +20,7 @@ internal static class PlayAlongPlaces
     /// Seen from the upper edge of the part of the page in which they scroll.
     public static IReadOnlyList<PlaybackBarPositionsConfig> Rows { get; } =
     [
-        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-320, -168, -46, 90)),
+        new(LayoutType.Any, new(-290, -159, -51, 80)), new(LayoutType.PhoneLandscapeAny, new(-330, -194, -68, 90)),
         new(LayoutType.TabletAny, new(-610, -324, -100, 120)),
     ];
 
@@ -40,7 +40,7 @@ internal static class PlayAlongPlaces
         Slot(title, Place.Top(42, 8, 96), Place.At(100, 5, 176, 42), Place.At(72, 14, 154, 44));
 
     public static SceneObject Microphone(SceneObject chip) => Slot(chip,
-        Place.Top(32, 54), At(1, 1, -180, -26, 150, 32), At(0, 1, 380, -36, 150, 32));
+        Place.Top(32, 54), At(1, 1, -180, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
     public static SceneObject Versions(SceneObject versions) => Slot(versions,
         Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 448, -26, 330, 40), At(0.5f, 1, 90, -36, 440, 44));

@@ -67,10 +67,10 @@ internal static class PlayAlongScene
             Image = heart, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
         };
         var assessment = SongSelfAssessment.Build();
-        WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain(), TirrookeView.OnExitPressed);
+        WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain());
         EndScreen endScreen = new(
-            TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.ShowResults(),
-            waysOn.Object);
+            TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.PlaySlower(),
+            () => page?.ShowResults(), waysOn.Object);
         var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(

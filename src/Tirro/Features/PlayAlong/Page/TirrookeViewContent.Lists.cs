@@ -13,6 +13,7 @@ internal sealed partial class TirrookeViewContent
 {
     private IMutableObservable<bool>? _isFavourite;
     private List<string> _playListSongs = [];
+    private string _address = "";
 
     /// Before the first where the song is not in the list.
     private int _playlistSongIndex = -1;
@@ -59,7 +60,7 @@ internal sealed partial class TirrookeViewContent
     /// Songs that are no longer offered are passed over.
     private async Task FindPlaylist(string songId)
     {
-        var playlist = RouterSingleton.GetQueryFirstParameter("playlist");
+        var playlist = Url.Parse(_address).GetQueryFirstParameter("playlist");
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeViewContent));
         _playListSongs = string.IsNullOrEmpty(playlist) || music.SongCatalog is not { } catalogue ? []
             : [.. Value.MySongs.GetPlaylistOrFavorites(playlist).Songs.Where(catalogue.Contains)];
@@ -71,8 +72,16 @@ internal sealed partial class TirrookeViewContent
     {
         if (index < 0 || index >= _playListSongs.Count)
             return;
-        var address = Url.Parse(RouterSingleton.CurrentUrl) with { Path = $"karaoke/{_playListSongs[index]}/player/" };
+        var address = Url.Parse(_address) with { Path = $"karaoke/{_playListSongs[index]}/player/" };
         address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
+        LeaveWayBack();
         RouterSingleton.PushUrl(address.ToString());
+    }
+
+    /// A link opens a song without a trace, and whoever goes on from there wants to come back to it.
+    private void LeaveWayBack()
+    {
+        if (Url.Parse(RouterSingleton.CurrentUrl).ToString() != _address)
+            RouterSingleton.PushUrl(_address, route: false);
     }
 }

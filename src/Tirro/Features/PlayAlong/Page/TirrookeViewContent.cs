@@ -95,7 +95,11 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         }
     }
 
-    public void ToggleTuner() => SceneData.OnTuneSelected.Raise();
+    public void ToggleTuner()
+    {
+        LeaveWayBack();
+        SceneData.OnTuneSelected.Raise();
+    }
 
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
 
@@ -149,6 +153,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();
+        CompleteSong();
         Rows.Content = _scheduler.Content = null;
         SetPauseState();
         HideSpinner();

@@ -30,6 +30,9 @@ public sealed class ChordBall : Behaviour
 
     public required RectNode MainContentWrap { get; init; }
 
+    /// How far the sphere spreads, as a multiple of the ball.
+    public float PulseReach { get; init; } = 3;
+
     public string ChordOutlineStyle { get; init; } = "chord-outline";
     public string ChordTextStyle { get; init; } = "text-on-chord";
     public string CountInFillStyle { get; init; } = "chord-count-in";
@@ -89,7 +92,7 @@ public sealed class ChordBall : Behaviour
     {
         var fading = PulsatorSphere.Object.Require<Group>();
         Sequence pulse = new(this);
-        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(3, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(PulseReach, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, fading.TweenAlpha(0, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, MainContentWrap.TweenScale(1.5f, 0));
         pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));

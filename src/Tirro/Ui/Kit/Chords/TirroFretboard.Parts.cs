@@ -128,12 +128,12 @@ public sealed partial class TirroFretboard
             ShowParts();
     }
 
-    /// The ball and the word beside it are there as long as there is a chord.
+    /// Without a chord, nobody is told to let strings ring open.
     private void ShowParts()
     {
         ChordBall?.Object.Active = ShowChordBall && ChordBall.Chord.Length > 0;
         NextText?.Active = ShowNextText && Chord is not null;
-        StringMarks?.Active = ShowStringMarks;
+        StringMarks?.Active = ShowStringMarks && Chord is not null;
         CaptionLine?.Active = ShowCaption;
         NutGraphics.Object.Active = ShowNut;
     }
