@@ -79,8 +79,8 @@ internal static class SongContextMenu
         if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
             yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
         yield return songs.HiddenSongs.Contains(song.Id)
-            ? Row("eye", "Show this song again", SongActions.HideSong, leadsOn: true)
-            : Row("eye-off", "Hide this song", SongActions.HideSong, leadsOn: true);
+            ? Row("eye", "Show this song again", SongActions.HideSong, HideSheet.HasChoice(song))
+            : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.HasChoice(song));
 
         SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);
