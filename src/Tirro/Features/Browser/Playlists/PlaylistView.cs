@@ -37,9 +37,11 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public void Opened(Url address)
     {
-        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
         if (address.QueryContains(PlaylistLink.UrlParameterName))
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+        else
+            _playlistId.Value =
+                IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
     }
 
     public void OnPlayAll()
