@@ -48,7 +48,10 @@ internal static class MainScene
         MainMenu menu = new(features);
         PageStage pages = new([.. features, menu.Feature]);
         SceneObject[] layers =
-            [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
+        [
+            pages.Scene, menu.Scene, PopupLayer.Build(), OverlayLayer.Build(), ToastLayer.Build(),
+            KillSwitchScene.Build(),
+        ];
         SceneObject main = new("Main")
         {
             LogicScene.Build(configuration, [.. pages.Layers, menu.Scene]), new SceneObject("Routes") { new AudioRouting() },

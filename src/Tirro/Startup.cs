@@ -54,7 +54,8 @@ public static class Startup
     /// What outlives every scene.
     internal static SceneObject BuildSystem() => new("System")
     {
-        new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new DeviceManager(),
+        new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new PerformanceTracker(),
+        new DeviceManager(),
     };
 
     private static void AddRecipes()

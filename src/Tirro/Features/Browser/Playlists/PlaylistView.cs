@@ -38,12 +38,16 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public void Opened(Url address)
     {
+        if (address.QueryContains(PlaylistLink.UrlParameterName))
+        {
+            PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+            return;
+        }
+
         _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
         SongOrder.PlaylistId = PlaylistId;
         Modes.Ordering.Active = address.QueryContains(Reorder);
         Modes.Playing.Active = !Modes.Ordering.Active;
-        if (address.QueryContains(PlaylistLink.UrlParameterName))
-            PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
     }
 
     public void OnPlayAll()
