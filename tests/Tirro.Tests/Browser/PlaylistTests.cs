@@ -106,6 +106,31 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["102", "101", "103"], Assert.Single(Songs.Playlists).Value.Songs);
     }
 
+    [Fact]
+    public void SongsAreDraggedIntoAnotherOrder()
+    {
+        PlaylistChooser.Playlists.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, "x9", ["101", "gone", "102", "103"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Change the order");
+        var card = Host.MiddleOf("Song to move");
+        Host.Drag(card, card - new Vector2(0, 100));
+        Host.Step(60);
+        Assert.Equal(["102", "101", "103", "gone"], Songs.Playlists["p"].Songs);
+        Assert.Equal("x9", Songs.Playlists["p"].origin);
+        Click("Done");
+        Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(29.5f, "30min")]
+    [InlineData(30.5f, "30min")]
+    [InlineData(60, "1h 0min")]
+    [InlineData(89.5f, "1h 30min")]
+    public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
+        Assert.Equal(text, PlayingTime.Format(minutes * 60));
+
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]
     [InlineData("Mix", "Mix,Mix 2", "Mix 3")]

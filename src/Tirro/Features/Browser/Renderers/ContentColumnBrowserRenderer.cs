@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 /// cards anew.
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
-    public int Columns { get; init; } = 3;
+    public int Columns { get; set; } = 3;
 
     /// Between rows.
     public float SpacingY { get; init; }
