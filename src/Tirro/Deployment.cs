@@ -38,7 +38,7 @@ public static class Deployment
 
     private static ContentConfiguration Content => new()
     {
-        StrummingDefinitions = Document("strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
+        StrummingDefinitions = Document("music/strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
         InstrumentDefinition =
         [
             Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
@@ -47,19 +47,29 @@ public static class Deployment
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
         ImageAssets = Assets("images", 200 * Megabyte),
-        ContentAssets = Assets("pages", 20 * Megabyte),
-        TemplatesAssets = Assets("templates", 20 * Megabyte),
+        ContentAssets = Redirected(Assets("pages", 20 * Megabyte)),
+        TemplatesAssets = Redirected(Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
     private static InstrumentDefinitions Ukulele(
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
-        new(tuning, Document($"chords-{chords}.xml"), new(name, pitches, labels));
+        new(tuning, Document($"music/chords-{chords}.xml"), new(name, pitches, labels));
 
-    private static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
+    private static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, file));
 
-    private static OfflineAssetProviderObject Assets(string name, long limit) => new()
+    /// The remote configuration may lead from one document to another.
+    private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()
+    {
+        Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
+    };
+
+    /// What the application can't do without is there even if nobody has ever answered.
+    private static OfflineAssetProviderObject Assets(string name, long limit, params string[] packaged) => new()
     {
         Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)limit,
+        EmbeddedTextPriority = EmbeddedAssetPriority.Fallback,
+        EmbeddedTextAssets =
+            [.. packaged.Select(file => new EmbeddedTextAsset(file, Document(Path.Combine(name, file))))],
     };
 }

@@ -51,7 +51,7 @@ internal static class MainScene
             [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
         SceneObject main = new("Main")
         {
-            LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
+            LogicScene.Build(configuration, [.. pages.Layers, menu.Scene]), new SceneObject("Routes") { new AudioRouting() },
             new SceneObject("Sounds") { new SoundManager { Sounds = PackagedSounds.Library } },
             new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
             new SceneObject("Layout")

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
-//   --cloud FILE                    keeps the cloud there, where other devices find it too
+//   --cloud FILE                    keeps the cloud there, where other devices on this computer find it too; never on a
+//                                   network drive, where copies of the program would damage it
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page

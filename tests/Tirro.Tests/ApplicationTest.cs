@@ -1,8 +1,18 @@
+using System.Net;
+using System.Net.Http.Json;
+
 namespace Tirro.Tests;
 
 /// The whole application, as a learner has it before them.
 public abstract class ApplicationTest : CloudTest
 {
+    /// The first three songs are enough for a test, and stay three however many are written.
+    private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
+
+    protected ApplicationTest() => Cloud.Web.Interference = static request => Task.FromResult(
+        request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
+            : new HttpResponseMessage(HttpStatusCode.OK) { Content = JsonContent.Create(new { songs = WithdrawnSongs }) });
+
     protected bool IsOpen => IsLoaded("Main") && !IsLoaded("Splash");
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);

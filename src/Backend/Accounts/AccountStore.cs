@@ -42,12 +42,13 @@ internal sealed class AccountStore
     public void SetPassword(string uid, string hash) =>
         _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
 
-    /// The secret of the device that made the account. The first one stays.
-    public string? BindDevice(string uid, string? secret)
-    {
+    /// The secret of the device that made the account opens it without a password. The first one stays.
+    public void BindDevice(string uid, string secret) =>
         _file.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
-        return DeviceOf(uid);
-    }
+
+    /// From now on only the password opens the account. Without one nobody could.
+    public void ReleaseDevice(string uid) =>
+        _file.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _file.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 

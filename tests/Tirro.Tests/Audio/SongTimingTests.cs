@@ -104,7 +104,7 @@ public sealed class SongTimingTests : SongTest
         var left = _transport.Position;
         if (after != before)
             _transport.ChangeVersion(after);
-        ChangeTempo(_transport, (float)(104 * speed));
+        ChangeTempo(_transport, (float)(88 * speed));
         Assert.Equal(left, _transport.Position);
         Host.StepUntil(() => !_transport.IsLoading);
         Assert.Equal(left, _transport.Position, 0.02);
@@ -120,7 +120,7 @@ public sealed class SongTimingTests : SongTest
         _transport = Open(SongStreamVersion.PracticeFull);
         _transport.Counting = true;
         Host.Step(70);
-        ChangeTempo(_transport, 73);
+        ChangeTempo(_transport, 62);
         Host.StepUntil(() => !_transport.IsLoading);
         Assert.True(_transport.Counting);
         Listen();

@@ -49,7 +49,7 @@ public sealed class TransportTests : SongTest
         Assert.Equal(5, onsets.Count);
         // Four clicks, and then the band, each one beat after the other.
         Assert.All(onsets.Zip(onsets.Skip(1)),
-            static pair => Assert.Equal(60 / 104.0, pair.Second - pair.First, 0.025));
+            static pair => Assert.Equal(60 / 88.0, pair.Second - pair.First, 0.025));
     }
 
     [Fact]
@@ -58,10 +58,10 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.PracticeFull);
         transport.Transporting = true;
         Host.PlayUntil(transport, 1.5f);
-        ChangeTempo(transport, 75);
+        ChangeTempo(transport, 60);
         Assert.InRange(transport.Position, 1.5f, 1.55f);
         Host.WaitUntil(() => !transport.IsLoading);
-        Assert.Equal(73, transport.Tempo);
+        Assert.Equal(62, transport.Tempo);
         Host.Step(30);
         Assert.InRange(transport.Position, 1.55f, 1.8f);
         transport.ChangeVersion(SongStreamVersion.Metronome);
@@ -71,7 +71,7 @@ public sealed class TransportTests : SongTest
         Assert.Equal((int)SongStreamVersion.Metronome, transport.Version);
         var clicks = Onsets(Host.Heard);
         Assert.True(clicks.Count > 3);
-        Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 72.8, pair.Second - pair.First, 0.03));
+        Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 61.6, pair.Second - pair.First, 0.03));
     }
 
     [Fact]
@@ -107,7 +107,7 @@ public sealed class TransportTests : SongTest
             Assert.InRange(transport.Position, 1.5f, 2.1f);
         }
 
-        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.7f));
+        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.6f));
     }
 
     [Fact]
@@ -124,7 +124,7 @@ public sealed class TransportTests : SongTest
         former.Transporting = false;
         Engine.ReleaseTransport(former);
         Host.Step(60);
-        Assert.Equal(position + 104 / 240.0, next.Position, 0.02);
+        Assert.Equal(position + 88 / 240.0, next.Position, 0.02);
     }
 
     [Theory]
@@ -140,7 +140,7 @@ public sealed class TransportTests : SongTest
         var position = transport.Position;
         var missing = 0;
         ((AudioSession)transport).OnRecordingMissing = () => missing++;
-        ChangeTempo(transport, 73);
+        ChangeTempo(transport, 62);
         Host.StepUntil(() => !transport.IsLoading);
         Assert.False(transport.Transporting || transport.Counting);
         Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
@@ -151,7 +151,7 @@ public sealed class TransportTests : SongTest
         MoveTo(transport, 3);
         transport.Transporting = true;
         Host.PlayUntil(transport, 3.1f);
-        Assert.Equal((1, 73), (missing, transport.Tempo));
+        Assert.Equal((1, 62), (missing, transport.Tempo));
     }
 
     [Fact]
@@ -170,7 +170,7 @@ public sealed class TransportTests : SongTest
         var transport = Play(SongStreamVersion.BandFull);
         transport.Transporting = true;
         Host.PlayUntil(transport, 1.5f);
-        ChangeTempo(transport, 73);
+        ChangeTempo(transport, 62);
         MoveTo(transport, 5);
         Assert.Equal(5, transport.Position);
         Host.StepUntil(() => !transport.IsLoading);
@@ -184,7 +184,7 @@ public sealed class TransportTests : SongTest
         var former = Play(SongStreamVersion.BandFull);
         former.Transporting = true;
         Host.PlayUntil(former, 1.5f);
-        ChangeTempo(former, 73);
+        ChangeTempo(former, 62);
         Host.WaitUntil(() => !former.IsLoading);
         var next = Again(SongStreamVersion.BandFull, Structure);
         Host.Step(30);

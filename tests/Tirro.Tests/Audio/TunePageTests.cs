@@ -91,9 +91,9 @@ public sealed class TunePageTests : CloudTest
             Pluck(pitch, 4.5);
         }
 
-        Host.Click("Jazz");
+        Host.Click("Rock");
         Host.Step(60);
-        Assert.Equal("play/?m=minimized&tag=jazz", RouterSingleton.CurrentUrl);
+        Assert.Equal("play/?tag=rock&m=minimized", RouterSingleton.CurrentUrl);
         Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }

@@ -59,6 +59,18 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AGenreThatIsTappedTwiceOpensOnce()
+    {
+        var place = Host.MiddleOf("Genre card");
+        Host.Click(place);
+        Host.Click(place);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("close") is not null);
+        Host.Step(60);
+        Host.Click("close");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void FavouritesGetARowOfTheirOwn()
     {
         Host.Click("Favourite");
@@ -82,15 +94,16 @@ public sealed class PlayPageTests : ApplicationTest
         Shows("Paint the Boat, Evening Lamps, Parade by the Harbour");
         Host.Click("filter");
         Host.Step(60);
-        Host.Click("Singalong");
         Host.Click("Song");
         Host.Step(10);
         Host.Click("Way");
         Host.Click("info");
-        Shows("Parade by the Harbour, Paint the Boat");
+        Shows("Parade by the Harbour, Paint the Boat, Evening Lamps");
+        Host.Click("Country");
+        Shows("Evening Lamps");
         Host.Click("Show songs");
         Host.Step(60);
-        Assert.Contains("tag=singalong", RouterSingleton.CurrentUrl);
+        Assert.Contains("tag=country", RouterSingleton.CurrentUrl);
     }
 
     [Theory]

@@ -47,13 +47,18 @@ public sealed class PlaylistTests : ApplicationTest
     [Fact]
     public void AnArtistIsHiddenAndComesBack()
     {
-        Click("three-dots", "Hide this song", "Hide all songs by Traditional");
-        Assert.Equal(["101", "102", "103"], Songs.HiddenSongs.Order());
-        RouterSingleton.PushUrl("play/?showHidden=true&m=minimized");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
+        Assert.Equal(["102"], Songs.HiddenSongs);
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
+        Host.Step(60);
+        Click("Hidden songs");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("1 song") is not null);
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
-        Assert.Equal(2, Songs.HiddenSongs.Count);
+        Assert.Empty(Songs.HiddenSongs);
+        Click("Undo");
+        Assert.Equal(["102"], Songs.HiddenSongs);
     }
 
     [Fact]

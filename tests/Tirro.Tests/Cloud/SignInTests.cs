@@ -37,6 +37,18 @@ public sealed class SignInTests : DevicesTest
     }
 
     [Fact]
+    public void AnAccountWithAPasswordThatWasLeftStaysLeft()
+    {
+        var cloud = Device("a");
+        var first = Launch(cloud);
+        Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
+        Wait(cloud.Accounts.SignOutAsync());
+        Launch(cloud);
+        Host.StepUntil(() => cloud.Accounts.CurrentUser is not null);
+        Assert.NotEqual(first?.Uid, cloud.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
     public void AnIdentityThatCannotBeReadMeansANewAccount()
     {
         var cloud = Device("a");

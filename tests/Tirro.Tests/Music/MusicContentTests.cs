@@ -63,11 +63,12 @@ public sealed class MusicContentTests : ContentTest
             Assert.Equal(structure.Structure.Length + 1, structure.Clock.Length);
             Assert.Equal(60 * attributes.TimeSignature.Beats / attributes.Tempo,
                 structure.Clock[1] - structure.Clock[0], 0.001);
-            Assert.Empty(structure.Structure[^1].Elements);
+            Assert.DoesNotContain(
+                structure.Structure[^1].Elements, static e => e.Type != SongStructure.ElementType.TimeSignature);
             Assert.Equal(attributes.Chords, structure.Structure.SelectMany(static bar => bar.Elements)
                 .Where(static e => e.Type == SongStructure.ElementType.Chord)
                 .Select(static e => e.Content ?? "").Distinct());
-            Assert.Equal("Traditional", song.Artist);
+            Assert.Contains(song, service.ArtistsWithString(song.Artist).SelectMany(static artist => artist.Contents));
             Assert.NotEmpty(song.Categories);
             Assert.NotEqual("", Wait(service.PublishInfoForSong(song))?.Writers);
             foreach (var stream in service.StreamingOptionsForSong(song).Streams)

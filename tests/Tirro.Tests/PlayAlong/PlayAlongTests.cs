@@ -55,8 +55,8 @@ public sealed class PlayAlongTests : CloudTest
         Assert.Equal(place, Transport.Position);
         Host.Click("forward-10");
         Host.Step(10);
-        // Ten seconds at 104 beats a minute.
-        Assert.Equal(place + 10 * 104 / 240f, Transport.Position, 0.05f);
+        // Ten seconds at 88 beats a minute.
+        Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
         Host.Click("Play");
         Host.Step(10);
@@ -93,12 +93,12 @@ public sealed class PlayAlongTests : CloudTest
         Host.PlayUntil(Transport, 1.2f);
         Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
         Host.StepUntil(() => !Transport.IsLoading);
-        Assert.Equal(73, Transport.Tempo);
+        Assert.Equal(62, Transport.Tempo);
         Host.Click(Host.Find("Versions").GetAllBelow<Button>()[^1].Rect.WorldMiddle);
         Host.Step(2);
         Host.StepUntil(() => !Transport.IsLoading);
         Host.Step(30);
-        Assert.Equal(((int)SongStreamVersion.Metronome, 73), (Transport.Version, Transport.Tempo));
+        Assert.Equal(((int)SongStreamVersion.Metronome, 62), (Transport.Version, Transport.Tempo));
         Assert.Equal(
             SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
         Assert.True(Transport.Transporting);
@@ -196,7 +196,7 @@ public sealed class PlayAlongTests : CloudTest
     {
         Open();
         Play();
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
@@ -233,7 +233,7 @@ public sealed class PlayAlongTests : CloudTest
         recording.Read(heard, 0);
         Play();
         Host.PlayUntil(Transport, 0);
-        var begin = (int)((0.25 + 240 / 104.0) * recording.Rate);
+        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
         Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
         Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
@@ -255,7 +255,7 @@ public sealed class PlayAlongTests : CloudTest
         Open();
         Play();
         Host.StepUntil(() => Transport.Position > 0.2f);
-        for (var i = 0; i < 6; i++)
+        for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
         Assert.False(Transport.Transporting);
@@ -264,7 +264,7 @@ public sealed class PlayAlongTests : CloudTest
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
         // The chord at each of the places that were jumped to.
-        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 7);
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
         Assert.NotNull(Host.Stage.Scenes.Find("This song"));
@@ -345,7 +345,9 @@ public sealed class PlayAlongTests : CloudTest
 
         Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
         Play();
-        Host.Click("rotate");
+        Host.Click("three-dots");
+        Host.Step(60);
+        Host.Click("Turn the page");
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);

@@ -12,6 +12,7 @@ public sealed class ResetDataTests : ApplicationTest
     {
         Open();
         Host.Stage.Preferences.Set("something", 7);
+        Dictionary<string, object?> account = new() { ["uid"] = Cloud.Accounts.CurrentUser!.Uid };
         var reset = ResetData.ResetUserData();
         Host.StepUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
         Host.Step(40);
@@ -22,6 +23,9 @@ public sealed class ResetDataTests : ApplicationTest
         Host.StepUntil(() => reset.IsCompleted);
         Wait(reset);
         Host.Step();
+        // A name that nobody has is free for anybody.
+        if (isForgotten)
+            Wait(Cloud.Functions.CallAsync("authentication_getToken", account));
         Assert.Equal(
             (isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),

@@ -88,6 +88,12 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
                     device.Remember(made, version: 2);
             }
         }
+        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.Known is not null)
+        {
+            // The learner has left this account, or has a new password: it opens with that, and only with that.
+            Log.Message("The device no longer opens its account, and begins anew.");
+            device.Forget();
+        }
         catch (Exception error)
         {
             Log.Error(error.ToString());

@@ -37,7 +37,11 @@ public sealed class PageStage
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
             });
-        Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
+        Layers = [tabs, _tabBar, others];
+        Scene = new SceneObject("Pages")
+        {
+            new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others, LoadingBar.Build(),
+        };
         Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
@@ -46,6 +50,9 @@ public sealed class PageStage
     }
 
     public SceneObject Scene { get; }
+
+    /// The pages and the way to them.
+    public IReadOnlyList<SceneObject> Layers { get; }
 
     public RouterSingleton Router { get; }
 

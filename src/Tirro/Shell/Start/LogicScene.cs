@@ -10,14 +10,20 @@ namespace Tirro.Shell;
 /// The parts of the main scene that nobody sees: the controller, and who tells it what has happened.
 internal static class LogicScene
 {
-    public static SceneObject Build(Configuration configuration)
+    private const float VeilFade = 0.3f;
+
+    /// The pages are not drawn while something covers them all.
+    public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
         TirroLogic logic = new()
         {
             Configuration = configuration,
             WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
             TemplateUrlSettings = [new(TirroLogic.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
+            HideDuringOnboarding = pages,
+            DisableVeilOnOnboarding = { () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade) },
         };
+        logic.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
         UsageManager usage = new();
         // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
         usage.Launched.Add(type =>
@@ -25,6 +31,7 @@ internal static class LogicScene
         // What a new learner answers decides which page comes first.
         logic.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !logic.ShouldBlockLaunch);
+        logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
         Notice unreadable = new("Your progress can't be read right now",
             "Tirro keeps trying. Nothing is lost, and nothing is written over it.",
             "Try again", () => logic.Sync.TryAgain());
@@ -43,9 +50,10 @@ internal static class LogicScene
         return new("Logic")
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
+            // A link asks whether this is the first launch.
+            new SceneObject("Usage") { usage },
             new SceneObject("Links") { new TirroDynamicLinkHandler() },
             new SceneObject("Funnel") { new Funnel5Experiment() },
-            new SceneObject("Usage") { usage },
         };
     }
 

@@ -5,6 +5,7 @@ using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
+using Orvo.Usage;
 using Tirro.Model;
 
 namespace Tirro.Shell;
@@ -48,6 +49,10 @@ public sealed partial class TirroLogic : LifecycleBehaviour
             if (_appReady || !value || !Exists)
                 return;
             _appReady = true;
+            if (AppPerformance.Instance is { WasOnboarding: true } welcomed)
+                welcomed.TrackAppBootedAfterOnboarding();
+            else
+                AppPerformance.Instance?.TrackAppBooted();
             Modules.Splash.SplashController.UnloadSplash();
             WorkflowEffects?.ReleaseTriggersLock();
         }

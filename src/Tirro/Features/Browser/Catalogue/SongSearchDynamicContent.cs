@@ -5,6 +5,7 @@ using Orvo.Concurrency;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Browser;
 
@@ -63,6 +64,10 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var popularity = await (_searchBias ??=
             SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength).PromiseOnMainThread());
         _learner = CoreModelLocator.CoreModel.Value;
+        // What the address says goes before what the learner wants in general.
+        if (string.IsNullOrEmpty(parameters.PreferExtendedChords)
+            && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish))
+            parameters = parameters with { PreferExtendedChords = wish };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
             Popularity = popularity, HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,

@@ -35,7 +35,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
             return;
         _hasAsked = true;
-        MicPermission.RequestMicrophonePermission().Then(_ => UpdateMicrophoneState());
+        ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
     }
 
     /// Tells what is missing, and offers to change it.

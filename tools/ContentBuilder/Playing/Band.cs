@@ -43,14 +43,14 @@ internal sealed class Band
         var step = _pattern.Beats / _pattern.Strokes.Length;
         var last = _score.Bars.Length - 1;
         ukulele.Strum(Notes(last, 0), Second(last), StrokeKind.Down, 1);
-        for (var (beat, stroke) = ((double)_score.Beats, 0); beat < last * _score.Beats - 1e-6; beat += step, stroke++)
+        for (var (beat, stroke) = ((double)_score.Metre.Beats, 0); beat < last * _score.Metre.Beats - 1e-6; beat += step, stroke++)
         {
             if (_pattern.Strokes[stroke % _pattern.Strokes.Length] is not var (kind, strength))
                 continue;
-            var bar = (int)((beat + 1e-6) / _score.Beats);
+            var bar = (int)((beat + 1e-6) / _score.Metre.Beats);
             // Nobody plays like a clock.
             var late = 0.004 * Math.Sin(stroke * 2.4);
-            ukulele.Strum(Notes(bar, beat - bar * _score.Beats), Second(0, beat) + late, kind, strength, stroke);
+            ukulele.Strum(Notes(bar, beat - bar * _score.Metre.Beats), Second(0, beat) + late, kind, strength, stroke);
         }
 
         return ukulele.Sound(_seconds);
@@ -68,8 +68,8 @@ internal sealed class Band
         for (var bar = 1; bar < _score.Bars.Length; bar++)
         {
             Pluck(bar, 0);
-            if (_score.Beats % 2 == 0 && bar < _score.Bars.Length - 1)
-                Pluck(bar, _score.Beats / 2);
+            if (_score.Metre.Beats % 2 == 0 && bar < _score.Bars.Length - 1)
+                Pluck(bar, _score.Metre.Beats / 2);
         }
 
         return bass.Sound(_seconds);
@@ -90,7 +90,7 @@ internal sealed class Band
     {
         var track = Track.Silence(_seconds);
         for (var bar = 1; bar < _score.Bars.Length - 1; bar++)
-            Drums.AddBar(track, Second(bar), _beat, _score.Beats, bar);
+            Drums.AddBar(track, Second(bar), _beat, _score.Metre, bar);
         return track;
     }
 
@@ -99,13 +99,13 @@ internal sealed class Band
     {
         var track = Track.Silence(_seconds);
         for (var bar = 1; bar < _score.Bars.Length; bar++)
-            for (var beat = 0; beat < _score.Beats; beat++)
+            for (var beat = 0; beat < _score.Metre.Beats; beat++)
                 track.Add(Clicks.Block(beat == 0 ? 1480 : 990), Second(bar, beat), beat == 0 ? 1 : 0.7);
         return track;
     }
 
     private float[] Whistle() => Songs.Whistle.Play(
         [.. _score.Bars.SelectMany((bar, i) => bar.Notes.Select(note =>
-            (Second(i, note.At), note.Beats * _beat, note.Pitch, note.Syllable.Length > 0)))],
+            (Second(i, note.At), note.Beats * _beat, note.Pitch, !note.IsSlur)))],
         _seconds);
 }

@@ -13,12 +13,12 @@ internal static class Drums
         static (time, noise) => 0.5 * noise * Math.Min(1, time / 0.012) * Math.Exp(-time * 60));
 
     /// The box on strong beats, the brush on those between, the shaker twice a beat.
-    public static void AddBar(float[] track, double second, double beat, int beats, int bar)
+    public static void AddBar(float[] track, double second, double beat, Metre metre, int bar)
     {
-        for (var i = 0; i < beats; i++)
+        for (var i = 0; i < metre.Beats; i++)
         {
-            var isStrong = beats == 3 ? i == 0 : i % 2 == 0;
-            track.Add(isStrong ? Box : Brush, second + i * beat, isStrong ? 1 : beats == 3 ? 0.4 : 0.6);
+            var isStrong = metre.IsStrong(i);
+            track.Add(isStrong ? Box : Brush, second + i * beat, isStrong ? 1 : metre.Beats % 3 == 0 ? 0.4 : 0.6);
             track.Add(Shaker, second + i * beat, 0.22);
             track.Add(Shaker, second + (i + 0.5) * beat, 0.34 + 0.04 * ((bar + i) % 3));
         }
