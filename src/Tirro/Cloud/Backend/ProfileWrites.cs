@@ -25,7 +25,7 @@ internal sealed class ProfileWrites : IDisposable
         Change change = new(node, value);
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
-        _ = Send(change);
+        change.Sending = Send(change);
     }
 
     /// Ends the pause before the next try.
@@ -34,11 +34,10 @@ internal sealed class ProfileWrites : IDisposable
     /// Another device has the profile now, and newer values for it.
     public void GiveUp() => _changes.Clear();
 
-    public void Dispose() => _ = SendWaiting();
+    public void Dispose() => _ = SendAll();
 
     private async Task Send(Change change)
     {
-        change.IsUnderWay = true;
         try
         {
             await change.Node.SetValueAsync(change.Value);
@@ -49,6 +48,7 @@ internal sealed class ProfileWrites : IDisposable
         catch (CloudException error) when (error.Code is CloudError.Unknown or CloudError.Network or CloudError.Aborted)
         {
             Log.Message($"[Profile] {change.Node.Key} is not saved yet: {error.Message}");
+            change.HasFailed = true;
         }
         catch (Exception error)
         {
@@ -57,18 +57,18 @@ internal sealed class ProfileWrites : IDisposable
             _changes.Remove(change);
         }
 
-        change.IsUnderWay = false;
         if (_pauses is null && _changes.Contains(change))
             _ = KeepTrying(_pauses = new(1, LongestPause));
     }
 
     private async Task KeepTrying(Pauses pauses)
     {
-        while (_changes.Exists(static change => !change.IsUnderWay))
+        while (_changes.Count > 0)
         {
-            Failed?.Invoke();
+            if (_changes.Exists(static change => change.HasFailed))
+                Failed?.Invoke();
             await pauses.Pass(pauses.Next(), _time);
-            await SendWaiting();
+            await SendAll();
         }
 
         _pauses = null;
@@ -76,8 +76,8 @@ internal sealed class ProfileWrites : IDisposable
     }
 
     /// In their order, as they were made.
-    private Task SendWaiting() =>
-        Task.WhenAll(_changes.Where(static change => !change.IsUnderWay).ToList().ConvertAll(Send));
+    private Task SendAll() => Task.WhenAll(_changes.ToList().ConvertAll(change =>
+        change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
 
     private sealed class Change(DatabaseReference node, object? value)
     {
@@ -87,7 +87,9 @@ internal sealed class ProfileWrites : IDisposable
 
         public object? Value => value;
 
-        public bool IsUnderWay { get; set; }
+        public Task? Sending { get; set; }
+
+        public bool HasFailed { get; set; }
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
     }
