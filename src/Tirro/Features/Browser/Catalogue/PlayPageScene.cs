@@ -1,4 +1,3 @@
-using Modules.Init;
 using Orvo.UI;
 using Tirro.Shell;
 using Tirro.UI;
@@ -30,19 +29,6 @@ internal static class PlayPageScene
         new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
         new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
     ];
-
-    public static Feature Feature(Configuration configuration)
-    {
-        var assets = configuration.Content.ContentAssets;
-        return new()
-        {
-            Pages =
-            [
-                new("play", "Songs", () => Build(new() { StaticAssets = assets })) { Icon = "songs" },
-                .. PlaylistPage.Entries(assets),
-            ],
-        };
-    }
 
     public static SceneObject Build(TirroSongSearchDynamicContent assets)
     {

@@ -10,13 +10,7 @@ internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";
 
-    public static Feature Feature { get; } = new()
-    {
-        Pages = [new("karaoke/player", "Play along", Build), ResultScreen.Entry],
-        Routes = [new("karaoke", static () => new KaraokeRouter())],
-    };
-
-    private static SceneObject Build()
+    public static SceneObject Build()
     {
         var config = TirrookeConfiguration.Load();
         var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
