@@ -51,7 +51,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("heart");
         Tap("F#");
         Tap("heart");
-        Tap("Favorites");
+        Tap("Favourites");
         // The one that was shown is among them, and stays.
         Assert.Equal(("F\u266f", "F#"), (Caption, Library.SelectedChord));
         Tap("heart-filled");
@@ -59,7 +59,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("heart-filled");
         Assert.Equal(["+G", "+F#", "-F#", "-G"], told);
         Assert.Equal(ChordLibraryDropdownType.FavoritesDisabled, Library.DropdownType);
-        Assert.NotNull(Host.Stage.Scenes.Find("No favorites yet"));
+        Assert.NotNull(Host.Stage.Scenes.Find("No favourites yet"));
         Tap("A");
         Assert.Equal(("A", ChordLibraryDropdownType.Type), (Content.Card.Fretboard.Chord, Library.DropdownType));
     }
