@@ -93,7 +93,7 @@ public sealed class TunePageTests : CloudTest
 
         Host.Click("Rock");
         Host.Step(60);
-        Assert.Equal("play/?m=minimized&tag=rock", RouterSingleton.CurrentUrl);
+        Assert.Equal("play/?tag=rock&m=minimized", RouterSingleton.CurrentUrl);
         Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
         Assert.False(PopupManager.Instance!.IsPopupOpen);
     }

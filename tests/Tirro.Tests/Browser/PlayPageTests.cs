@@ -59,6 +59,18 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AGenreThatIsTappedTwiceOpensOnce()
+    {
+        var place = Host.MiddleOf("Genre card");
+        Host.Click(place);
+        Host.Click(place);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("close") is not null);
+        Host.Step(60);
+        Host.Click("close");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void FavouritesGetARowOfTheirOwn()
     {
         Host.Click("Favourite");

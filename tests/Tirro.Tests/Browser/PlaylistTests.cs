@@ -49,11 +49,16 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        RouterSingleton.PushUrl("play/?showHidden=true&m=minimized");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
+        Host.Step(60);
+        Click("Hidden songs");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("1 song") is not null);
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
+        Click("Undo");
+        Assert.Equal(["102"], Songs.HiddenSongs);
     }
 
     [Fact]

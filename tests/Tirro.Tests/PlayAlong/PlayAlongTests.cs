@@ -345,7 +345,9 @@ public sealed class PlayAlongTests : CloudTest
 
         Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
         Play();
-        Host.Click("rotate");
+        Host.Click("three-dots");
+        Host.Step(60);
+        Host.Click("Turn the page");
         Host.Step(60);
         Assert.True(LayoutManager.IsLandscape);
         Assert.True(Transport.Transporting);

@@ -60,7 +60,7 @@ public sealed class Toast : Behaviour
 
     private void Offer(ToastAction action, SimpleButton button)
     {
-        button.Text = action.Title;
+        button.Text = button.Object.Name = action.Title;
         button.OnClick.AddListener(() =>
         {
             button.Disabled = true;

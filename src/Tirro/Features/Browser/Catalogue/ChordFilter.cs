@@ -36,7 +36,7 @@ public sealed class ChordFilter : LifecycleBehaviour
             new SceneObject("Title")
             {
                 Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape(),
-                Parts.Label("Chords I know", "Caption 1", "text-primary"),
+                Parts.Label("Chords I know", "Caption 1"),
             },
             new SceneObject("Count")
             {
@@ -44,7 +44,7 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("View")
             {
-                Place.Bottom(Height), new Mask(),
+                Place.Bottom(Height), new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
                 new SceneObject("Row") { content }.With(Chords.Select(chords.Ball)),
             },

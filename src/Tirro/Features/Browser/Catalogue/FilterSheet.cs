@@ -15,6 +15,7 @@ internal static class FilterSheet
     private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
 
     private const float ColumnWidth = 268;
+    private const float GapAbove = 6;
 
     private static readonly SortingMode[] Orders =
     [
@@ -52,12 +53,7 @@ internal static class FilterSheet
                 sheet.Dismiss();
             }),
             .. IsLow ? [Columns(narrowing, sorting)] : narrowing.Concat(sorting),
-            Found(page, sheet),
-            Buttons.Quiet("Save as a playlist", () =>
-            {
-                sheet.Dismiss();
-                page.SaveResultsAsPlaylist().LogErrors();
-            }),
+            .. Found(page, sheet),
         ];
     }
 
@@ -135,23 +131,36 @@ internal static class FilterSheet
         }
     }
 
-    /// Counts what the page finds meanwhile.
-    private static SceneObject Found(PlayPageViewContent page, Dismissible sheet)
+    /// What can be done with the songs that the page finds meanwhile.
+    private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
-        var button = Buttons.Primary("Show songs", sheet.Dismiss);
-        button.Add(new Counter(page));
-        return button;
+        var show = Buttons.Primary("Show songs", sheet.Dismiss);
+        var save = Buttons.Quiet("Save as a playlist", () =>
+        {
+            sheet.Dismiss();
+            page.SaveResultsAsPlaylist().LogErrors();
+        });
+        show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
+        return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
     }
 
     private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour
     {
+        public required SimpleButton Show { get; init; }
+
+        public required SimpleButton Save { get; init; }
+
         protected override void StartStep()
         {
             SubscribeUntilDestroy(page.Changed, _ => Count());
             Count();
         }
 
-        private void Count() => Object.Get<SimpleButton>()?.Label?.Text =
-            page.SongCount == 1 ? "Show 1 song" : $"Show {page.SongCount} songs";
+        private void Count()
+        {
+            var count = page.SongCount;
+            Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count} songs" };
+            Show.Disabled = Save.Disabled = count == 0;
+        }
     }
 }

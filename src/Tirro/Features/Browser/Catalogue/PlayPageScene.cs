@@ -20,7 +20,9 @@ internal static class PlayPageScene
         new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("horizontal_list", HorizontalListRenderer.Build),
-        new("paragraph", ParagraphRenderer.Build), new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
+        new("paragraph", ParagraphRenderer.Build),
+        new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
+        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
         new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
     ];
 

@@ -46,10 +46,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         SetUp().LogErrors();
     }
 
-    /// Whoever comes back from a song finds the same songs again.
+    /// Whoever comes back from a song finds the same songs again. An address that says the same in another order stays,
+    /// for a second tap on what led here must find it.
     private static void KeepAddress(string? url)
     {
-        if (RouterSingleton.CurrentUrl.Split('?')[0] == PlayPageViewContent.Start)
+        var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
+        if (present.Path == PlayPageViewContent.Start && present.ToString() != wanted.ToString())
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 

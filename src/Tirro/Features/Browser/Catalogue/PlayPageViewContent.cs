@@ -85,6 +85,12 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
     }
 
+    /// What was typed stays.
+    public void ClearFilters() => Search(static page => page with
+    {
+        ChordFilter = [], IsChordExclusive = null, Tags = [], VocalsMode = VocalsMode.All,
+    });
+
     /// Back to where the learner began to search.
     public void ClearSearchFieldAndChords()
     {

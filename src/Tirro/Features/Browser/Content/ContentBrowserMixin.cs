@@ -15,6 +15,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
 
     public ScrollView? ScrollToTopOnReload { get; init; }
 
+    /// Shown until there are cards.
+    public SceneObject? Placeholder { get; init; }
+
     /// From now on the model's pages are shown.
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
     {
@@ -53,6 +56,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         _pendingRender = null;
         if (!Exists || content is null || _context is null)
             return;
+        Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
         var isNew = url != _renderedUrl;
         _renderedUrl = url;

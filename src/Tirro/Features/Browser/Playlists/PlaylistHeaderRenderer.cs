@@ -26,7 +26,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
                 Place.At(0, 0, 112, 112), isFavourites ? "heart" : "playlist", first,
                 chords.FirstOrDefault(chord => chord[0] != first[0], first)),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
-            Parts.Text(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, 0)),
+            Parts.Line(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, Height - 56)),
             Parts.Text(songs == 1 ? "1 song" : $"{songs} songs", "Caption 1", Place.Inside(128, 56, 0, 0)),
             new SceneObject("Chords")
             {

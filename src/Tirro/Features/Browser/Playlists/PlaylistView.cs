@@ -14,7 +14,7 @@ using Orvo.Core;
 public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext
 {
     private const string NoFavourites =
-        "You don't have any favorites yet\n\nTap the heart on a song to save it\nto your favorites list";
+        "You don't have any favourites yet\n\nTap the heart on a song to save it\nto your favourites";
 
     private const string NoSongs =
         "There are no songs on this playlist\n\nTap the three dots on a song to add it\nto your playlist";

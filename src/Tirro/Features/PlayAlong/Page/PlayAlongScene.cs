@@ -20,6 +20,8 @@ internal static class PlayAlongScene
     {
         var config = TirrookeConfiguration.Load();
         var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
+        PlayListSongInfo songInfo = new();
+        loading.Object.Add(songInfo.Object);
         SceneObject content = new("Song") { RectNode.Fill() };
         OrientationToggle turn = new();
         TirrookeView view = new()
@@ -27,7 +29,8 @@ internal static class PlayAlongScene
             Config = config,
             SceneData = new()
             {
-                LoadingScreen = loading, OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
+                LoadingScreen = loading, SongInfo = songInfo,
+                OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
             },
             ViewContainer = new()
@@ -93,7 +96,7 @@ internal static class PlayAlongScene
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),
             PlayAlongPlaces.Playlist(playlist.Object),
-            PlayAlongPlaces.Turn(Buttons.Icon("rotate", page.ToggleRotation, colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", page.OpenMenu, colour: "text-primary")),
             assessment.Object, endScreen.Object, tutorial.Object,
         };
     }
