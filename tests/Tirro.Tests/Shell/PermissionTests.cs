@@ -96,9 +96,8 @@ public sealed class PermissionTests : ApplicationTest
     [Fact]
     public void WhoeverHasAnAddressMayWantNewsThere()
     {
-        Open();
-        RouterSingleton.PushUrl("settings/");
-        Host.Step(60);
+        Open("settings/");
+        Host.Step(30);
         var news = Host.Find("Notifications").Parent!.Find("News by e-mail")!;
         Assert.False(news.Active);
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
