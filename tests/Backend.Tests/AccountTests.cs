@@ -100,6 +100,44 @@ public sealed class AccountTests : CloudTest
     }
 
     [Fact]
+    public async Task ANameThatSomebodyChoosesOpensNothingOfOthers()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        var theirs = a.Database.Root.Child($"v1/users/{a.Accounts.CurrentUser!.Uid}/signal/song");
+        await theirs.SetValueAsync("progress");
+        foreach (var (uid, isFree) in new[] { ("song", true), ("users", false), ("a/b", false), ("..", false) })
+        {
+            Dictionary<string, object?> call = new() { ["uid"] = uid };
+            var asked = b.Functions.CallAsync("authentication_getToken", call);
+            if (!isFree)
+            {
+                await Fails(CloudError.InvalidArgument, asked);
+                continue;
+            }
+
+            await b.Accounts.SignInWithCustomTokenAsync((string)(await asked)["token"]);
+            await b.Accounts.DeleteAsync();
+        }
+
+        Assert.Equal("progress", (await theirs.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task WhatCanNotBeWrittenCountsForThisRun()
+    {
+        var cloud = Open("a");
+        foreach (var file in new[] { "session", "configuration.json" })
+            Directory.CreateDirectory(Path.Combine(Folder, "a", file));
+        await cloud.Configuration.PublishAsync("key", "value");
+        await cloud.Configuration.FetchAsync(TimeSpan.Zero);
+        await cloud.Configuration.ActivateAsync();
+        Assert.Equal("value", cloud.Configuration.GetText("key"));
+        var user = await cloud.Accounts.SignInAnonymouslyAsync();
+        await cloud.SettleAsync();
+        Assert.Equal(user.Uid, cloud.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
     public async Task WhoeverMayNoLongerReadHearsNothingMore()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));

@@ -138,7 +138,9 @@ public sealed partial class Accounts
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
             uid = Secrets.New(15);
-        NodePath.Check(uid);
+        Access.CheckFree(uid);
+        if (_store.WasDeleted(uid))
+            throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
         var known = _store.Find(uid);
         if (known is not null && uid != CurrentUser?.Uid &&
             (digest is null || digest != _store.DeviceOf(uid)))

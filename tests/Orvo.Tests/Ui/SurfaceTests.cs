@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.UI;
 
 namespace Orvo.Tests.Ui;
 
@@ -40,21 +41,22 @@ public sealed class SurfaceTests : StageTest
     [Fact]
     public void AnOverlayOffersWhatCanBeDone()
     {
-        SceneObject container = new("Overlays") { RectNode.Fill() };
-        Show(container, new SceneObject("Manager")
-        {
-            new OverlayManager { OverlayTemplate = MakeOverlay, OverlayDisplayContainer = container },
-        });
+        Show();
+        Host.Stage.Scenes.Load("Overlays", OverlayLayer.Build());
+        Host.Step(2);
         OverlayManager.ShowOverlay("Saved", allowClose: true);
         OverlayManager.ShowOverlay("Lost", "Again", () => _heard.Add("again"));
         Host.Step(30);
-        var (saved, lost) = (container.Children[0], container.Children[1]);
-        Assert.Equal((false, true), (saved.Find("Confirm")!.Active, saved.Find("Close")!.Active));
-        Assert.Equal((true, false), (lost.Find("Confirm")!.Active, lost.Find("Close")!.Active));
-        lost.Find("Confirm")!.Get<Button>()!.Clicked.Raise();
+        var shown = Host.Stage.Scenes.FindAll<Overlay>();
+        Assert.Equal(
+            [(false, true), (true, false)],
+            shown.Select(static overlay => (overlay.ConfirmButton.Object.Active, overlay.CloseButton.Object.Active)));
+        Host.Click(shown[1].ConfirmButton.Rect.WorldMiddle);
         Host.Step(30);
         Assert.Equal(["again"], _heard);
-        Assert.Equal(saved, Assert.Single(container.Children));
+        Host.Click(shown[0].CloseButton.Rect.WorldMiddle);
+        Host.Step(30);
+        Assert.Empty(Host.Stage.Scenes.FindAll<Overlay>());
     }
 
     [Fact]
@@ -74,27 +76,5 @@ public sealed class SurfaceTests : StageTest
             new SceneObject("Id") { new StringGeneratorBehaviour { PropertyList = [new("Name", () => "Streak")] } },
         });
         Assert.Equal(["Open:", "Streak:ok"], _heard);
-    }
-
-    private static SceneObject MakeOverlay()
-    {
-        TextLabel body = new(), confirm = new();
-        Button yes = new(), close = new();
-        SceneObject overlay = new("Overlay") { RectNode.Fill(), new Group() };
-        SimpleAnimator animator = new() { AssetAnimationContainers = [overlay] };
-        overlay.Add(new AssetAnimationConfiguration
-        {
-            Asset = overlay, Props = [new(PropertyType.Opacity) { DisappearDuration = 0.2f }],
-        });
-        overlay.Add(animator);
-        overlay.Add(new SceneObject("Body") { body });
-        overlay.Add(new SceneObject("Confirm") { yes, new SceneObject("Title") { confirm } });
-        overlay.Add(new SceneObject("Close") { close });
-        overlay.Add(new Overlay
-        {
-            BodyTextField = body, ConfirmButton = yes, ConfirmText = confirm, CloseButton = close,
-            Animator = animator,
-        });
-        return overlay;
     }
 }

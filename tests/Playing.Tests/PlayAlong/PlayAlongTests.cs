@@ -50,14 +50,16 @@ public sealed class PlayAlongTests : ApplicationTest
         var place = Transport.Position;
         Host.Step(30);
         Assert.Equal(place, Transport.Position);
-        Host.Click("forward-10");
+        Host.Key(Key.Right);
         Host.Step(10);
         // Ten seconds at 88 beats a minute.
         Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
         Assert.False(Transport.Transporting);
-        Host.Click("Play");
+        Host.Key(Key.Space);
         Host.Step(10);
         Assert.True(Transport.Transporting);
+        Host.Key(Key.Tab);
+        Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("back-10");
         Host.Step(10);
         Assert.Equal(place, Transport.Position, 0.3f);
@@ -209,7 +211,7 @@ public sealed class PlayAlongTests : ApplicationTest
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "Song could not be loaded.");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
         Host.Click("Cancel");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);

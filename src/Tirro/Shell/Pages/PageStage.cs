@@ -86,10 +86,10 @@ public sealed class PageStage
 
     private void Open(PageView view, Url address)
     {
-        // On the way through a lesson or the first visit no other page is offered.
-        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
+        // On the way through a lesson or the first visit no other page is offered.
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 

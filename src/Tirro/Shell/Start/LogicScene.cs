@@ -43,10 +43,7 @@ internal static class LogicScene
         return new("Logic")
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
-            // A link asks whether this is the first launch.
             new SceneObject("Usage") { usage },
-            new SceneObject("Links") { new TirroDynamicLinkHandler() },
-            new SceneObject("Funnel") { new Funnel5Experiment() },
         };
     }
 

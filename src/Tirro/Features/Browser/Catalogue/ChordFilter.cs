@@ -32,15 +32,15 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
         return new("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide()), chords,
+            Upright(), Screens.Places(Upright(), Wide(), Upright()), chords,
             new SceneObject("Title")
             {
-                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape(),
+                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
                 Parts.Label("Chords I know", "Caption 1"),
             },
             new SceneObject("Count")
             {
-                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape(), chords._count,
+                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape { ExceptOnTablet = true }, chords._count,
             },
             new SceneObject("View")
             {

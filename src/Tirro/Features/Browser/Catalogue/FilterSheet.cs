@@ -15,7 +15,8 @@ internal static class FilterSheet
     private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
 
     private const float ColumnWidth = 268;
-    private const float GapAbove = 6;
+    private const float GapAbove = 2;
+    private const float TipHeight = 46;
 
     private static readonly SortingMode[] Orders =
     [
@@ -42,8 +43,11 @@ internal static class FilterSheet
         var vocals = Segments.Build(
             ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocals((VocalsMode)mode),
             Place.Middle(372, 48), style: Segments.Style.Strong);
+        SceneObject room = new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
         SceneObject[] narrowing =
-            [Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, sheet), vocals];
+        [
+            Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, room, sheet), vocals, room,
+        ];
         SceneObject[] sorting = [Sections.Heading("Sort by"), Order(page)];
         return
         [
@@ -67,14 +71,13 @@ internal static class FilterSheet
     }.With(column)));
 
     private static IEnumerable<SceneObject> Genres(PlayPageViewContent page, IEnumerable<string> chosen) =>
-        page.Genres.OrderBy(static genre => genre.Key).Chunk(IsLow ? 3 : 4).Select(row => new SceneObject("Genres")
-        {
-            new LayoutElement { Preferred = new(-1, Chips.Height) }, new HorizontalGroup { Spacing = 8 },
-        }.With(row.Select(genre => Chips.Choice(
-            genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
+        Chips.Rows(IsLow ? ColumnWidth : 372, page.Genres.OrderBy(static genre => genre.Key).Select(genre =>
+            (genre.Value, Chips.Choice(
+                genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
 
-    /// With a sign that tells what the choice below means.
-    private static SceneObject Vocals(PlayPageViewContent page, SceneObject choice, Dismissible sheet)
+    /// With a sign that tells what the choice below means, in room that opens for it.
+    private static SceneObject Vocals(
+        PlayPageViewContent page, SceneObject choice, SceneObject room, Dismissible sheet)
     {
         Tooltip? tip = null;
         return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)));
@@ -88,11 +91,14 @@ internal static class FilterSheet
                 return;
             }
 
+            room.Active = true;
+            Stage.Running.Layout.Now(sheet.Object);
             var corners = choice.Rect.WorldCorners();
             tip = Tooltip.Show(
-                Tooltips.Build, sheet.Object,
+                Tooltips.Build, room,
                 page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
                 (corners[0] + corners[3]) / 2);
+            tip.Object.Add(new Closing(room));
         }
     }
 
@@ -142,6 +148,12 @@ internal static class FilterSheet
         });
         show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
         return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
+    }
+
+    /// The room goes with the tip that was in it.
+    private sealed class Closing(SceneObject room) : Component
+    {
+        protected override void DestroyStep() => room.Active = false;
     }
 
     private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour

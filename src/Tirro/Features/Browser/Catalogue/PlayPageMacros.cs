@@ -65,7 +65,8 @@ internal sealed class PlayPageMacros(
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
         if (lists.Length == 0)
             yield break;
-        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "playlists_title"));
+        yield return JsonNode.Object(
+            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"));
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
             ("content", lists.Select(static list => JsonNode.Object(

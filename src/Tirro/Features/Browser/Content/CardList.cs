@@ -20,7 +20,7 @@ internal static class CardList
         };
         ContentColumnBrowserRenderer wide = new()
         {
-            Content = cards, VirtualizeScrollRect = view, Templates = templates, Columns = 2,
+            Content = cards, VirtualizeScrollRect = view, Templates = templates,
             SpacingY = Gap, SpacingX = Gap / 2,
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };

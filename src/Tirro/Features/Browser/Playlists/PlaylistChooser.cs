@@ -96,7 +96,8 @@ internal static class PlaylistChooser
             field.Add(new TextFieldAutoFocuser());
             return
             [
-                Sections.Heading(title), field, Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
+                Sections.Heading(title), field,
+                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)).With(new Shortcut()),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });

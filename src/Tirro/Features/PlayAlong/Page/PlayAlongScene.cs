@@ -10,13 +10,7 @@ internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";
 
-    public static Feature Feature { get; } = new()
-    {
-        Pages = [new("karaoke/player", "Play along", Build), ResultScreen.Entry],
-        Routes = [new("karaoke", static () => new KaraokeRouter())],
-    };
-
-    private static SceneObject Build()
+    public static SceneObject Build()
     {
         var config = TirrookeConfiguration.Load();
         var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
@@ -89,9 +83,10 @@ internal static class PlayAlongScene
         return new("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
-            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
+            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
-            PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Versions(types.Object),
             PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),

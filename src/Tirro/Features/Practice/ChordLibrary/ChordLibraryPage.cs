@@ -14,9 +14,6 @@ internal static class ChordLibraryPage
     private const float HeightWithVideos = 804;
     private const float TileHeight = 44;
 
-    /// Above the first row, for the ring around what has the focus.
-    private const float RingRoom = 4;
-
     public static PageEntry Entry { get; } =
         new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid" };
 
@@ -53,7 +50,7 @@ internal static class ChordLibraryPage
         ChordList list = new();
         ChordCard card = new(() => content);
         var states = States(state => content?.ShowState((ChordLibraryState)state));
-        var room = Place.Top(RingRoom + (hasVideos ? HeightWithVideos : Height));
+        var room = Place.Top(hasVideos ? HeightWithVideos : Height);
         ScrollView scroll = new() { Content = room };
         content = new()
         {
@@ -68,15 +65,11 @@ internal static class ChordLibraryPage
             Buttons.Icon("settings", ChordLibrarySettings.Show, Place.TopRight(8, 8, 44, 44), "text-primary"),
             new SceneObject("Scroll")
             {
-                Place.Inside(0, PageFrame.TitleHeight - RingRoom, 0, 0), new Mask(), scroll,
+                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, scroll,
                 new SceneObject("Room")
                 {
-                    room, Screens.Places(room, RectNode.Fill()),
-                    new SceneObject("Choices and chord")
-                    {
-                        Place.Inside(0, RingRoom, 0, 0), Kinds(type, beginner, favourites), Roots(roots),
-                        card.Object, list.Object, states, dropdown.Object,
-                    },
+                    room, Screens.Places(room, RectNode.Fill()), Kinds(type, beginner, favourites), Roots(roots),
+                    card.Object, list.Object, states, dropdown.Object,
                 },
             },
         };
