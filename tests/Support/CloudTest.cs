@@ -34,6 +34,7 @@ public abstract class CloudTest : StageTest
 
     protected override void End()
     {
+        Host.Stage.Dispose();
         Cloud.Dispose();
     }
 }

@@ -29,7 +29,7 @@ internal sealed class PasswordTries
         // A clock that was set back lets nobody wait for ever.
         if (Math.Abs(now - last) < pause)
             throw new CloudException(
-                CloudError.TooManyTries, "That was a wrong password too often. Please wait a little, then try again.");
+                CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
         _file.Run(
             "INSERT INTO tries VALUES ($1, 1, $2) ON CONFLICT (uid) DO UPDATE SET count = count + 1, last = $2",
             uid, now);

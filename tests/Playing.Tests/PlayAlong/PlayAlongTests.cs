@@ -211,7 +211,7 @@ public sealed class PlayAlongTests : ApplicationTest
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "Song could not be loaded.");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
         Host.Click("Cancel");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);

@@ -150,10 +150,15 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         {
             Log.Message($"The song {id} is no longer wanted: {error.Message}");
         }
+        catch (KeyNotFoundException error)
+        {
+            Log.Warning($"The catalogue lacks the song {id}, or a part of it: {error.Message}");
+            SceneData.LoadingScreen.SetErrorText("This song isn't offered any more.");
+        }
         catch (Exception error)
         {
             Log.Error($"Karaoke loading exception, song id: {id}: {error}");
-            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage);
+            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage, () => LoadUrl(url));
         }
     }
 
