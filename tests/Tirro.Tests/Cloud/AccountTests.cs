@@ -49,7 +49,7 @@ public sealed class AccountTests : DevicesTest
         var cloud = Device("a");
         Launch(cloud);
         var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
-        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}"""));
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","timestamp":"2031","owner":"other"}"""));
         cloud.Interference = call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
