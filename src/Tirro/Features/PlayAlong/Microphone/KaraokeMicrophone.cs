@@ -15,6 +15,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public required MicrophoneChip Chip { get; init; }
 
+    public event Action<bool>? HearingChanged;
+
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
@@ -56,5 +58,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ShowState();
     }
 
-    private void ShowState() => Chip.Show(IsHearing);
+    private void ShowState()
+    {
+        Chip.Show(IsHearing);
+        HearingChanged?.Invoke(IsHearing);
+    }
 }

@@ -68,6 +68,7 @@ internal static class PlayAlongScene
         EndScreen endScreen = new(
             TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.PlaySlower(),
             () => page?.ShowResults(), waysOn.Object);
+        microphone.HearingChanged += endScreen.ShowHearing;
         var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(
