@@ -65,27 +65,6 @@ public static class Startup
         new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
     }
 
-    /// Lets go of everything that belongs to the process, for the next test.
-    internal static void Reset()
-    {
-        NetConnectivity.Reset();
-        NetworkResource.Reset();
-        ServiceManager.Reset();
-        Configuration.Reset();
-        Analytics.Reset();
-        Experiments.SplashExperiment.Reset();
-        DeviceManager.Reset();
-        LayoutManager.Reset();
-        Orvo.Usage.UsageManager.Reset();
-        TirroLogic.Reset();
-        TirroDynamicLinkHandler.Reset();
-        PendingLoadCounter.SpinCount.Value = 0;
-        TunerInstrumentDefinition.Instance = null;
-        RouterSingleton.Reset();
-        FirebaseService.Reset();
-        CoreModelLocator.Reset();
-        Geo.Reset();
-        AnalyticsEvent.DirectLogging = null;
-        DeveloperModeDisplay.Staging = false;
-    }
+    /// Lets go of what still belongs to the process, for the next test.
+    internal static void Reset() => RouterSingleton.Reset();
 }

@@ -3,7 +3,7 @@ using Cairnel.Tests.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>What a tuner needs. bench/Cairnel prints the same figures over more strings.</summary>
+/// <summary>What a tuner needs. bench/Figures prints the same figures over more strings.</summary>
 public sealed class TuningTests
 {
     private static readonly int[] s_detunings = [-40, 20, -13, 7, -27];

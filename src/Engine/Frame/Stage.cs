@@ -111,6 +111,7 @@ public sealed partial class Stage : IDisposable
         Sweep();
         if (_preferences.IsValueCreated)
             Preferences.Flush();
+        ForgetStates();
         Surface.Dispose();
         MainThread.Install(null);
         Current = null;

@@ -5,8 +5,6 @@ namespace Modules.Init;
 /// Everything that is settled before the start. Its sections become services.
 public sealed class Configuration
 {
-    private static bool _initialized;
-
     public DeveloperOptions DeveloperOptions { get; init; } = new();
     public required AppIdentityConfiguration AppIdentity { get; init; }
     public required ContentConfiguration Content { get; init; }
@@ -18,9 +16,9 @@ public sealed class Configuration
     /// Only the first configuration of a process counts.
     public void Initialize()
     {
-        if (_initialized)
+        if (Stage.Of<Settled>().Configuration is not null)
             return;
-        _initialized = true;
+        Stage.Of<Settled>().Configuration = this;
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => AppIdentity));
         ServiceManager.AddRecipe(new Func<IContentConfiguration>(() => Content));
         ServiceManager.AddRecipe(new Func<IAssetConfiguration>(() => Content));
@@ -33,5 +31,8 @@ public sealed class Configuration
 
     public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Content.TunerDefinition(tuningType);
 
-    internal static void Reset() => _initialized = false;
+    private sealed class Settled
+    {
+        public Configuration? Configuration { get; set; }
+    }
 }

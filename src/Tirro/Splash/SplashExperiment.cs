@@ -9,8 +9,6 @@ public static class SplashExperiment
 {
     public const string EXPERIMENT_NAME = "install_to_account";
 
-    private static Variant? _cachedVariant;
-
     public enum Variant
     {
         Control,
@@ -19,10 +17,10 @@ public static class SplashExperiment
 
     public static Variant GetVariant()
     {
-        if (_cachedVariant is { } known)
+        if (Stage.Of<Drawn>().Variant is { } known)
             return known;
         var variant = VariantOf(Stage.Running.Host.Folders.DeviceId);
-        _cachedVariant = variant;
+        Stage.Of<Drawn>().Variant = variant;
         Analytics.Track("experiment_assigned", new()
         {
             ["experiment"] = EXPERIMENT_NAME, ["value"] = variant == Variant.Treatment ? "treatment" : "control",
@@ -33,5 +31,8 @@ public static class SplashExperiment
     internal static Variant VariantOf(string deviceId) =>
         (Variant)(MD5.HashData(Encoding.UTF8.GetBytes(EXPERIMENT_NAME + deviceId))[0] & 1);
 
-    internal static void Reset() => _cachedVariant = null;
+    private sealed class Drawn
+    {
+        public Variant? Variant { get; set; }
+    }
 }

@@ -16,7 +16,8 @@ public static class ToastScene
         private static void Tell()
         {
             ToastManager.Show(
-                "Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false);
+                "Added to Porch evenings", position: ToastPosition.Bottom, duration: 10, replacePrevious: false,
+                action: new("View", static () => { }));
             ToastManager.Show(
                 "Your microphone is listening", Looks.Icon("microphone"), replacePrevious: false, duration: 10);
         }

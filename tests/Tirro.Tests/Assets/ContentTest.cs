@@ -16,8 +16,6 @@ public abstract class ContentTest : StageTest
     protected ContentTest()
     {
         EngineMainThread.Initialize();
-        ServiceManager.Reset();
-        NetworkResource.Reset();
         Directory.CreateDirectory(Path.Combine(_folder, "content"));
         Cloud = new(new(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, "device"))
         {
@@ -39,8 +37,6 @@ public abstract class ContentTest : StageTest
 
     protected override void End()
     {
-        ServiceManager.Reset();
-        NetworkResource.Reset();
         Cloud.Dispose();
         Directory.Delete(_folder, recursive: true);
     }

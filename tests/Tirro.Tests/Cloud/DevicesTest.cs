@@ -26,7 +26,7 @@ public abstract class DevicesTest : StageTest
     /// Starts the services of this device anew, as a process does.
     protected IUserIdentity? Launch(Cloud cloud)
     {
-        ServiceManager.Reset();
+        Host.Stage.ForgetStates();
         EngineMainThread.Initialize();
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
             static () => new AppIdentityConfiguration("", "", "apps/t", "", "")));

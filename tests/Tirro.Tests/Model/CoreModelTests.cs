@@ -8,8 +8,6 @@ using Orvo.Core;
 /// The one model of the program, as its owner, its locator and its cursors show it.
 public sealed class CoreModelTests : StageTest
 {
-    protected override void End() => CoreModelLocator.Reset();
-
     [Fact]
     public void EverybodyMeetsTheSameModel()
     {

@@ -23,12 +23,6 @@ public sealed class UsageTests : StageTest
     private readonly Profile _profile = new();
     private readonly AuthenticatedUser _user = new() { Value = new UserIdentity { Uid = "u1" } };
 
-    protected override void End()
-    {
-        UsageManager.Reset();
-        ServiceManager.Reset();
-    }
-
     private UsageModel Launch()
     {
         UsageModel model = new();

@@ -28,8 +28,6 @@ public sealed class ChordButtonTests : StageTest
         _chords.Provider = new(Filmed);
     }
 
-    protected override void End() => CoreModelLocator.Reset();
-
     [Fact]
     public void EachChordOfASongHasOneButton()
     {

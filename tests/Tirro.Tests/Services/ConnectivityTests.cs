@@ -17,8 +17,6 @@ public sealed class ConnectivityTests : StageTest
         };
     }
 
-    protected override void End() => AnalyticsEvent.DirectLogging = null;
-
     /// The loop has threads of its own; they get a chance after every half second of the test's time.
     private void Run(Func<bool> until)
     {

@@ -27,7 +27,6 @@ public sealed class ServiceManagerTests : StageTest
 
     public ServiceManagerTests()
     {
-        ServiceManager.Reset();
         EngineMainThread.Initialize();
         LogOutput.Written += Hear;
     }
@@ -35,8 +34,6 @@ public sealed class ServiceManagerTests : StageTest
     protected override void End()
     {
         LogOutput.Written -= Hear;
-        AnalyticsEvent.DirectLogging = null;
-        ServiceManager.Reset();
     }
 
     private void Hear(LogLine line) => _lines.Add($"{line.Level} {line.Text.TrimEnd()}");

@@ -30,7 +30,6 @@ public sealed class MainMenuTests : StageTest
     protected override void End()
     {
         RouterSingleton.ResetHistory();
-        Orvo.Remoting.Analytics.Analytics.Reset();
     }
 
     [Fact]

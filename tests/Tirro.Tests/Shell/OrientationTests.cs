@@ -13,13 +13,6 @@ public sealed class OrientationTests : StageTest
 
     private readonly Canvas _canvas = new();
 
-    protected override void End()
-    {
-        LayoutManager.Reset();
-        DeviceManager.Reset();
-        Modules.Init.ServiceManager.Reset();
-    }
-
     private void Begin(params IEnumerable<SceneObject> objects)
     {
         SceneObject pages = new("Pages")

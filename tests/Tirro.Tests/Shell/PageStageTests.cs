@@ -25,7 +25,6 @@ public sealed class PageStageTests : StageTest
     protected override void End()
     {
         RouterSingleton.ResetHistory();
-        Orvo.Remoting.Analytics.Analytics.Reset();
     }
 
     private string[] Seen() =>

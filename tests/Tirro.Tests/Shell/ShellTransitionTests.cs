@@ -8,7 +8,6 @@ public sealed class ShellTransitionTests : StageTest
     protected override void End()
     {
         RouterSingleton.ResetHistory();
-        Orvo.Remoting.Analytics.Analytics.Reset();
     }
 
     private View Add(string name, params IEnumerable<Component> more)

@@ -15,13 +15,6 @@ public sealed class TutorialSettingTests : StageTest
 {
     private readonly FixedConfig _config = [];
 
-    protected override void End()
-    {
-        ServiceManager.Reset();
-        CoreModelLocator.Reset();
-        UsageManager.Reset();
-    }
-
     private void Begin(params SceneObject[] objects)
     {
         Modules.Audio.Cairnel.Begin();

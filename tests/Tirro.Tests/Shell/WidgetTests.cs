@@ -57,7 +57,6 @@ public sealed class WidgetTests : StageTest
     [Fact]
     public void AFloatingButtonIsThereOnSomePages()
     {
-        CoreModelLocator.Reset();
         HoverButton button = new() { Url = "tune/", ShowButtonOn = ["home/"], ShowButtonOnSubpages = ["practice/"] };
         Show(
             new SceneObject("Model") { new TirroModelOwner() },
@@ -77,6 +76,5 @@ public sealed class WidgetTests : StageTest
         button.OnRoute("home/");
         Host.Step();
         Assert.False(button.Object.Active);
-        CoreModelLocator.Reset();
     }
 }

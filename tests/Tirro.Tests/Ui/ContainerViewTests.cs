@@ -44,8 +44,6 @@ public sealed class ContainerViewTests : StageTest
         Host.Step(30);
     }
 
-    protected override void End() => Analytics.Reset();
-
     private static SceneObject Ways()
     {
         TimedTransitionDriver driver = new();

@@ -32,8 +32,6 @@ public sealed class FacadeViewTests : StageTest
         Host.Step();
     }
 
-    protected override void End() => Analytics.Reset();
-
     private sealed class Source : LinkedBehaviour
     {
         [LinkedField] public string Song = "Lantern Bay";

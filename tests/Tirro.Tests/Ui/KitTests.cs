@@ -6,8 +6,6 @@ namespace Tirro.Tests.Ui;
 
 public sealed class KitTests : StageTest
 {
-    protected override void End() => Modules.Init.ServiceManager.Reset();
-
     private Promise<string> OpenSheet()
     {
         Show();

@@ -7,13 +7,6 @@ public sealed class LayoutManagerTests : StageTest
     private readonly Canvas _canvas = new();
     private readonly List<LayoutType> _changes = [];
 
-    protected override void End()
-    {
-        LayoutManager.Reset();
-        DeviceManager.Reset();
-        Modules.Init.ServiceManager.Reset();
-    }
-
     private LayoutManager Begin(int width, int height)
     {
         Host.Resize(width, height);

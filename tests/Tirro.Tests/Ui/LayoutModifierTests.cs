@@ -7,13 +7,6 @@ public sealed class LayoutModifierTests : StageTest
 {
     private readonly Canvas _canvas = new();
 
-    protected override void End()
-    {
-        LayoutManager.Reset();
-        DeviceManager.Reset();
-        Modules.Init.ServiceManager.Reset();
-    }
-
     /// Four columns of 72 in portrait, one wide column in landscape.
     private LayoutManager Begin(params IEnumerable<SceneObject> objects)
     {
@@ -210,7 +203,6 @@ public sealed class LayoutModifierTests : StageTest
         screen.Destroy();
         Host.Step();
         Assert.False(Host.IsKeptAwake);
-        Orvo.Remoting.Analytics.Analytics.Reset();
     }
 
     [Fact]

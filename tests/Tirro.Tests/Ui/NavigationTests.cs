@@ -17,8 +17,6 @@ public sealed class NavigationTests : StageTest
             Page.Add(new SceneObject("View") { RectNode.Fill(), new Group(), view });
     }
 
-    protected override void End() => Analytics.Reset();
-
     private StackNavigationController Stack()
     {
         StackNavigationController stack = new()

@@ -15,8 +15,6 @@ public sealed class PageNavigationTests : StageTest
         Show(pager);
     }
 
-    protected override void End() => Analytics.Reset();
-
     private string Live() => string.Join(' ', _pager.Views
         .Where(static view => view is { Active: true, Visible: true, Interactive: true })
         .Select(static view => view.Object.Name));

@@ -18,8 +18,6 @@ public sealed class PopupTests : StageTest
         Host.Step(2);
     }
 
-    protected override void End() => Modules.Init.ServiceManager.Reset();
-
     private static PopupManager Popups => PopupManager.Instance!;
 
     private Promise Ask(string title, Promise<SceneObject>? popup = null)

@@ -30,13 +30,12 @@ public sealed class RouterAnalyticsTests : StageTest
     public RouterAnalyticsTests()
     {
         RouterSingleton.ResetHistory();
-        Analytics.Reset(_target);
+        Analytics.SendTo(_target);
     }
 
     protected override void End()
     {
         RouterSingleton.ResetHistory();
-        Analytics.Reset();
     }
 
     private string[] Take()

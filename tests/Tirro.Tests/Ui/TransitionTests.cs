@@ -19,8 +19,6 @@ public sealed class TransitionTests : StageTest
         Show(new SceneObject("Controller") { _controller, _timed, _finger }, _a.Object, _b.Object, _c.Object);
     }
 
-    protected override void End() => Analytics.Reset();
-
     private View Screen(string name, bool presented)
     {
         View view = new() { Presented = presented };

@@ -5,8 +5,6 @@ namespace Orvo.Remoting.Analytics;
 /// What every feature reports through. Calls made before the target exists wait for it, in their order.
 public static class Analytics
 {
-    private static Promise<IAnalytics>? _target;
-
     /// Tells how long something has taken so far, each time it is asked.
     public interface IPerformance
     {
@@ -14,7 +12,8 @@ public static class Analytics
         void Realtime(Dictionary<string, object?>? parameters = null);
     }
 
-    public static Promise<IAnalytics> Target => _target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
+    public static Promise<IAnalytics> Target =>
+        Stage.Of<Recipient>().Target ??= ServiceManager.DependOn<IAnalytics>(typeof(Analytics));
 
     public static void Track(string name) => Track(name, []);
 
@@ -37,9 +36,14 @@ public static class Analytics
 
     public static IPerformance Performance(string action) => new PerformanceTracker(action);
 
-    /// Without a target the container's is asked for again.
-    internal static void Reset(IAnalytics? target = null) =>
-        _target = target is null ? null : Promise<IAnalytics>.Resolved(target);
+    /// In place of the container's.
+    internal static void SendTo(IAnalytics target) =>
+        Stage.Of<Recipient>().Target = Promise<IAnalytics>.Resolved(target);
+
+    private sealed class Recipient
+    {
+        public Promise<IAnalytics>? Target { get; set; }
+    }
 
     private sealed class PerformanceTracker : IPerformance
     {

@@ -10,7 +10,11 @@ public static class AnalyticsEvent
     private const int MostParameters = 25;
 
     /// Takes events without any service; set as the application loads.
-    public static Action<string, Dictionary<string, object?>>? DirectLogging { get; set; }
+    public static Action<string, Dictionary<string, object?>>? DirectLogging
+    {
+        get => Stage.Current is null ? null : Stage.Of<Direct>().Logging;
+        set => Stage.Of<Direct>().Logging = value;
+    }
 
     public static void Send(IAnalytics analytics, ITypedEvent eventData)
     {
@@ -93,5 +97,10 @@ public static class AnalyticsEvent
         for (; type is not null && type != typeof(object); type = type.BaseType)
             foreach (var field in type.GetFields(own))
                 yield return field;
+    }
+
+    private sealed class Direct
+    {
+        public Action<string, Dictionary<string, object?>>? Logging { get; set; }
     }
 }

@@ -25,9 +25,6 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private const string DeviceKey = "Orvo.Usage.UsageManager.";
 
-    private static readonly Dictionary<Property, Action<Property>> PropertyToAction = [];
-    private static Stored? _stored;
-
     public enum Property
     {
         UpgradeDate,
@@ -64,7 +61,10 @@ public class UsageManager : SingletonBehaviour<UsageManager>
     /// The day of the installation is day 1.
     public int Day => (Now - InstallDate.Date).Days + 1;
 
-    private static Stored Values => _stored ??= new();
+    private static Stored Values => Stage.Of<Stored>();
+
+    private static Dictionary<Property, Action<Property>> PropertyToAction =>
+        Stage.Of<Dictionary<Property, Action<Property>>>();
 
     private static string AppVersion => Stage.Running.Host.Program.Version;
 
@@ -104,12 +104,6 @@ public class UsageManager : SingletonBehaviour<UsageManager>
         SessionCountSinceUpgrade++;
         OnPropertyChanged(Property.SessionCountSinceInstall);
         OnPropertyChanged(Property.SessionCountSinceUpgrade);
-    }
-
-    internal static void Reset()
-    {
-        _stored = null;
-        PropertyToAction.Clear();
     }
 
     protected override void OnStart()

@@ -5,16 +5,14 @@ namespace Orvo.Remoting;
 using Promise = Orvo.Core.Promise;
 
 /// Whether the internet can be reached. The first use begins to look.
-public sealed class NetConnectivity
+public sealed class NetConnectivity : IDisposable
 {
-    private static NetConnectivity? _instance;
-
     private readonly UrlConnectivity _urlConnectivity = new("NetConnectivity", CloudHosts.Connectivity);
     private readonly Promise _ready = new();
 
-    private NetConnectivity() => _urlConnectivity.Connectivity.OnReady += () => _ready.TryResolve();
+    public NetConnectivity() => _urlConnectivity.Connectivity.OnReady += () => _ready.TryResolve();
 
-    public static NetConnectivity Instance => _instance ??= new();
+    public static NetConnectivity Instance => Stage.Of<NetConnectivity>();
 
     /// Resolves once, the first time that the network is reached.
     public static Promise Ready => Instance._ready;
@@ -27,9 +25,5 @@ public sealed class NetConnectivity
         set => Instance._urlConnectivity.Connectivity.OnConnectivityChanged = value;
     }
 
-    internal static void Reset()
-    {
-        _instance?._urlConnectivity.Connectivity.Stop();
-        _instance = null;
-    }
+    public void Dispose() => _urlConnectivity.Connectivity.Stop();
 }

@@ -13,7 +13,7 @@ public static partial class ServiceManager
         var user = await resolver.Service<IAuthenticatedUser>();
         List<Promise<IAnalyticsService?>> services =
         [
-            .. InitFormulas.Keys.Where(DoesImplement<IAnalyticsService>).Select(type =>
+            .. Own.InitFormulas.Keys.Where(DoesImplement<IAnalyticsService>).Select(type =>
                 DependOnInternal(typeof(IAnalytics), type).Then(service => (IAnalyticsService?)service).Catch(error =>
                 {
                     Log.Error(error.ToString());

@@ -9,16 +9,16 @@ public static partial class ServiceManager
 
     private static Promise<object?> DependOnInternal(Type whatDependsOnIt, Type serviceType)
     {
-        if (!Dependencies.Contains((whatDependsOnIt, serviceType)))
-            Dependencies.Add((whatDependsOnIt, serviceType));
-        if (InitState.TryGetValue(serviceType, out var known))
+        if (!Own.Dependencies.Contains((whatDependsOnIt, serviceType)))
+            Own.Dependencies.Add((whatDependsOnIt, serviceType));
+        if (Own.InitState.TryGetValue(serviceType, out var known))
             return known;
 
         ServiceStartupStats stats = new();
-        Requested.Value++;
+        Own.Requested.Value++;
         Promise<object?> service = new();
         // Stored before anything is reported: the report itself asks for the analytics service.
-        InitState[serviceType] = service;
+        Own.InitState[serviceType] = service;
         _ = WatchAsync(serviceType, service);
         Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
         Analytics.Track(new ServiceRequestEvent { Service = ReadableName(serviceType) });
@@ -28,7 +28,7 @@ public static partial class ServiceManager
 
     private static void Build(Type type, ServiceStartupStats stats, Promise<object?> service)
     {
-        var build = _recipePromise.Then(() => InitFormulas.TryGetValue(type, out var recipe)
+        var build = Own.Recipes.Then(() => Own.InitFormulas.TryGetValue(type, out var recipe)
             ? recipe()
             : throw new InvalidOperationException($"ServiceManager does not have init recipe for {type.FullName}"));
         build.WhenSettled(() =>
@@ -38,15 +38,15 @@ public static partial class ServiceManager
             else
                 Succeed(type, stats, build.Value);
             build.Forward(service);
-            Completed.Value++;
+            Own.Completed.Value++;
         });
     }
 
     private static void Succeed(Type type, ServiceStartupStats stats, object? value)
     {
-        InitInstance[type] = value;
+        Own.InitInstance[type] = value;
         stats.Complete = DateTime.Now;
-        ServiceLoadTime[type] = stats;
+        Own.ServiceLoadTime[type] = stats;
         Analytics.Track(new ServiceInitializationEvent
         {
             Service = ReadableName(type), TimeSinceBegin = (stats.Complete - stats.Begin).TotalSeconds,
@@ -75,11 +75,11 @@ public static partial class ServiceManager
         for (var wait = FirstWatch; ; wait *= 2)
         {
             await Task.Delay(TimeSpan.FromSeconds(wait), time);
-            if (!service.IsPending || InitState.GetValueOrDefault(type) != service)
+            if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;
-            var waitingFor = Pending(Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
-            var waitedBy = Pending(Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
+            var waitingFor = Pending(Own.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
+            var waitedBy = Pending(Own.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
             Log.Warning(
                 $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, waitingFor: {waitingFor}, waitedBy: {waitedBy}");
             Analytics.Track(new ServicePendingEvent
@@ -92,7 +92,7 @@ public static partial class ServiceManager
 
     private static string Pending(IEnumerable<Type> types) =>
         string.Join(
-            ',', types.Where(t => InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
+            ',', types.Where(t => Own.InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
 
     private static string ReadableName(Type type) => type.IsGenericType
         ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(ReadableName))}>"

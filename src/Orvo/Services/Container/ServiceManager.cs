@@ -9,17 +9,29 @@ using Orvo.Core;
 /// a service is built on its first request, and all requests are answered with the same promise.
 public static partial class ServiceManager
 {
-    private static readonly Dictionary<Type, Promise<object?>> InitState = [];
-    private static readonly Dictionary<Type, object?> InitInstance = [];
-    private static readonly Dictionary<Type, ServiceStartupStats> ServiceLoadTime = [];
-    private static readonly List<(Type Dependent, Type Dependency)> Dependencies = [];
-    private static readonly Observable<int> Requested = new();
-    private static readonly Observable<int> Completed = new();
+    private static Container Own => Stage.Of<Container>();
 
-    private static Dictionary<Type, Func<Promise<object?>>>? _initFormulas;
+    private sealed class Container : IDisposable
+    {
+        public Dictionary<Type, Promise<object?>> InitState { get; } = [];
+        public Dictionary<Type, object?> InitInstance { get; } = [];
+        public Dictionary<Type, ServiceStartupStats> ServiceLoadTime { get; } = [];
+        public List<(Type Dependent, Type Dependency)> Dependencies { get; } = [];
+        public Observable<int> Requested { get; } = new();
+        public Observable<int> Completed { get; } = new();
 
-    /// Pending until <see cref="Initialize"/>.
-    private static Promise _recipePromise = new();
+        public Dictionary<Type, Func<Promise<object?>>> InitFormulas { get; } = new()
+        {
+            [typeof(IAnalytics)] = static () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),
+        };
+
+        /// Pending until <see cref="Initialize"/>.
+        public Promise Recipes { get; } = new();
+
+        public string? ConnectivityStatus { get; set; }
+
+        public void Dispose() => LogOutput.Listeners -= OnLogLine;
+    }
 
     private sealed class ServiceStartupStats
     {
@@ -29,18 +41,17 @@ public static partial class ServiceManager
     }
 
     /// How many different services were requested so far.
-    public static IObservable<int> RequestedServices => Requested;
+    public static IObservable<int> RequestedServices => Own.Requested;
 
     /// How many builds have ended, well or not.
-    public static IObservable<int> CompletedServices => Completed;
+    public static IObservable<int> CompletedServices => Own.Completed;
 
     /// Goes along with every report on a service.
-    public static string? ConnectivityStatus { get; set; }
-
-    private static Dictionary<Type, Func<Promise<object?>>> InitFormulas => _initFormulas ??= new()
+    public static string? ConnectivityStatus
     {
-        [typeof(IAnalytics)] = () => InitAnalytics().ProcessTask().Then(object? (analytics) => analytics),
-    };
+        get => Own.ConnectivityStatus;
+        set => Own.ConnectivityStatus = value;
+    }
 
     public static void AddRecipe<T>(Func<T> factory) => AddRecipe(typeof(T), Wrap(factory));
 
@@ -54,7 +65,7 @@ public static partial class ServiceManager
 
     public static void OverrideRecipe<T>(Func<Task<T>> factory) => OverrideRecipe(typeof(T), Wrap(factory));
 
-    public static bool HasRecipeFor(Type type) => InitFormulas.ContainsKey(type);
+    public static bool HasRecipeFor(Type type) => Own.InitFormulas.ContainsKey(type);
 
     public static bool DoesImplement<T>(Type type) => type.IsAssignableTo(typeof(T));
 
@@ -64,28 +75,13 @@ public static partial class ServiceManager
         try
         {
             InstallLogHook();
-            _ = InitFormulas;
-            _recipePromise.Resolve();
+            Own.Recipes.Resolve();
         }
         catch (Exception error)
         {
-            _recipePromise.TryReject(error);
+            Own.Recipes.TryReject(error);
             throw;
         }
-    }
-
-    /// For tests, each of which begins anew.
-    internal static void Reset()
-    {
-        LogOutput.Listeners -= OnLogLine;
-        _initFormulas = null;
-        _recipePromise = new();
-        InitState.Clear();
-        InitInstance.Clear();
-        ServiceLoadTime.Clear();
-        Dependencies.Clear();
-        Requested.Value = Completed.Value = 0;
-        Analytics.Reset();
     }
 
     private static Func<Promise<object?>> Wrap<T>(Func<T> factory) => () => Promise<object?>.Resolved(factory());
@@ -99,15 +95,15 @@ public static partial class ServiceManager
     private static void AddRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        InitFormulas.Add(type, recipe);
+        Own.InitFormulas.Add(type, recipe);
     }
 
     private static void OverrideRecipe(Type type, Func<Promise<object?>> recipe)
     {
         AssertOpen();
-        InitFormulas[type] = recipe;
+        Own.InitFormulas[type] = recipe;
     }
 
     private static void AssertOpen() =>
-        Contract.Assert(_recipePromise.IsPending, "Recipes cannot be changed after Initialize is called");
+        Contract.Assert(Own.Recipes.IsPending, "Recipes cannot be changed after Initialize is called");
 }

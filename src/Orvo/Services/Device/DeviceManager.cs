@@ -26,9 +26,7 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
 {
     private static readonly TimeSpan ShapeCheck = TimeSpan.FromSeconds(0.1);
 
-    private static Promise<DeviceType> _deviceTypePromise = new();
-
-    public static Promise<DeviceType> DeviceTypePromise => _deviceTypePromise;
+    public static Promise<DeviceType> DeviceTypePromise => Engine.Stage.Of<Promise<DeviceType>>();
 
     public DeviceType DeviceType { get; private set; }
 
@@ -49,8 +47,6 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         Turn(
             nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
             "Screen in landscape: ({0}x{1})");
-
-    internal static void Reset() => _deviceTypePromise = new();
 
     protected override void OnAwake() => DetectDeviceType();
 
@@ -92,6 +88,6 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
             Message = $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}",
             DeviceType = DeviceType.ToString(), Model = device.Model.ToLowerInvariant(), Formula = "width_dp",
         });
-        _deviceTypePromise.TryResolve(DeviceType);
+        DeviceTypePromise.TryResolve(DeviceType);
     }
 }

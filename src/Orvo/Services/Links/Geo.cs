@@ -15,12 +15,12 @@ public sealed class Geo
 {
     private const string Prefix = "[debug][geo] ";
     private static readonly TimeSpan LongestCall = TimeSpan.FromSeconds(30);
-    private static HttpClient? _httpClient;
-    private static Promise<string>? _lookup;
+
+    private static Answers Known => Stage.Of<Answers>();
 
     public static string BaseUrl { get; set; } = $"https://{CloudHosts.Country}/";
 
-    public static string? LastResolvedCountry { get; private set; }
+    public static string? LastResolvedCountry => Known.Country;
 
     public static void CreateRecipe() => ServiceManager.AddRecipe(static () => new Geo());
 
@@ -30,10 +30,10 @@ public sealed class Geo
         Note("GetCountryAsync");
         if (LastResolvedCountry is not null)
             return LastResolvedCountry;
-        if (_lookup is not null)
-            return await _lookup;
+        if (Known.Lookup is { } running)
+            return await running;
         Promise<string> lookup = new();
-        _lookup = lookup;
+        Known.Lookup = lookup;
         try
         {
             var service = await ServiceManager.DependOn<Geo>(t ?? typeof(App));
@@ -44,7 +44,7 @@ public sealed class Geo
             lookup.TryReject(error);
         }
 
-        _lookup = null;
+        Known.Lookup = null;
         return lookup.Value;
     }
 
@@ -54,7 +54,7 @@ public sealed class Geo
         {
             Note("RequestInfo");
             var info = JsonRecord.FromJson<GeoInfo>(await CallEndpointGet("resolve")) ?? new();
-            LastResolvedCountry = info.Country;
+            Known.Country = info.Country;
             Note("lastResolvedCountry: " + info.Country);
             return info;
         }
@@ -68,13 +68,6 @@ public sealed class Geo
     public Task RequestUpdateProfiles(string app, string firebaseAuthUserToken) =>
         CallEndpointGet("updateProfiles", "app", app, "token", firebaseAuthUserToken);
 
-    internal static void Reset()
-    {
-        _httpClient = null;
-        _lookup = null;
-        LastResolvedCountry = null;
-    }
-
     private static void Note(string message) => LogOutput.Write(LogLevel.Message, Prefix + message);
 
     private static async Task<JsonNode> CallEndpointGet(string endpoint, params IReadOnlyList<string?> args)
@@ -85,10 +78,10 @@ public sealed class Geo
                 query[args[i]] = args[i + 1];
         try
         {
-            _httpClient ??= NetworkResource.CreateClient(LongestCall);
+            var client = Known.Client ??= NetworkResource.CreateClient(LongestCall);
             // The query may hold a token, which is nobody's business.
             Note("Making GET request to: " + BaseUrl + endpoint);
-            using var response = await _httpClient.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
+            using var response = await client.GetAsync(BaseUrl + endpoint + (query.Count > 0 ? "?" + query : ""));
             var text = await response.Content.ReadAsStringAsync();
             Note("Response received: " + text);
             var answer = JsonNode.Parse(text);
@@ -98,5 +91,12 @@ public sealed class Geo
         {
             throw new InvalidOperationException($"Endpoint {endpoint} retuned error: {error.Message}", error);
         }
+    }
+
+    private sealed class Answers
+    {
+        public HttpClient? Client { get; set; }
+        public Promise<string>? Lookup { get; set; }
+        public string? Country { get; set; }
     }
 }

@@ -22,24 +22,26 @@ public static partial class NetworkResource
     /// Retries begin with a request that took too long, so every request has an end.
     private static readonly TimeSpan LongestRequest = TimeSpan.FromSeconds(30);
 
-    private static readonly Observable<int> Requested = new();
-    private static readonly Observable<int> Completed = new();
-    private static HttpClient? _http;
+    private static Connections Own => Stage.Of<Connections>();
 
     public interface IETag
     {
         string ETag { get; }
     }
 
-    public static IObservable<int> RequestedDownloads => Requested;
+    public static IObservable<int> RequestedDownloads => Own.Requested;
 
-    public static IObservable<int> CompletedDownloads => Completed;
+    public static IObservable<int> CompletedDownloads => Own.Completed;
 
     /// Makes clients for the web; set as the application starts.
-    public static Func<TimeSpan, HttpClient> CreateClient { get; set; } = static timeout => new() { Timeout = timeout };
+    public static Func<TimeSpan, HttpClient> CreateClient
+    {
+        get => Own.CreateClient;
+        set => Own.CreateClient = value;
+    }
 
     /// Shared by everybody who speaks for the application.
-    public static HttpClient Http => _http ??= MakeClient();
+    public static HttpClient Http => Own.Http ??= MakeClient();
 
     /// Below one second there is no time-out but the client's own.
     public static Promise<byte[]> DownloadBytes(string uri, int timeoutSeconds = 0) =>
@@ -65,12 +67,6 @@ public static partial class NetworkResource
     public static Promise<string> PerformPrefixReplacement(string url) =>
         ServiceManager.DependOn<IStagingConfiguration>(typeof(NetworkResource))
             .Then(s => s.PerformPrefixReplacement(url));
-
-    internal static void Reset()
-    {
-        _http = null;
-        Requested.Value = Completed.Value = 0;
-    }
 
     private static bool IsStreamed(string url) =>
         IsWeb(url) || url.StartsWith(FileScheme, StringComparison.Ordinal)
@@ -136,8 +132,9 @@ public static partial class NetworkResource
 
     private static Promise<T> Count<T>(Promise<T> promise)
     {
-        Requested.Value++;
-        promise.WhenSettled(static () => Completed.Value++);
+        var own = Own;
+        own.Requested.Value++;
+        promise.WhenSettled(() => own.Completed.Value++);
         return promise;
     }
 
@@ -149,5 +146,13 @@ public static partial class NetworkResource
         client.DefaultRequestHeaders.Add("X-Platform", device.Platform);
         client.DefaultRequestHeaders.Add("X-App-Version", program.Version);
         return client;
+    }
+
+    private sealed class Connections
+    {
+        public Observable<int> Requested { get; } = new();
+        public Observable<int> Completed { get; } = new();
+        public Func<TimeSpan, HttpClient> CreateClient { get; set; } = static timeout => new() { Timeout = timeout };
+        public HttpClient? Http { get; set; }
     }
 }

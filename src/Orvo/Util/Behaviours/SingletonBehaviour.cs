@@ -1,9 +1,18 @@
 namespace Orvo.Core;
 
-/// One instance for each type in the whole process, kept over scene loads. A later one destroys its own object.
+/// One instance for each type in the whole program, kept over scene loads. A later one destroys its own object.
 public abstract class SingletonBehaviourBase<T> : BasicBehaviour where T : SingletonBehaviourBase<T>
 {
-    protected static T? RegisteredInstance { get; private set; }
+    protected static T? RegisteredInstance
+    {
+        get => Stage.Of<Registration>().Instance;
+        private set => Stage.Of<Registration>().Instance = value;
+    }
+
+    private sealed class Registration
+    {
+        public T? Instance { get; set; }
+    }
 
     protected override void WakeStep()
     {
@@ -42,10 +51,12 @@ public abstract class SingletonBehaviour<T> : SingletonBehaviourBase<T> where T 
 public abstract class SingletonPromiseBehaviour<T> : SingletonBehaviourBase<T> where T : SingletonPromiseBehaviour<T>
 {
     /// Resolves once, with the first instance that starts.
-    public static Promise<T> ReadyPromise { get; private set; } = new();
-
-    /// For tests, each of which is a process of its own to the application.
-    internal static void Reset() => ReadyPromise = new();
+    public static Promise<T> ReadyPromise => Stage.Of<Readiness>().Promise;
 
     protected override void OnStart() => ReadyPromise.TryResolve((T)this);
+
+    private sealed class Readiness
+    {
+        public Promise<T> Promise { get; } = new();
+    }
 }

@@ -9,7 +9,11 @@ public sealed record TunerInstrumentDefinition(
         new("Guitar", [64, 59, 55, 50, 45, 40], ["e", "B", "G", "D", "A", "E"]);
 
     /// The one that the whole application tunes.
-    public static TunerInstrumentDefinition? Instance { get; set; }
+    public static TunerInstrumentDefinition? Instance
+    {
+        get => Stage.Of<Chosen>().Instrument;
+        set => Stage.Of<Chosen>().Instrument = value;
+    }
 
     /// Of the open strings, as note numbers.
     public static IReadOnlyList<int> StringPitch => (Instance ?? Guitar).StringPitches;
@@ -19,4 +23,9 @@ public sealed record TunerInstrumentDefinition(
     public static int StringCount => StringPitch.Count;
 
     public void Activate() => Instance = this;
+
+    private sealed class Chosen
+    {
+        public TunerInstrumentDefinition? Instrument { get; set; }
+    }
 }

@@ -10,8 +10,6 @@ namespace Ostra.Cloud.Firebase;
 /// Registers the services that the cloud stands behind. Each is made on its first request.
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
-    private static Action<LogLine>? _crashReports;
-
     public string SchemaVersion { get; init; } = "v1";
 
     public string SchedulerPath { get; init; } = "queue-v1";
@@ -22,9 +20,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     public override void Initialize()
     {
-        Reset();
-        _crashReports = OnEngineLog;
-        LogOutput.Listeners += _crashReports;
+        Stage.Of<CrashReports>().Begin(cloud.Records);
         ServiceManager.AddRecipe(new Func<IFirebaseConfiguration>(() => this));
         ServiceManager.AddRecipe(() => cloud);
         AuthenticatedDevice.Initialize();
@@ -40,23 +36,6 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(() => new FirebaseNotificationService(cloud.Messaging));
         ServiceManager.AddRecipe(InitScheduler);
         ServiceManager.AddRecipe(InitServiceId);
-    }
-
-    internal static void Reset() => LogOutput.Listeners -= _crashReports;
-
-    /// Errors become crash reports; other lines do not.
-    private void OnEngineLog(LogLine line)
-    {
-        if (line.Level != LogLevel.Error)
-            return;
-        try
-        {
-            cloud.Records.LogError(line.Text, line.Stack);
-        }
-        catch (Exception error)
-        {
-            Log.Message(error.ToString());
-        }
     }
 
     private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
@@ -127,4 +106,32 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             new FirebaseServiceIdProvider { ServiceId = cloud.Records.InstanceId });
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
+
+    /// Errors become crash reports; other lines do not.
+    private sealed class CrashReports : IDisposable
+    {
+        private Records? _records;
+
+        public void Begin(Records records)
+        {
+            _records = records;
+            LogOutput.Listeners += OnEngineLog;
+        }
+
+        public void Dispose() => LogOutput.Listeners -= OnEngineLog;
+
+        private void OnEngineLog(LogLine line)
+        {
+            if (line.Level != LogLevel.Error)
+                return;
+            try
+            {
+                _records?.LogError(line.Text, line.Stack);
+            }
+            catch (Exception error)
+            {
+                Log.Message(error.ToString());
+            }
+        }
+    }
 }

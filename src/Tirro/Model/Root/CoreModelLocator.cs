@@ -5,14 +5,15 @@ using Orvo.Core;
 /// Hands the learner's model to whoever does not stand beside its owner.
 public static class CoreModelLocator
 {
-    private static IMutableObservable<TirroModel>? coreModel;
-
     /// <exception cref="InvalidOperationException">No scene with an owner is loaded yet.</exception>
-    public static IMutableObservable<TirroModel> CoreModel => coreModel ??= LinkModel;
+    public static IMutableObservable<TirroModel> CoreModel => Stage.Of<Found>().Model ??= LinkModel;
 
     public static IMutableObservable<TirroModel> LinkModel =>
         Stage.Running.Scenes.Find<TirroModelProvider>()?.Data
         ?? throw new InvalidOperationException("No loaded scene has the learner's model.");
 
-    internal static void Reset() => coreModel = null;
+    private sealed class Found
+    {
+        public IMutableObservable<TirroModel>? Model { get; set; }
+    }
 }

@@ -16,9 +16,11 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private const string Mark = "[TirroDynamicLinkHandler]";
 
     /// Pending while a link is being taken in.
-    public static Promise DynamicLinkReadyPromise { get; private set; } = Promise.Resolved();
-
-    internal static void Reset() => DynamicLinkReadyPromise = Promise.Resolved();
+    public static Promise DynamicLinkReadyPromise
+    {
+        get => Stage.Of<Latest>().Link;
+        private set => Stage.Of<Latest>().Link = value;
+    }
 
     /// Links wait in a row, and each settles only its own promise.
     public static void OnDynamicLinkActivated(string? link)
@@ -140,5 +142,10 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         {
             Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
         }
+    }
+
+    private sealed class Latest
+    {
+        public Promise Link { get; set; } = Promise.Resolved();
     }
 }

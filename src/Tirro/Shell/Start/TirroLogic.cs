@@ -23,7 +23,7 @@ public sealed partial class TirroLogic : LifecycleBehaviour
     private IRemoteConfig? _remoteConfig;
     private bool _appReady;
 
-    public static TirroLogic? Instance { get; private set; }
+    public static TirroLogic? Instance => Stage.Of<Running>().Logic;
 
     public required Configuration Configuration { get; init; }
 
@@ -67,12 +67,10 @@ public sealed partial class TirroLogic : LifecycleBehaviour
         popups.Enqueue(made, made.GetBelow<IDismissible>(withInactive: true)?.Dismissed.Then(static _ => { }));
     });
 
-    internal static void Reset() => Instance = null;
-
     protected override void WakeStep()
     {
         base.WakeStep();
-        Instance = this;
+        Stage.Of<Running>().Logic = this;
     }
 
     protected override void StartStep()
@@ -113,4 +111,9 @@ public sealed partial class TirroLogic : LifecycleBehaviour
     }
 
     private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);
+
+    private sealed class Running
+    {
+        public TirroLogic? Logic { get; set; }
+    }
 }

@@ -3,9 +3,14 @@ namespace Tirro.Shell;
 /// Counts what is being loaded. Above zero the application shows that it is busy.
 public static class PendingLoadCounter
 {
-    public static Observable<int> SpinCount { get; } = new(0);
+    public static Observable<int> SpinCount => Stage.Of<Spinners>().Count;
 
     public static void PushSpinner() => SpinCount.Value++;
 
     public static void PopSpinner() => SpinCount.Value--;
+
+    private sealed class Spinners
+    {
+        public Observable<int> Count { get; } = new(0);
+    }
 }

@@ -1,5 +1,6 @@
 using Orvo.AssetManagement;
 using Orvo.UI;
+using Orvo.UI.Visual;
 
 namespace Tirro.UI;
 
@@ -10,6 +11,7 @@ internal static class ToastLayer
     private const int Order = 20;
     private const float Height = 56;
     private const float Margin = 16;
+    private const float ActionWidth = 64;
 
     public static SceneObject Build()
     {
@@ -32,11 +34,14 @@ internal static class ToastLayer
         {
             Radius = 18, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("3"),
         };
+        var action = Buttons.Link("", static () => { }, Place.Right(Margin, ActionWidth, Buttons.IconSize));
+        action.Active = false;
+        action.Require<SimpleButton>().EnabledTextColor = Looks.Colour("accent1");
         SceneObject shown = new("Body")
         {
             new LayoutElement { Preferred = new(-1, Height) }, background, new Group(),
             new SceneObject("Icon") { Place.Left(Margin, 24, 24), icon },
-            new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text },
+            new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text }, action,
         };
         RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
         SceneObject toast = new("Toast")
@@ -67,6 +72,7 @@ internal static class ToastLayer
         {
             ToastText = text, ToastIcon = icon, ToastBackground = background, ToastContainer = place,
             Animator = animator, FadeAnimator = fade, AnimationConfiguration = way,
+            ActionButton = action.Require<SimpleButton>(),
         });
         return toast;
     }

@@ -11,11 +11,9 @@ public sealed class EventGeneratorTests : StageTest
 
     public EventGeneratorTests()
     {
-        Analytics.Reset(_target);
+        Analytics.SendTo(_target);
         Show(new SceneObject("View") { At(0, 0, 400, 500), _view, new SceneObject("Content") { _view.Content } });
     }
-
-    protected override void End() => Analytics.Reset();
 
     private AnalyticsEventGenerator Generator(params IReadOnlyList<ParameterSource> parameters) =>
         new() { EventType = "picked", Parameters = parameters };

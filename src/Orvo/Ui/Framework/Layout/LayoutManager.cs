@@ -15,7 +15,6 @@ public sealed partial class LayoutManager : BasicBehaviour
     private static readonly (int Ratio, LayoutType Type)[] Tablet =
         [(1333, LayoutType.TabletLandscapeNormal), (1600, LayoutType.TabletLandscapeWide)];
 
-    private static Promise _ready = new();
     private readonly Observable<Orientations> _orientation = new();
     private LayoutType _currentLayoutType;
     private Vector2 _lastScreenSize;
@@ -30,10 +29,14 @@ public sealed partial class LayoutManager : BasicBehaviour
     /// Raised while the orientation is still the former one.
     public EngineEventWithLayoutType OnLayoutTypeChanged { get; } = new();
 
-    public static LayoutManager? Instance { get; private set; }
+    public static LayoutManager? Instance
+    {
+        get => Stage.Of<Running>().Manager;
+        private set => Stage.Of<Running>().Manager = value;
+    }
 
     /// The screen is known.
-    public static Promise Ready => _ready;
+    public static Promise Ready => Stage.Of<Running>().Ready;
 
     public static LayoutType CurrentLayoutType => Instance?._currentLayoutType ?? LayoutType.Any;
 
@@ -106,8 +109,6 @@ public sealed partial class LayoutManager : BasicBehaviour
         Propagate();
     }
 
-    internal static void Reset() => (_ready, Instance) = (new(), null);
-
     protected override void WakeStep()
     {
         if (Instance.IsAlive() && Instance != this)
@@ -143,7 +144,7 @@ public sealed partial class LayoutManager : BasicBehaviour
         else
             LimitAutorotationToLandscape();
         RefreshLayout();
-        _ready.TryResolve();
+        Ready.TryResolve();
     }
 
     private void SetType(LayoutType type)
@@ -162,5 +163,11 @@ public sealed partial class LayoutManager : BasicBehaviour
         foreach (var canvas in CanvasScalers)
             Scale(canvas);
         OnLayoutTypeChanged.Raise(_currentLayoutType);
+    }
+
+    private sealed class Running
+    {
+        public Promise Ready { get; } = new();
+        public LayoutManager? Manager { get; set; }
     }
 }

@@ -1,3 +1,5 @@
+using Orvo.UI.Visual;
+
 namespace Orvo.UI;
 
 public enum ToastPosition
@@ -6,6 +8,9 @@ public enum ToastPosition
     Center,
     Bottom,
 }
+
+/// What can be done about what a toast tells, as its button says it.
+public readonly record struct ToastAction(string Title, Action Taken);
 
 /// A short message that goes away by itself.
 public sealed class Toast : Behaviour
@@ -26,11 +31,16 @@ public sealed class Toast : Behaviour
 
     public required AssetAnimationConfiguration AnimationConfiguration { get; set; }
 
+    /// At the right edge, and only there when the message has an action.
+    public SimpleButton? ActionButton { get; set; }
+
     public void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
-        ToastPosition position = ToastPosition.Top, float duration = 2)
+        ToastPosition position = ToastPosition.Top, float duration = 2, ToastAction? action = null)
     {
         ToastText.Text = message;
+        if (action is { } offered && ActionButton is { } button)
+            Offer(offered, button);
         if (icon is not null)
         {
             ToastIcon.Shape = icon;
@@ -47,6 +57,20 @@ public sealed class Toast : Behaviour
     public void OnDismissButtonTap() => StartRoutine(End(0));
 
     public void Hide() => FadeAnimator?.Disappear(Object.Destroy);
+
+    private void Offer(ToastAction action, SimpleButton button)
+    {
+        button.Text = action.Title;
+        button.OnClick.AddListener(() =>
+        {
+            button.Disabled = true;
+            action.Taken();
+            OnDismissButtonTap();
+        });
+        button.Object.Active = true;
+        var text = ToastText.Rect;
+        text.SetOffsets(text.OffsetMin, text.OffsetMax - new Vector2(button.Rect.Width, 0));
+    }
 
     private IEnumerator<Wait> End(float duration)
     {

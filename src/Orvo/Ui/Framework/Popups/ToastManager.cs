@@ -13,7 +13,8 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
 
     public static void Show(
         string message, IconShape? icon = null, Colour? iconColor = null, Colour? backgroundColor = null,
-        ToastPosition position = ToastPosition.Top, float duration = 2, bool replacePrevious = true)
+        ToastPosition position = ToastPosition.Top, float duration = 2, bool replacePrevious = true,
+        ToastAction? action = null)
     {
         if (Instance is not { ToastParent: { } parent } manager)
             return;
@@ -21,7 +22,7 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
         {
             if (made.Get<Toast>() is not { } toast)
                 return;
-            toast.Show(message, icon, iconColor, backgroundColor, position, duration);
+            toast.Show(message, icon, iconColor, backgroundColor, position, duration, action);
             if (replacePrevious && manager._previousToast.IsAlive())
                 manager._previousToast?.Hide();
             manager._previousToast = toast;

@@ -115,9 +115,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static void ResetHistory() => _history = _history.Clear();
 
     /// For tests, each of which is a process of its own to the application.
-    internal static new void Reset()
+    internal static void Reset()
     {
-        SingletonPromiseBehaviour<RouterSingleton>.Reset();
         ResetHistory();
         _isOffTheWay = false;
     }

@@ -3,8 +3,7 @@ namespace Orvo.UI.Visual;
 /// Warns for as long as it lives that the application talks to other servers than the public ones.
 public sealed class DeveloperModeDisplay : Behaviour
 {
-    private static readonly HashSet<DeveloperModeDisplay> Instances = [];
-    private static bool _staging;
+    private static Displays Own => Stage.Of<Displays>();
 
     public required SceneObject StagingWarning { get; init; }
 
@@ -12,10 +11,10 @@ public sealed class DeveloperModeDisplay : Behaviour
     {
         set
         {
-            if (_staging == value)
+            if (Own.Staging == value)
                 return;
-            _staging = value;
-            foreach (var display in Instances)
+            Own.Staging = value;
+            foreach (var display in Own.Instances)
                 display.Refresh();
         }
     }
@@ -23,10 +22,16 @@ public sealed class DeveloperModeDisplay : Behaviour
     protected override void StartStep()
     {
         Refresh();
-        Instances.Add(this);
+        Own.Instances.Add(this);
     }
 
-    protected override void DestroyStep() => Instances.Remove(this);
+    protected override void DestroyStep() => Own.Instances.Remove(this);
 
-    private void Refresh() => StagingWarning.Active = _staging;
+    private void Refresh() => StagingWarning.Active = Own.Staging;
+
+    private sealed class Displays
+    {
+        public HashSet<DeveloperModeDisplay> Instances { get; } = [];
+        public bool Staging { get; set; }
+    }
 }

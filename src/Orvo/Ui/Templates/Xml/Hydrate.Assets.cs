@@ -7,9 +7,8 @@ namespace Orvo.Templating;
 public sealed partial class Hydrate
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
-    private static readonly Dictionary<string, Promise<object>> RemoteAssetCache = [];
 
-    internal static void Reset() => RemoteAssetCache.Clear();
+    private static Dictionary<string, Promise<object>> RemoteAssetCache => Stage.Of<Dictionary<string, Promise<object>>>();
 
     private static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));

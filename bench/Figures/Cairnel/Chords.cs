@@ -1,0 +1,71 @@
+using Cairnel.Tests.Measures;
+using Cairnel.Tests.Sounds;
+
+namespace Figures;
+
+/// <summary>How many strummed chords are accepted, and how many that were not played.</summary>
+internal static class Chords
+{
+    private static readonly (string Name, int[] Strings)[] s_tunings =
+        [("standard", Strum.Standard), ("low G", Strum.LowG), ("D", Strum.D), ("baritone", Strum.Baritone)];
+
+    private static readonly (string Name, Func<Pluck, float[]> Play)[] s_strings =
+        
+    [
+        ("nail", LoopString.Play),
+        ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
+        ("partials", PartialString.Play),
+    ];
+
+    public static void Print()
+    {
+        Console.WriteLine("\nStrummed chords                  accepted   after   others accepted, which most often");
+        foreach (var (tuning, strings) in s_tunings)
+        {
+            foreach (var (kind, play) in s_strings)
+            {
+                Print($"{tuning}, {kind}", strings, play, strings.Min(), strings.Max() + 7);
+                Print($"{tuning}, {kind}, 40 to 79", strings, play, 40, 80);
+            }
+        }
+        Console.WriteLine("\nSounds without a chord     chords accepted in 10 s");
+        foreach (var (name, make) in Noteless.Sounds)
+            Console.WriteLine($"{name,-26} {AcceptedIn(make),6:P1}");
+    }
+
+    private static void Print(string name, int[] strings, Func<Pluck, float[]> play, int lowest, int end)
+    {
+        const double before = 0.3;
+        var chords = ChordsOn(strings);
+        var strums = (from chord in chords from seed in Enumerable.Range(1, 3) select (chord, seed))
+            .AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(strum =>
+            {
+                var sound = Strum.Play(strum.chord.Notes, play, 1.2, strum.seed * 100 + strum.chord.Notes.Sum());
+                var heard = Noise.Pink(1.5, 0.0005, strum.seed).With(sound, before);
+                return (Played: strum.chord, Judge: new ChordJudge(heard, lowest, end));
+            }).ToArray();
+        var times = strums.Select(strum => strum.Judge.Accepts(strum.Played.Notes) - before).Order().ToArray();
+        var others = (
+            from strum in strums
+            from other in chords
+            where other.Notes.Except(strum.Played.Notes).Any()
+            let accepted = double.IsFinite(strum.Judge.Accepts(other.Notes))
+            select (accepted, Pair: $"{strum.Played.Name}>{other.Name}")).ToArray();
+        var wrong = others.Where(other => other.accepted).Select(other => other.Pair).ToArray();
+        var often = wrong.CountBy(pair => pair).OrderByDescending(pair => pair.Value).Take(5).Select(pair => pair.Key);
+        Console.WriteLine($"{name,-32} {times.Count(double.IsFinite) / (double)times.Length,6:P0} " +
+            $"{times[times.Length / 2] * 1000,6:F0} ms " +
+            $"{wrong.Length / (double)others.Length,7:P1}   {string.Join(" ", often)}");
+    }
+
+    private static double AcceptedIn(Func<int, float[]> make) =>
+        (from seed in Enumerable.Range(1, 4) from tuning in s_tunings select (seed, tuning.Strings))
+            .AsParallel().WithDegreeOfParallelism(4).SelectMany(trial =>
+            {
+                var judge = new ChordJudge(make(trial.seed), trial.Strings.Min(), trial.Strings.Max() + 7);
+                return ChordsOn(trial.Strings).Select(chord => double.IsFinite(judge.Accepts(chord.Notes)) ? 1.0 : 0);
+            }).Average();
+
+    private static (string Name, int[] Notes)[] ChordsOn(int[] strings) =>
+        [.. Strum.Chords.Select(chord => (chord.Name, Strum.Notes(strings, chord.Frets)))];
+}

@@ -1,0 +1,20 @@
+namespace Figures;
+
+internal static class EarsFigures
+{
+    public static void Print(string[] args)
+    {
+        switch (args)
+        {
+            case ["wave", var path]: SteadyNotes.PrintFile(path); break;
+            case ["chords"]: Chords.Print(); break;
+            case ["cost"]: Cost.Print(); break;
+            default:
+                Tuning.Print();
+                SteadyNotes.Print();
+                Chords.Print();
+                Cost.Print();
+                break;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using System.Buffers.Binary;
+using Cairnel.Tests.Measures;
+using Cairnel.Tests.Sounds;
+
+namespace Figures;
+
+/// <summary>How long a note stands in sounds that have none.</summary>
+internal static class SteadyNotes
+{
+    public static void Print()
+    {
+        Console.WriteLine("\nSounds without a note       shown   longest   loudest");
+        foreach (var (name, make) in Noteless.Sounds)
+        {
+            var heard = Enumerable.Range(1, 8).AsParallel().WithDegreeOfParallelism(4)
+                .Select(seed => new Steadiness(Moment.Listen(make(seed)))).ToArray();
+            Print(name, heard);
+        }
+    }
+
+    /// <summary>The same for a recording: 16 bits, one channel, at the rate of the library.</summary>
+    public static void PrintFile(string path)
+    {
+        var bytes = File.ReadAllBytes(path).AsSpan(44);
+        var sound = new float[bytes.Length / 2];
+        for (var i = 0; i < sound.Length; i++)
+            sound[i] = BinaryPrimitives.ReadInt16LittleEndian(bytes[(2 * i)..]) / 32768f;
+        Print(Path.GetFileName(path), new Steadiness(Moment.Listen(sound)));
+    }
+
+    private static void Print(string name, params Steadiness[] heard) =>
+        Console.WriteLine($"{name,-26} {heard.Average(h => h.Shown),6:P1} {heard.Max(h => h.Longest) * 1000,6:F0} ms " +
+            $"{heard.Max(h => h.Loudest),9:F0}");
+}

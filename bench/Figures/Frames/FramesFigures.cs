@@ -1,0 +1,122 @@
+using System.Diagnostics;
+using Gallery;
+
+namespace Figures;
+
+/// What a frame costs on one core, drawn by the processor. 16.7 ms is the limit for 60 frames a second.
+/// On a busy machine look at the column "cpu": what all threads of the program have used.
+/// Frames [seconds for each line] [words that a line has to hold]
+internal static class FramesFigures
+{
+    public static void Print(string[] args)
+    {
+        var seconds = args.Length > 0 ? double.Parse(args[0]) : 2;
+        var wanted = args.Length > 1 ? args[1] : "";
+        Console.WriteLine($"{"",-50}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"cpu",8}{"bytes",9}");
+
+        Measure("900 shapes, 50 gradients, 50 shadows, 200 texts", 1, CrowdScene.Build, _ => { });
+        Measure("  the same, standing still", 1, () => CrowdScene.Build(moves: false), _ => { });
+        foreach (var density in (float[])[1, 2])
+        {
+            Measure($"Home page scrolls, density {density}", density, HomeScene.Build, Scroll);
+            Measure("  the same, standing still", density, HomeScene.Build, _ => { });
+            Measure("  the same, growing and shrinking", density, BuildGrowing, Grow);
+            Measure("  the same, growing blurred behind a popup", density, BuildBlurred, GrowBlur);
+            Measure("  another page slides over it, and back", density, Slides.Build, Slides.Move);
+        }
+
+        Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
+        foreach (var density in (float[])[1, 2])
+        {
+            Measure($"10,000 rows in a list that recycles, density {density}", density, ListScene.Build, ScrollAndTurn);
+            Measure("  the same in such a list, flung", density, ListScene.Build, Fling);
+        }
+
+        Measure("900 rectangles move, nothing to draw", 1, Places.Build, Places.Move);
+        Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
+        Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
+        Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
+        MeasureCard();
+
+        void Measure(string name, float density, Func<SceneObject> build, Action<Stage> move)
+        {
+            if (!name.Contains(wanted))
+                return;
+            using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
+            host.Stage.Scenes.Load(name, build());
+            host.Step(60);
+            List<double> frames = new(1_000_000);
+            var used = Environment.CpuUsage.TotalTime;
+            var allocated = GC.GetAllocatedBytesForCurrentThread();
+            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;)
+            {
+                var start = watch.Elapsed;
+                move(host.Stage);
+                host.Step();
+                frames.Add((watch.Elapsed - start).TotalMilliseconds);
+            }
+
+            var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / frames.Count;
+            var cpu = (Environment.CpuUsage.TotalTime - used).TotalMilliseconds / frames.Count;
+            Print(name, frames, $"{cpu,20:0.000}{bytes,9}");
+        }
+
+        static void Scroll(Stage stage)
+        {
+            var view = stage.Scenes.Find<ScrollView>()!;
+            view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
+        }
+
+        static SceneObject BuildGrowing() => new("Growing") { HomeScene.Build() };
+
+        static void Grow(Stage stage) =>
+            stage.Scenes.Active.Roots[0].Rect.Scale = new(0.9f + 0.1f * MathF.Sin(stage.Clock.Frame * 0.05f));
+
+        static SceneObject BuildBlurred()
+        {
+            var home = HomeScene.Build();
+            home.Add(new SceneObject("Blur") { new BackdropBlur() });
+            return home;
+        }
+
+        static void GrowBlur(Stage stage) =>
+            stage.Scenes.Find<BackdropBlur>()!.Radius = 4 + 4 * MathF.Sin(stage.Clock.Frame * 0.05f);
+
+        static void ScrollOn(Stage stage) => stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, 20);
+
+        /// Up and down, so that the list never stands at an end.
+        static void ScrollAndTurn(Stage stage) =>
+            stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 20 : -20);
+
+        /// As fast as a row a frame: every frame has one to recycle.
+        static void Fling(Stage stage) =>
+            stage.Scenes.Find<ScrollView>()!.Content.Position += new Vector2(0, stage.Clock.Frame % 4000 < 2000 ? 62 : -62);
+
+        void MeasureCard()
+        {
+            using HeadlessHost host = new();
+            SceneObject root = new("Root") { RectNode.Fill() };
+            host.Stage.Scenes.Load("CardsPage", root);
+            host.Step();
+            List<double> cards = [];
+            for (var watch = Stopwatch.StartNew(); watch.Elapsed.TotalSeconds < seconds;)
+            {
+                var start = watch.Elapsed;
+                for (var i = 0; i < 100; i++)
+                    root.Add(CardsPage.Build());
+                cards.Add((watch.Elapsed - start).TotalMilliseconds / 100);
+                foreach (var card in root.Children.ToArray())
+                    card.DestroyNow();
+            }
+
+            Print("A card of 30 objects from its template", cards);
+        }
+
+        static void Print(string name, List<double> times, string more = "")
+        {
+            times.Sort();
+            Console.WriteLine(
+                $"{name,-50}{times.Average(),8:0.000}{times[times.Count * 95 / 100],8:0.000}{times[^1],8:0.000}{more}");
+        }
+    }
+}

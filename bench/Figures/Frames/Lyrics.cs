@@ -1,0 +1,37 @@
+using static Gallery.Parts;
+
+namespace Figures;
+
+/// The words of a bar, each measured in three sizes to find the one that fits.
+internal static class Lyrics
+{
+    private static readonly string[] Words =
+        "Row row row your boat gent- ly down the stream, merri- ly merri- ly".Split(' ');
+
+    public static SceneObject Build()
+    {
+        SceneObject row = new("Row") { new Canvas(), new RoundedImage() };
+        for (var i = 0; i < 15; i++)
+            row.Add(new SceneObject("Word")
+            {
+                At(20, 20 + i * 20, 0, 0),
+                new TextLabel { Style = Looks.Text("Lyric portrait"), Colour = Colour.Black },
+                new SizeToContent { Horizontal = Fit.Preferred, Vertical = Fit.Preferred },
+            });
+        return row;
+    }
+
+    /// Every frame as if it began a new bar.
+    public static void Measure(Stage stage)
+    {
+        var words = stage.Scenes.Active.Roots[0].Children;
+        foreach (var size in (float[])[12, 11, 10])
+            for (var i = 0; i < words.Count; i++)
+            {
+                var label = words[i].Get<TextLabel>()!;
+                label.Text = Words[(stage.Clock.Frame + i) % Words.Length];
+                label.Size = size;
+                stage.Layout.Now(words[i]);
+            }
+    }
+}

@@ -1,0 +1,84 @@
+using System.Diagnostics;
+using Backend;
+using Orvo.UI;
+using Tirro;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Figures;
+
+/// What a frame of the real application costs on one core, drawn by the processor, while pages change, scroll and rest.
+/// 16.7 ms is the limit for 60 frames a second.
+/// Pages [density]
+internal static class PagesFigures
+{
+    public static void Print(string[] args)
+    {
+        var density = args.Length > 0 ? float.Parse(args[0]) : 1;
+        const int rounds = 20;
+        using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
+        CloudOptions options =
+            new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
+        using Cloud cloud = new(options);
+        var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
+        host.WaitUntil(() => published.IsCompleted);
+        Startup.Begin(host.Stage, cloud);
+        host.Stage.MicrophoneConsent.IsGiven = true;
+        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        host.Step(120);
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
+
+        Console.WriteLine($"{"",-40}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",9}");
+        foreach (var page in new[] { "play/", "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
+        {
+            Measure($"Open {page} and go back", 60, frame =>
+            {
+                if (frame == 0)
+                    _ = RouterSingleton.PushUrl(page);
+                else if (frame == 30)
+                    RouterSingleton.GoBack();
+            });
+        }
+
+        foreach (var page in new[] { "home/", "play/", "tune/", "settings/" })
+        {
+            _ = RouterSingleton.PushUrl(page);
+            host.Step(60);
+            Measure($"{page} rests", 60, static _ => { });
+        }
+
+        _ = RouterSingleton.PushUrl("karaoke/101/player/");
+        host.StepUntil(() => host.Stage.Scenes.Find("Bar 0") is not null);
+        host.Step(60);
+        host.Click("Play");
+        host.Step(150);
+        Measure("A song plays", 60, static _ => { });
+
+        host.Stage.ResizeSurface((int)(892 * density), (int)(412 * density), density);
+        _ = RouterSingleton.PushUrl("settings/");
+        host.Step(60);
+        Measure("settings/ scrolls on a wide screen", 60, frame =>
+        {
+            if (host.Stage.Scenes.Find("Settings")?.GetBelow<ScrollView>() is { } view)
+                view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(frame * 0.1f));
+        });
+
+        void Measure(string name, int length, Action<int> act)
+        {
+            List<double> frames = [];
+            long bytes = 0;
+            for (var i = 0; i < rounds * length; i++)
+            {
+                var (start, before) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+                act(i % length);
+                host.Step();
+                bytes += GC.GetAllocatedBytesForCurrentThread() - before;
+                frames.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+            }
+
+            frames.Sort();
+            Console.WriteLine(
+                $"{name,-40}{frames.Average(),8:0.000}{frames[frames.Count * 95 / 100],8:0.000}{frames[^1],8:0.000}{bytes / frames.Count,21}");
+        }
+    }
+}

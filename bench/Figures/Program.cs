@@ -1,0 +1,16 @@
+using Figures;
+
+// Prints what is measured in the running program. Goals stand beside each kind.
+// Figures KIND [what it takes]
+var rest = args.Skip(1).ToArray();
+switch (args.FirstOrDefault())
+{
+    case "start": StartFigures.Print(rest); break;
+    case "pages": PagesFigures.Print(rest); break;
+    case "frames": FramesFigures.Print(rest); break;
+    case "sound": SoundFigures.Print(rest); break;
+    case "ears": EarsFigures.Print(rest); break;
+    case "tuner": TunerFigures.Print(rest); break;
+    case "devices": await DevicesFigures.Print(rest); break;
+    default: Console.WriteLine("Figures start | pages | frames | sound | ears | tuner | devices"); break;
+}

@@ -1,0 +1,48 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Figures;
+
+/// From the start of the process to a page that can be used, in a window on the present screen: for a new learner and
+/// for one who comes back. Each line is the median of several starts.
+internal static class StartFigures
+{
+    public static void Print(string[] args)
+    {
+        const int starts = 7;
+        foreach (var isNew in new[] { true, false })
+        {
+            Dictionary<string, List<double>> figures = [];
+            var folder = Directory.CreateTempSubdirectory("start-");
+            for (var i = isNew ? 1 : 0; i <= starts; i++)
+            {
+                var lines = Run(isNew ? Path.Combine(folder.FullName, $"{i}") : folder.FullName);
+                // The first start of a learner who comes back makes the learner.
+                if (i > 0)
+                    foreach (var parts in lines.Select(static line => line.Split(": ")))
+                        (figures.TryGetValue(parts[0], out var list) ? list : figures[parts[0]] = [])
+                            .Add(double.Parse(parts[1].Split(' ')[0], CultureInfo.InvariantCulture));
+            }
+
+            folder.Delete(recursive: true);
+            Console.WriteLine(isNew ? "A new learner" : "A learner who comes back");
+            foreach (var (step, values) in figures)
+                Console.WriteLine(
+                    $"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {(step == "memory" ? "MB" : "ms")}");
+        }
+
+        static List<string> Run(string data)
+        {
+            using var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tirro"), ["--data", data, "--times"])
+            {
+                RedirectStandardOutput = true,
+            })!;
+            List<string> lines = [];
+            while (process.StandardOutput.ReadLine() is { } line)
+                if (line.Contains(": "))
+                    lines.Add(line);
+            process.WaitForExit();
+            return lines;
+        }
+    }
+}

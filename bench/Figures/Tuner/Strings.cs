@@ -1,0 +1,73 @@
+using Cairnel.Tests.Sounds;
+
+namespace Figures;
+
+/// <summary>How soon strings are called in tune, and whether wrong ones ever are.</summary>
+internal static class Strings
+{
+    private static readonly (string Name, int[] Notes)[] s_tunings =
+    [
+        ("standard", [69, 64, 60, 67]), ("low G", [69, 64, 60, 55]), ("D", [71, 66, 62, 69]),
+        ("baritone", [64, 59, 55, 50]),
+    ];
+
+    private static readonly (string Name, Func<Pluck, float[]> Play)[] s_kinds =
+    [
+        ("nail", LoopString.Play),
+        ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
+        ("partials", PartialString.Play),
+        ("hard", HardPluck.Play),
+        ("short", pluck => PartialString.Play(pluck with { Thump = 0.3, Ring = 2 })),
+        (
+            "weak base",
+            pluck => PartialString.Play(pluck with { Fundamental = 0.05, Position = 0.13, Stiffness = 8e-5 })),
+    ];
+
+    private static readonly (string Name, Func<float[], int, float[]> Place)[] s_places =
+    [
+        ("clean", (pluck, _) => pluck.Struck(0.1)),
+        ("soft", (pluck, seed) => pluck.Struck(0.008).With(Noise.Pink(2, 2e-4, seed))),
+        ("room", (pluck, seed) => Room.Reverberate(pluck.Struck(0.05)).With(Noise.Pink(2, 0.002, seed))),
+    ];
+
+    public static void Print()
+    {
+        Console.WriteLine("Strings of four tunings       2 cents off: in tune    after   worst    8 cents off: in tune    needle   worst");
+        foreach (var (place, put) in s_places)
+            foreach (var (kind, play) in s_kinds)
+                Print($"{kind}, {place}", pluck => put(play(pluck), pluck.Seed));
+    }
+
+    private static void Print(string name, Func<Pluck, float[]> play)
+    {
+        List<double> good = [], moved = [];
+        int all = 0, bad = 0, seed = 0;
+        foreach (var (_, notes) in s_tunings)
+        {
+            using Listener listener = new(notes);
+            for (var i = 0; i < notes.Length; i++)
+                foreach (var cents in (int[])[-2, 2, -8, 8])
+                {
+                    var isGood = Math.Abs(cents) == 2;
+                    listener.Mean(notes.Length - 1 - i);
+                    listener.Hear(
+                        play(new() { Note = notes[i] + cents / 100.0, Seconds = isGood ? 1 : 2, Seed = ++seed }));
+                    if (!isGood)
+                        bad += listener.InTuneAfter is null ? 0 : 1;
+                    else if (listener.InTuneAfter is { } time)
+                        good.Add(time);
+                    all += isGood ? 1 : 0;
+                    listener.Hear(play(new() { Note = notes[i] - 0.3, Seconds = 0.4, Seed = seed }));
+                    moved.Add(listener.NeedleAfter ?? double.PositiveInfinity);
+                }
+        }
+
+        good.Sort();
+        moved.Sort();
+        Console.WriteLine(
+            $"{name,-28} {good.Count,12} of {all,-4} {Middle(good) * 1000,8:F0} ms {good.LastOrDefault() * 1000,4:F0} ms " +
+            $"{bad,17} of {all,-4} {Middle(moved) * 1000,9:F0} ms {moved[^1] * 1000,4:F0} ms");
+    }
+
+    private static double Middle(List<double> sorted) => sorted.Count > 0 ? sorted[sorted.Count / 2] : double.NaN;
+}

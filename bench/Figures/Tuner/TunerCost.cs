@@ -1,0 +1,25 @@
+using Cairnel.Tests.Sounds;
+
+namespace Figures;
+
+/// <summary>What the whole program takes of a core to listen: microphone, analysis, tuner and needle.</summary>
+internal static class TunerCost
+{
+    private const int Seconds = 30;
+
+    public static void Print()
+    {
+        using Listener listener = new(69, 64, 60, 67);
+        var song = Sound.Silence(Seconds);
+        for (var i = 0; i < Seconds; i++)
+            song = song.With(LoopString.Play(new() { Note = 60 + i % 9, Seed = i }).Struck(0.1), i);
+        listener.Mean(null);
+        listener.Hear(song);
+        var (time, bytes) = (Environment.CpuUsage.TotalTime, GC.GetTotalAllocatedBytes());
+        listener.Hear(song);
+        time = Environment.CpuUsage.TotalTime - time;
+        bytes = GC.GetTotalAllocatedBytes() - bytes;
+        Console.WriteLine(
+            $"\nListening takes {time.TotalSeconds / Seconds:P1} of a core and {bytes / Seconds} bytes a second");
+    }
+}

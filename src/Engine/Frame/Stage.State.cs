@@ -1,0 +1,29 @@
+namespace Engine;
+
+public sealed partial class Stage
+{
+    private readonly Dictionary<Type, object> _states = [];
+
+    /// What a static class keeps while the program runs: one of each type, made when it is first asked for, and gone
+    /// with the stage. From any thread.
+    public static T Of<T>() where T : class, new()
+    {
+        var states = Running._states;
+        lock (states)
+        {
+            if (states.TryGetValue(typeof(T), out var known))
+                return (T)known;
+            T made = new();
+            states.Add(typeof(T), made);
+            return made;
+        }
+    }
+
+    /// Everything that began with <see cref="Of"/> begins anew, as in another run of the program.
+    public void ForgetStates()
+    {
+        foreach (var state in _states.Values.OfType<IDisposable>())
+            state.Dispose();
+        _states.Clear();
+    }
+}
