@@ -9,6 +9,7 @@ public sealed class Cloud : IDisposable
     private readonly EventPoster _events;
     private readonly Queue<Action> _waiting = [];
     private readonly CloudFile _file;
+    private readonly GoodCopy _copy;
     private readonly CloudThread _thread;
     private readonly Scheduler _scheduler;
     private long _seenVersion;
@@ -26,7 +27,9 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _file = CloudFile.Open(options.CloudFile);
+        _file = CloudFile.Open(options.CloudFile, out var damaged);
+        DamagedFile = damaged;
+        _copy = new GoodCopy(_file, options.CloudFile, options.Time);
         Commits = new CommitLog(_file);
         NodeStore nodes = new(_file);
         Database = new Database(this, nodes, "default", CloudHosts.Database);
@@ -47,6 +50,9 @@ public sealed class Cloud : IDisposable
 
     /// This installation's own random id.
     public string Device { get; }
+
+    /// The file was damaged when this device opened it. What could be saved is here, and the damaged one lies there.
+    public string? DamagedFile { get; }
 
     public Database Database { get; }
 
@@ -167,6 +173,7 @@ public sealed class Cloud : IDisposable
     internal T Commit<T>(Func<T> change)
     {
         var result = _file.Write(change);
+        _copy.Wait();
         try
         {
             CatchUp(static () => true);
@@ -198,6 +205,13 @@ public sealed class Cloud : IDisposable
         return look();
     });
 
+    /// Nothing of what was deleted stays behind, neither in the log nor in the copy.
+    internal void Forget()
+    {
+        Commits.Forget();
+        _copy.Delete();
+    }
+
     private void Cut(bool off)
     {
         _isCutOff = off;
@@ -214,7 +228,12 @@ public sealed class Cloud : IDisposable
             _scheduler.RunDue();
             var version = _file.Version;
             if (version == _seenVersion)
+            {
+                _copy.MakeWhenDue();
                 return false;
+            }
+
+            _copy.Wait();
             CatchUp(static () => true);
             Accounts.CatchUp();
             Messaging.Deliver();

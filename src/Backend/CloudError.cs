@@ -16,4 +16,5 @@ public enum CloudError
     CredentialInUse = 10,
     WeakPassword = 11,
     ProviderAlreadyLinked = 12,
+    TooManyTries = 13,
 }

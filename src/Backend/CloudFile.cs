@@ -7,23 +7,31 @@ namespace Backend;
 /// compiled once.
 internal sealed class CloudFile : IDisposable
 {
+    /// What the names of its files end with. The last one is the file itself, which the others belong to.
+    public static readonly string[] Parts = ["-shm", "-wal", ""];
+
+    private const int LongestWait = 30_000;
+
     private readonly SqliteConnection _connection;
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private bool _isInTransaction;
 
-    public CloudFile(string path)
+    /// <param name="patience">For how many seconds a call waits while others write.</param>
+    public CloudFile(string path, int patience = 30)
     {
         var file = new FileInfo(path);
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
         {
-            DataSource = file.FullName, DefaultTimeout = 30, Pooling = false,
+            DataSource = file.FullName, DefaultTimeout = patience, Pooling = false,
         }.ToString());
         try
         {
             _connection.Open();
-            Run("PRAGMA busy_timeout = 30000");
-            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only.
+            KeepPrivate(file.FullName);
+            Run($"PRAGMA busy_timeout = {patience * 1000}");
+            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. A
+            // power cut may take back the last of them: waiting for the disk at every write would cost more than that.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
             Number("SELECT count(*) FROM sqlite_master");
@@ -35,23 +43,51 @@ internal sealed class CloudFile : IDisposable
         }
     }
 
-    /// A damaged file is put aside, and a new one begun: otherwise the application would never start again.
-    public static CloudFile Open(string path)
+    /// Opens a file that is whole. A damaged one is put aside, and what can be saved of it is in its place.
+    /// <param name="damaged">Where the damaged file lies now, if it was.</param>
+    public static CloudFile Open(string path, out string? damaged)
     {
+        // Whoever starts at the same moment would put the new file aside as well.
+        using var turn = TakeTurn(path);
+        Salvage.Finish(path);
+        damaged = null;
         try
         {
-            return new(path);
+            CloudFile file = new(path);
+            if (file.IsWhole)
+                return file;
+            file.Dispose();
         }
-        catch (SqliteException error) when (error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT)
+        catch (SqliteException error) when (IsDamage(error))
         {
-            var aside = $"{path}.damaged-{Guid.NewGuid():N}";
-            Log.Error($"[Cloud] \"{path}\" can't be read and is now \"{aside}\": {error.Message}");
-            foreach (var part in new[] { "", "-wal", "-shm" })
-                if (File.Exists(path + part))
-                    File.Move(path + part, aside + part);
-            return new(path);
+            // Not even its first page can be read.
         }
+
+        damaged = Salvage.Replace(path);
+        return new(path);
     }
+
+    /// Held by who opens, copies or replaces the file. The system lets go of it however the process ends.
+    public static FileStream TakeTurn(string path)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        var turn = path + ".lock";
+        for (var waited = 0; ; waited += 10)
+            try
+            {
+                return new(turn, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(turn) && waited < LongestWait)
+            {
+                Thread.Sleep(10);
+            }
+    }
+
+    public static bool IsDamage(SqliteException error) =>
+        error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
+        error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
+
+    public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
 
     /// Another number after each commit of another connection.
     public long Version => Number("PRAGMA data_version");
@@ -87,6 +123,16 @@ internal sealed class CloudFile : IDisposable
         foreach (var command in _commands.Values)
             command.Dispose();
         _connection.Dispose();
+    }
+
+    /// Passwords and progress are nobody else's business on this computer. New files beside it take over its rights.
+    private static void KeepPrivate(string path)
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        foreach (var part in Parts)
+            if (File.Exists(path + part))
+                File.SetUnixFileMode(path + part, UnixFileMode.UserRead | UnixFileMode.UserWrite);
     }
 
     private T Transaction<T>(string begin, Func<T> body)

@@ -5,7 +5,8 @@ using Tirro.UI;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
-//   --cloud FILE                    keeps the cloud there, where other devices find it too
+//   --cloud FILE                    keeps the cloud there, where other devices on this computer find it too; never on a
+//                                   network drive, where copies of the program would damage it
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
@@ -44,15 +45,12 @@ host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
 });
+if (isTimed)
+    StartTimes.Print("window");
+// It closes last, for the pages write as they end.
+using Cloud cloud = new(new(cloudFile, folders.Data) { ContentFolder = folders.Content, Servers = servers });
 using (host)
 {
-    CloudOptions options = new(cloudFile, folders.Data)
-    {
-        ContentFolder = folders.Content, Servers = servers,
-    };
-    if (isTimed)
-        StartTimes.Print("window");
-    using Cloud cloud = new(options);
     Startup.Begin(host.Stage, cloud);
     if (isTimed)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });

@@ -55,6 +55,12 @@ public sealed class AccountTests : CloudTest
 
         await Fails(CloudError.PermissionDenied, Token(b, "uid-1", null));
         await Fails(CloudError.PermissionDenied, Token(b, "uid-1", "a guess"));
+        await a.Accounts.CreateUserAsync(Noa);
+        await b.Accounts.SignInAsync(Noa);
+        var guest = b.Accounts.CurrentUser!.Uid;
+        await Token(b, guest, "secret of b");
+        await b.Accounts.SignOutAsync();
+        await Fails(CloudError.PermissionDenied, Token(b, guest, "secret of b"));
         var token = await Token(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);
         await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(token));
@@ -94,6 +100,72 @@ public sealed class AccountTests : CloudTest
     }
 
     [Fact]
+    public async Task ANameThatSomebodyChoosesOpensNothingOfOthers()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        var theirs = a.Database.Root.Child($"v1/users/{a.Accounts.CurrentUser!.Uid}/signal/song");
+        await theirs.SetValueAsync("progress");
+        foreach (var (uid, isFree) in new[] { ("song", true), ("users", false), ("a/b", false), ("..", false) })
+        {
+            Dictionary<string, object?> call = new() { ["uid"] = uid };
+            var asked = b.Functions.CallAsync("authentication_getToken", call);
+            if (!isFree)
+            {
+                await Fails(CloudError.InvalidArgument, asked);
+                continue;
+            }
+
+            await b.Accounts.SignInWithCustomTokenAsync((string)(await asked)["token"]);
+            await b.Accounts.DeleteAsync();
+        }
+
+        Assert.Equal("progress", (await theirs.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task WhatCanNotBeWrittenCountsForThisRun()
+    {
+        var cloud = Open("a");
+        foreach (var file in new[] { "session", "configuration.json" })
+            Directory.CreateDirectory(Path.Combine(Folder, "a", file));
+        await cloud.Configuration.PublishAsync("key", "value");
+        await cloud.Configuration.FetchAsync(TimeSpan.Zero);
+        await cloud.Configuration.ActivateAsync();
+        Assert.Equal("value", cloud.Configuration.GetText("key"));
+        var user = await cloud.Accounts.SignInAnonymouslyAsync();
+        await cloud.SettleAsync();
+        Assert.Equal(user.Uid, cloud.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
+    public async Task WhoeverMayNoLongerReadHearsNothingMore()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        List<DatabaseEvent> all = [], own = [];
+        // On a new cloud nobody has anything below it yet.
+        b.Database.Root.ValueChanged += all.Add;
+        var mine = b.Database.Root.Child($"v1/users/{b.Accounts.CurrentUser!.Uid}");
+        mine.ValueChanged += own.Add;
+        await Until(() => all.Count == 1 && own.Count == 1);
+        await a.Database.Root.Child($"v1/users/{a.Accounts.CurrentUser!.Uid}/name").SetValueAsync("secret");
+        await Until(() => all.Count == 2);
+        await b.Accounts.SignInAsync(await NewAccount(a));
+        await Until(() => own.Count == 2);
+        await a.Database.Root.Child("v1/shared").SetValueAsync(1);
+        await b.SettleAsync();
+        Assert.Equal(
+            [null, CloudError.PermissionDenied, null, CloudError.PermissionDenied],
+            all.Concat(own).Select(e => e.Error?.Code));
+        Assert.DoesNotContain(all, e => e.Snapshot?.Exists == true);
+
+        static async Task<EmailCredential> NewAccount(Cloud cloud)
+        {
+            await cloud.Accounts.CreateUserAsync(Noa);
+            return Noa;
+        }
+    }
+
+    [Fact]
     public async Task ANewAddressCountsOnceItsLinkWasOpened()
     {
         var cloud = await SignedIn("a");
@@ -113,16 +185,49 @@ public sealed class AccountTests : CloudTest
     }
 
     [Fact]
-    public async Task AResetMailSetsAnotherPasswordOnce()
+    public async Task AResetMailReachesOnlyItsOwnerAndLocksEverybodyElseOut()
     {
-        var accounts = Open("a").Accounts;
-        await accounts.CreateUserAsync(Noa);
-        await accounts.SendPasswordResetAsync(Noa.Email());
+        var (own, guest, stranger) = (Open("a"), Open("b"), await SignedIn("c"));
+        await own.Accounts.CreateUserAsync(Noa);
+        await guest.Accounts.SignInAsync(Noa);
+        await guest.Accounts.SignOutAsync();
+        await own.Accounts.SignOutAsync();
+        await guest.Accounts.SendPasswordResetAsync(Noa.Email());
+        Assert.False(Directory.Exists(Path.Combine(Folder, "b", "outbox")));
         var code = Mailed("code=");
-        await accounts.ResetPasswordAsync(code, "another one");
-        await Fails(CloudError.WrongPassword, accounts.SignInAsync(Noa));
-        await accounts.SignInAsync(new(Noa.Email(), "another one"));
-        await Fails(CloudError.PermissionDenied, accounts.ResetPasswordAsync(code, "a third one"));
+
+        await guest.Accounts.SignInAsync(Noa);
+        await own.Accounts.ResetPasswordAsync(code, "another one");
+        await Until(() => guest.Accounts.CurrentUser is null);
+        Close(guest);
+        Assert.Null(Open("b").Accounts.CurrentUser);
+        await Fails(CloudError.WrongPassword, own.Accounts.SignInAsync(Noa));
+        await own.Accounts.SignInAsync(new(Noa.Email(), "another one"));
+        await Fails(CloudError.PermissionDenied, own.Accounts.ResetPasswordAsync(code, "a third one"));
+        Assert.False(Directory.Exists(Path.Combine(Folder, "c", "outbox")));
+        await Fails(CloudError.NotFound, stranger.Accounts.SendPasswordResetAsync("nobody@example.org"));
+    }
+
+    [Fact]
+    public async Task WhoeverGuessesWaitsLongerAndLonger()
+    {
+        SteppedTime time = new();
+        var accounts = Open("a", time).Accounts;
+        await accounts.CreateUserAsync(Noa);
+        EmailCredential guess = new(Noa.Email(), "a guess");
+        for (var i = 0; i < 5; i++)
+            await Fails(CloudError.WrongPassword, accounts.SignInAsync(guess));
+        foreach (var pause in new[] { 30, 60 })
+        {
+            time.Now += TimeSpan.FromSeconds(pause - 1);
+            await Fails(CloudError.TooManyTries, accounts.SignInAsync(Noa));
+            time.Now += TimeSpan.FromSeconds(1);
+            await Fails(CloudError.WrongPassword, accounts.SignInAsync(guess));
+        }
+
+        time.Now += TimeSpan.FromSeconds(120);
+        await accounts.SignInAsync(Noa);
+        await Fails(CloudError.WrongPassword, accounts.SignInAsync(guess));
     }
 
     [Fact]

@@ -2,16 +2,100 @@ namespace Backend.Tests;
 
 public sealed class DamageTests : CloudTest
 {
-    [Theory]
-    [InlineData(0, 200)]
-    [InlineData(100, 4000)]
-    public async Task ADamagedCloudIsPutAsideAndTheDeviceBeginsAnew(int from, int length)
+    private const int PageSize = 4096;
+
+    [Fact]
+    public async Task ThreeStartsAtOnceOnADamagedFileShareOneNewFile()
     {
-        Close(await SignedIn("a"));
-        var content = await File.ReadAllBytesAsync(CloudFile);
-        content.AsSpan(from, length).Fill(0x5A);
-        await File.WriteAllBytesAsync(CloudFile, content);
-        Assert.NotNull((await SignedIn("a")).Accounts.CurrentUser);
-        Assert.Equal(content, await File.ReadAllBytesAsync(Directory.GetFiles(Folder, "cloud.db.damaged-*")[0]));
+        for (var round = 0; round < 5; round++)
+        {
+            foreach (var file in Directory.GetFiles(Folder, "cloud.db*"))
+                File.Delete(file);
+            var noise = new byte[20 * PageSize];
+            Random.Shared.NextBytes(noise);
+            await File.WriteAllBytesAsync(CloudFile, noise);
+
+            using Barrier start = new(3);
+            var devices = await Task.WhenAll(Enumerable.Range(0, 3).Select(i => Task.Factory.StartNew(
+                () =>
+                {
+                    start.SignalAndWait();
+                    return new Cloud(Options($"{round}-{i}"));
+                },
+                TaskCreationOptions.LongRunning)));
+            foreach (var device in devices)
+                await device.Accounts.SignInAnonymouslyAsync();
+            await Task.WhenAll(devices.Select((d, i) => d.Database.Root.Child($"shared/{i}").SetValueAsync(i)));
+            foreach (var device in devices)
+                Assert.Equal(3, (await device.Database.Root.Child("shared").GetValueAsync()).Children.Count());
+            var aside = devices.Select(d => d.DamagedFile).OfType<string>().Single();
+            Assert.Equal(noise, await File.ReadAllBytesAsync(aside));
+            foreach (var device in devices)
+                device.Dispose();
+        }
+    }
+
+    [Theory]
+    [InlineData("commits")]
+    [InlineData("nodes")]
+    [InlineData("accounts")]
+    public async Task OneDamagedPageCostsNothing(string table)
+    {
+        var uid = await Practise(Open("a"), 0, 300);
+        Damage(table);
+        var cloud = Open("a");
+        Assert.True(File.Exists(cloud.DamagedFile));
+        if (table == "accounts")
+            await cloud.Accounts.SignInWithCustomTokenAsync((string)(await cloud.Functions.CallAsync(
+                "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid }))["token"]);
+        Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
+        await CheckPractised(cloud, 300);
+        Close(cloud);
+        Assert.Null(Open("a").DamagedFile);
+    }
+
+    [Fact]
+    public async Task WhatCanNotBeReadComesFromTheCopyOfTheDayAndTheLogSinceThen()
+    {
+        SteppedTime time = new();
+        var cloud = Open("a", time);
+        await Practise(cloud, 0, 1200, close: false);
+        time.Now += TimeSpan.FromSeconds(11);
+        await Until(() => File.Exists(CloudFile + ".copy"));
+        await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/7").RemoveValueAsync();
+        await Practise(cloud, 1200, 1210);
+        Damage("nodes");
+        cloud = Open("a", time);
+        Assert.NotNull(cloud.DamagedFile);
+        await CheckPractised(cloud, 1210, without: 7);
+    }
+
+    private async Task<string> Practise(Cloud cloud, int from, int to, bool close = true)
+    {
+        var uid = (cloud.Accounts.CurrentUser ?? await cloud.Accounts.SignInAnonymouslyAsync()).Uid;
+        for (var i = from; i < to; i++)
+            await cloud.Database.Root.Child($"v1/users/{uid}/{i}").SetValueAsync($"played {i}");
+        if (close)
+            Close(cloud);
+        return uid;
+    }
+
+    private static async Task CheckPractised(Cloud cloud, int count, int without = -1)
+    {
+        var mine = await cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}").GetValueAsync();
+        Assert.Equal(
+            Enumerable.Range(0, count).Where(i => i != without).Select(i => $"played {i}"),
+            mine.Children.Select(c => c.Value));
+    }
+
+    /// Overwrites the first page of a table.
+    private void Damage(string table)
+    {
+        long page;
+        using (Backend.CloudFile file = new(CloudFile))
+            page = file.Number("SELECT rootpage FROM sqlite_master WHERE name = $1", table);
+        using var raw = File.OpenWrite(CloudFile);
+        raw.Position = (page - 1) * PageSize;
+        raw.Write(Enumerable.Repeat((byte)0x5A, PageSize).ToArray());
     }
 }

@@ -210,13 +210,13 @@ public sealed class DatabaseTests : CloudTest
     public async Task ARefusedWriteThatHadToWaitIsTakenBack()
     {
         var cloud = await SignedIn("a");
+        var node = cloud.Workflows.Root.Child("flows/n");
         List<object?> heard = [];
-        cloud.Database.Root.Child("n").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
+        node.ValueChanged += e => { lock (heard) heard.Add(e.Snapshot!.Value); };
         await Until(() => heard.Count == 1);
         cloud.IsOffline = true;
-        var write = cloud.Database.Root.Child("n").SetValueAsync(5);
+        var write = node.SetValueAsync(5);
         await Until(() => heard.Count == 2);
-        await cloud.Accounts.SignOutAsync();
         cloud.IsOffline = false;
         await Fails(CloudError.PermissionDenied, write);
         await Until(() => heard.Count == 3);

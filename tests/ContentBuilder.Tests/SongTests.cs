@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Cairnel.Tests.Measures;
+using Support.Measures;
 using ContentBuilder.Chords;
 using ContentBuilder.Songs;
 
@@ -7,7 +7,8 @@ namespace ContentBuilder.Tests;
 
 public sealed class SongTests
 {
-    private const string Facts = "id: 7\ntitle: Try\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
+    private const string Facts =
+        "id: 7\ntitle: Try\nartist: Us\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
 
     private static readonly SongBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
 
@@ -16,7 +17,7 @@ public sealed class SongTests
     [Fact]
     public void Words_stand_in_their_bars_with_the_chords()
     {
-        var score = ScoreReader.Read(Facts + "C G7 | c5=no- c5=bo- d5=dy's - \nF | -:2 c5=hap- e5\nC | c5:2=py d5=day",
+        var score = ScoreReader.Read(Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day",
             "try");
         var document = StructureDocument.Write(score);
         Assert.Equal("[0,2,4,6,8,10]", document["clock"]?.ToJsonString());
@@ -31,11 +32,28 @@ public sealed class SongTests
                 .Select(static e => string.Join(' ', Assert.IsType<JsonObject>(e).Select(static m => m.Value))));
     }
 
+    [Fact]
+    public void A_metre_holds_from_its_line_on()
+    {
+        var score = ScoreReader.Read(Facts + "C |\nmetre: 3/4\nF C G7 |\nmetre: 6/8\nC |", "try");
+        Assert.Equal([0, 2, 4, 5.5, 7, 8.5], Enumerable.Range(0, 6).Select(score.Second));
+        var bars = StructureDocument.Write(score)["bars"];
+        Assert.Equal(["0", "0.33333", "0.66667"],
+            bars?[2]?["events"]?.AsArray().Skip(1).Select(static chord => $"{chord?["position"]}"));
+        Assert.Equal([null, null, "3/4", "6/8", "6/8"],
+            bars?.AsArray().Select(static bar => $"{bar?["events"]?.AsArray().FirstOrDefault()?["content"]?["meter"]}"
+                is { Length: > 0 } metre ? metre : null));
+        Assert.Equal("""["4/4","3/4","6/8"]""",
+            CatalogueDocument.Write([score])["songs"]?[0]?["7"]?["timeSignatures"]?.ToJsonString());
+    }
+
     [Theory]
-    [InlineData("H |", "try, line 9: ")]
-    [InlineData("C | c5:5=long", "try, line 9: 5 beats in a bar of 4.")]
-    [InlineData("C | x5", "try, line 9: ")]
-    [InlineData("what", "try, line 9: Neither a fact nor a bar.")]
+    [InlineData("H |", "try, line 10: ")]
+    [InlineData("C | c5:5 | long", "try, line 10: 5 beats in a bar of 4.")]
+    [InlineData("C | x5 | la", "try, line 10: ")]
+    [InlineData("C | c5 c5 | la", "try, line 10: 1 syllables for 2 notes.")]
+    [InlineData("what", "try, line 10: Neither a fact nor a bar.")]
+    [InlineData("- |", "try: Only the first bar, which counts in, has no chords.")]
     public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
 

@@ -17,6 +17,7 @@ internal sealed class AccountStore
                 device_secret TEXT
             ) WITHOUT ROWID
             """);
+        file.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
     public CloudUser? Find(string uid) => _file.Rows(
@@ -42,16 +43,25 @@ internal sealed class AccountStore
     public void SetPassword(string uid, string hash) =>
         _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
 
-    /// The secret of the device that made the account. The first one stays.
-    public string? BindDevice(string uid, string? secret)
-    {
+    /// The secret of the device that made the account opens it without a password. The first one stays.
+    public void BindDevice(string uid, string secret) =>
         _file.Run("UPDATE accounts SET device_secret = $2 WHERE uid = $1 AND device_secret IS NULL", uid, secret);
-        return DeviceOf(uid);
-    }
+
+    /// From now on only the password opens the account. Without one nobody could.
+    public void ReleaseDevice(string uid) =>
+        _file.Run("UPDATE accounts SET device_secret = NULL WHERE uid = $1 AND password IS NOT NULL", uid);
 
     public string? DeviceOf(string uid) => _file.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    public void Delete(string uid) => _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
+    /// For good: a device that still knows the uid must not bring it back.
+    public void Delete(string uid)
+    {
+        _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
+        _file.Run("INSERT OR IGNORE INTO deleted VALUES ($1)", Secrets.Digest(uid));
+    }
+
+    public bool WasDeleted(string uid) =>
+        _file.Value("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
 
     private static string? Text(SqliteDataReader row, int column) =>
         row.IsDBNull(column) ? null : row.GetString(column);

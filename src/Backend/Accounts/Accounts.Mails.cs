@@ -9,11 +9,14 @@ public sealed partial class Accounts
     {
         Outbox.Check(email);
         var uid = _store.UidOf(email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
-        return Send(email, "Choose a new password", CodeKind.ResetPassword, uid, email);
+        // Whoever reads this mail can open the account.
+        var outbox = _mailboxes.Find(uid) ?? throw new CloudException(
+            CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
+        return Send(outbox, email, "Choose a new password", CodeKind.ResetPassword, uid, email);
     });
 
     public Task SendVerificationAsync() => Run(() => Required() is { Email: { } email } user
-        ? Send(email, "Is this your address?", CodeKind.VerifyEmail, user.Uid, email)
+        ? Send(_cloud.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid, email)
         : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
 
     /// The new address counts once its link was opened.
@@ -21,18 +24,27 @@ public sealed partial class Accounts
     {
         Outbox.Check(email);
         return _store.UidOf(email) is null
-            ? Send(email, "Confirm your new address", CodeKind.ChangeEmail, Required().Uid, email)
+            ? Send(_cloud.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, Required().Uid, email)
             : throw new CloudException(CloudError.EmailInUse, InUse);
     });
 
-    /// With the code of a reset mail.
+    /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
     public async Task ResetPasswordAsync(string code, string password)
     {
         var hash = await HashAsync(password);
-        await Run(() =>
+        await _cloud.Ask(nameof(ResetPasswordAsync), Offline.Fails, () =>
         {
-            var (uid, _) = _codes.Take(CodeKind.ResetPassword, code) ?? throw Expired();
-            _store.SetPassword(uid, hash);
+            var session = _cloud.Commit(() =>
+            {
+                var (uid, _) = _codes.Take(CodeKind.ResetPassword, code) ?? throw Expired();
+                _store.SetPassword(uid, hash);
+                _store.ReleaseDevice(uid);
+                _tries.Forget(uid);
+                _codes.DeleteAll(uid);
+                return _user?.Uid == uid ? _session.Renew(uid) : null;
+            });
+            if (session is not null)
+                _session.Keep(session);
             return true;
         });
     }
@@ -54,11 +66,11 @@ public sealed partial class Accounts
     private static CloudException Expired() =>
         new(CloudError.PermissionDenied, "The link has expired or was used before.");
 
-    private bool Send(string to, string subject, CodeKind kind, string uid, string email)
+    private bool Send(Outbox outbox, string to, string subject, CodeKind kind, string uid, string email)
     {
         var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
         var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, email);
-        _cloud.Outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
         return true;
     }
 }

@@ -5,25 +5,28 @@ namespace Backend;
 /// Signing in and out, and the accounts themselves. The user who is signed in stays so over a restart.
 public sealed partial class Accounts
 {
-    private const string SessionFile = "session";
     private const string InUse = "The email address is already in use by another account.";
     private const string NoSuchUser =
         "There is no user record corresponding to this identifier. The user may have been deleted.";
     private const string WrongPassword = "The password is invalid or the user does not have a password.";
     private const int ShortestPassword = 6;
-    private static readonly TimeSpan SessionLife = TimeSpan.FromDays(3650);
     private static readonly TimeSpan TokenLife = TimeSpan.FromHours(1);
 
     private readonly Cloud _cloud;
     private readonly AccountStore _store;
     private readonly CodeStore _codes;
+    private readonly DeviceSession _session;
+    private readonly Mailboxes _mailboxes;
+    private readonly PasswordTries _tries;
     private volatile CloudUser? _user;
 
     internal Accounts(Cloud cloud, CloudFile file)
     {
         (_cloud, _store, _codes) = (cloud, new AccountStore(file), new CodeStore(file, cloud.Options.Time));
-        if (DeviceFile.Read(cloud.Options.DeviceFolder, SessionFile) is { Length: > 0 } session &&
-            _codes.Find(CodeKind.Session, session) is var (uid, _))
+        _session = new DeviceSession(_codes, cloud.Options.DeviceFolder);
+        _mailboxes = new Mailboxes(file, Path.GetFullPath(cloud.Outbox.Folder));
+        _tries = new PasswordTries(file, cloud.Options.Time);
+        if (_session.Uid is { } uid)
             _user = _store.Find(uid);
     }
 
@@ -94,7 +97,11 @@ public sealed partial class Accounts
     /// Proves to the web services who is asking.
     public Task<string> GetTokenAsync() => Run(() => _codes.Issue(CodeKind.Identity, Required().Uid, TokenLife));
 
-    public Task SignOutAsync() => _cloud.Ask(nameof(SignOutAsync), Offline.Works, () => Leave(static () => { }));
+    public Task SignOutAsync() => _cloud.Ask(nameof(SignOutAsync), Offline.Works, () => Leave(() =>
+    {
+        if (_user is { } user)
+            LetGo(user);
+    }));
 
     /// The account with all its nodes.
     public Task DeleteAsync() => _cloud.Ask(nameof(DeleteAsync), Offline.Fails, () => Leave(() =>
@@ -103,15 +110,19 @@ public sealed partial class Accounts
         foreach (var database in (Database[])[_cloud.Database, _cloud.Workflows])
             database.RemoveOwned(uid);
         _codes.DeleteAll(uid);
+        _mailboxes.DeleteAll(uid);
+        _tries.Forget(uid);
         _store.Delete(uid);
+        _cloud.Forget();
     }));
 
-    /// Another device may have changed or deleted the account. That it has signed in there concerns nobody here.
+    /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
+    /// signed in there concerns nobody here.
     internal void CatchUp()
     {
         if (_user is not { } user)
             return;
-        var now = _store.Find(user.Uid);
+        var now = _session.Uid == user.Uid ? _store.Find(user.Uid) : null;
         if (now is null || now with { LastSignInMilliseconds = user.LastSignInMilliseconds } != user)
             Become(now);
     }
@@ -127,13 +138,17 @@ public sealed partial class Accounts
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
             uid = Secrets.New(15);
-        NodePath.Check(uid);
-        if (_store.Find(uid) is not null && uid != CurrentUser?.Uid &&
+        Access.CheckFree(uid);
+        if (_store.WasDeleted(uid))
+            throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
+        var known = _store.Find(uid);
+        if (known is not null && uid != CurrentUser?.Uid &&
             (digest is null || digest != _store.DeviceOf(uid)))
             throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
 
         _store.Add(uid, Now);
-        if (digest is not null)
+        // An account with a password may be a guest here.
+        if (digest is not null && known is not { HasPassword: true })
             _store.BindDevice(uid, digest);
         return _codes.Issue(CodeKind.SignIn, uid, TokenLife);
     }
@@ -151,7 +166,7 @@ public sealed partial class Accounts
         return _cloud.Ask(name, Offline.Fails, () =>
         {
             var (user, session) = _cloud.Commit(Begin);
-            DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, session);
+            _session.Keep(session);
             Become(user);
             return user;
         });
@@ -160,9 +175,11 @@ public sealed partial class Accounts
         {
             var uid = findUid();
             _store.SetSignedIn(uid, Now);
-            EndSession();
             var user = _store.Find(uid) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
-            return (user, _codes.Issue(CodeKind.Session, uid, SessionLife));
+            if (_user is { } before && before.Uid != uid)
+                LetGo(before);
+            _mailboxes.Add(uid, Now);
+            return (user, _session.Renew(uid));
         }
     }
 
@@ -171,18 +188,19 @@ public sealed partial class Accounts
         _cloud.Commit(() =>
         {
             also();
-            EndSession();
+            _session.End();
             return true;
         });
-        DeviceFile.Write(_cloud.Options.DeviceFolder, SessionFile, "");
+        _session.Keep("");
         Become(null);
         return true;
     }
 
-    private void EndSession()
+    /// This device no longer stands for the user.
+    private void LetGo(CloudUser user)
     {
-        if (DeviceFile.Read(_cloud.Options.DeviceFolder, SessionFile) is { Length: > 0 } session)
-            _codes.Take(CodeKind.Session, session);
+        _store.ReleaseDevice(user.Uid);
+        _mailboxes.Remove(user.Uid);
     }
 
     private void Become(CloudUser? user)
@@ -191,6 +209,9 @@ public sealed partial class Accounts
             return;
         _user = user;
         _cloud.Post(() => StateChanged?.Invoke());
+        // Who listens to what this user may not read hears so, unless they have stopped by then.
+        _cloud.Database.Show();
+        _cloud.Workflows.Show();
     }
 
     private CloudUser Required() =>
@@ -206,13 +227,24 @@ public sealed partial class Accounts
     /// The uid that the credential belongs to. Passwords are slow to check on purpose, so nobody waits for it.
     private async Task<string> VerifyAsync(EmailCredential credential, [CallerMemberName] string name = "")
     {
+        if (credential.Email.Length == 0 || credential.Password.Length == 0)
+            throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
+        Outbox.Check(credential.Email);
         var (uid, hash) = await Run(
-            () => _store.UidOf(credential.Email) is { } found
-                ? (found, _store.PasswordOf(found))
-                : throw new CloudException(CloudError.NotFound, NoSuchUser), name);
-        return hash is not null && await Task.Run(() => Secrets.IsPassword(credential.Password, hash))
-            ? uid
-            : throw new CloudException(CloudError.WrongPassword, WrongPassword);
+            () =>
+            {
+                var found = _store.UidOf(credential.Email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
+                _tries.Begin(found);
+                return (found, _store.PasswordOf(found));
+            }, name);
+        if (hash is null || !await Task.Run(() => Secrets.IsPassword(credential.Password, hash)))
+            throw new CloudException(CloudError.WrongPassword, WrongPassword);
+        await Run(() =>
+        {
+            _tries.Forget(uid);
+            return true;
+        }, name);
+        return uid;
     }
 
     private static Task<string> HashAsync(EmailCredential credential)

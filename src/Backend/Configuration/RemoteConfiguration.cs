@@ -47,12 +47,8 @@ public sealed class RemoteConfiguration
     {
         var fetched = _fetched;
         var isNew = fetched.Count != _active.Count || fetched.Except(_active).Any();
-        var json = JsonNode.Object();
-        foreach (var (key, value) in fetched)
-            json[key] = value;
-        DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, json.ToJson());
-        File.SetLastWriteTimeUtc(Path.Combine(_cloud.Options.DeviceFolder, ActiveFile), _fetchTime.UtcDateTime);
         _active = fetched;
+        Keep(fetched);
         return isNew;
     });
 
@@ -89,6 +85,23 @@ public sealed class RemoteConfiguration
         TellStale();
         return _cloud.Messaging.Deliver();
     });
+
+    /// For the next start. What is in force now is so without it.
+    private void Keep(Dictionary<string, string> values)
+    {
+        var json = JsonNode.Object();
+        foreach (var (key, value) in values)
+            json[key] = value;
+        try
+        {
+            DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, json.ToJson());
+            File.SetLastWriteTimeUtc(Path.Combine(_cloud.Options.DeviceFolder, ActiveFile), _fetchTime.UtcDateTime);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] The configuration counts for this run only: " + error.Message);
+        }
+    }
 
     private void TellStale() => _cloud.Messaging.Send(
         SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));

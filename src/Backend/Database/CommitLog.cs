@@ -9,7 +9,8 @@ internal sealed class CommitLog
     private readonly CloudFile _file;
     private long _seen;
 
-    public CommitLog(CloudFile file)
+    /// <param name="since">The last number that is known already; none if all are.</param>
+    public CommitLog(CloudFile file, long? since = null)
     {
         _file = file;
         file.Run("""
@@ -17,8 +18,10 @@ internal sealed class CommitLog
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
             )
             """);
-        _seen = file.Number("SELECT MAX(number) FROM commits");
+        _seen = since ?? Last;
     }
+
+    public long Last => _file.Number("SELECT MAX(number) FROM commits");
 
     public void Add(string instance, IEnumerable<NodeWrite> writes)
     {
@@ -28,6 +31,9 @@ internal sealed class CommitLog
         _file.Run("INSERT INTO commits (instance, writes) VALUES ($1, $2)", instance, json.ToJson());
         _file.Run("DELETE FROM commits WHERE number <= last_insert_rowid() - $1", Kept);
     }
+
+    /// What it tells of earlier times is gone; everybody reads the nodes anew.
+    public void Forget() => _file.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
 
     /// What was committed since the last call, in order.
     /// <param name="missed">Called first if some of it is no longer known.</param>

@@ -69,12 +69,14 @@ public sealed class Database
     /// For the cloud's own services, inside a commit.
     internal object? Look(ReadOnlySpan<string> path) => _nodes.Read(Name, path);
 
-    /// Everything that belongs to a user, inside a commit.
-    internal void RemoveOwned(string uid)
-    {
-        var owned = Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name));
-        Store([.. owned.Select(static path => new NodeWrite(path, null))], asOperator: true);
-    }
+    /// Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their own.
+    internal void RemoveOwned(string uid) => Store(
+        [
+            .. Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name))
+                .Select(static path => new NodeWrite(path, null))
+                .Where(removal => Access.MayWrite(_nodes, Name, uid, removal)),
+        ],
+        asOperator: true);
 
     internal bool Store(IReadOnlyList<NodeWrite> writes, bool asOperator)
     {
@@ -119,31 +121,38 @@ public sealed class Database
     internal void Post(Action raise) => _cloud.Post(raise);
 
     /// Somebody has committed this, perhaps this device.
-    internal void Hear(IReadOnlyList<NodeWrite> writes)
-    {
-        foreach (var listener in _listeners)
-            if (writes.Any(w => NodePath.Touch(w.Path, listener.Path)))
-                listener.Hear(Tree.After(listener.Stored, listener.Path, writes), _waiting);
-    }
+    internal void Hear(IReadOnlyList<NodeWrite> writes) => Tell(
+        listener => writes.Any(w => NodePath.Touch(w.Path, listener.Path)),
+        listener => Tree.After(listener.Stored, listener.Path, writes));
 
     /// Too much has happened to tell it one by one.
-    internal void HearAnew()
-    {
-        foreach (var listener in _listeners)
-            listener.Hear(_nodes.Read(Name, listener.Path), _waiting);
-    }
+    internal void HearAnew() => Tell(static _ => true, listener => _nodes.Read(Name, listener.Path));
 
-    private void Show()
+    /// Waiting writes or the user have changed.
+    internal void Show() => Tell(static _ => true, static listener => listener.Stored);
+
+    /// Whoever may no longer read a node hears so, and nothing more.
+    private void Tell(Func<Listener, bool> concerns, Func<Listener, object?> stored) => _listeners.RemoveAll(listener =>
     {
-        foreach (var listener in _listeners)
-            listener.Hear(listener.Stored, _waiting);
-    }
+        if (!concerns(listener))
+            return false;
+        if (!MayRead(listener.Path))
+        {
+            listener.Fail(Refused(listener.Path, "read"));
+            return true;
+        }
+
+        listener.Hear(stored(listener), _waiting);
+        return false;
+    });
 
     private void CheckRead(string[] path)
     {
-        if (!Access.MayRead(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, path))
+        if (!MayRead(path))
             throw Refused(path, "read");
     }
+
+    private bool MayRead(string[] path) => Access.MayRead(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, path);
 
     private static CloudException Refused(string[] path, string what) =>
         new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");

@@ -67,8 +67,8 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
         _database.Change(_path, change);
 
-    /// For operators and tests: replaces the node whatever the rights say, as with a workflow graph.
-    public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
+    /// For operators: replaces the node whatever the rights say, as with a workflow graph.
+    internal Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
         other is not null && other._database == _database && other._path.AsSpan().SequenceEqual(_path);

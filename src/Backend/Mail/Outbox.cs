@@ -8,6 +8,8 @@ internal sealed class Outbox(string folder)
 {
     private const string Sender = "hello@tirro.example";
 
+    public string Folder => folder;
+
     /// Refuses what is no address, in words that people are shown.
     public static void Check(string address)
     {

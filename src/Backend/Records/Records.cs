@@ -57,14 +57,15 @@ public sealed class Records
     public void LogError(string message, string stack) =>
         LogEvent("error", [new("message", message), new("stack", stack)]);
 
-    /// The newest first.
+    /// What this installation has sent, the newest first.
     public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Ask<IReadOnlyList<Record>>(
         nameof(ReadAsync), Offline.Works, () => _file.Rows(
-            "SELECT time, user, name, parameters, properties FROM records ORDER BY number DESC LIMIT $1",
+            "SELECT time, user, name, parameters, properties FROM records WHERE instance = $2 " +
+            "ORDER BY number DESC LIMIT $1",
             static row => new Record(
                 DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(0)), row.IsDBNull(1) ? null : row.GetString(1),
                 row.GetString(2), JsonNode.Parse(row.GetString(3)), JsonNode.Parse(row.GetString(4))),
-            count));
+            count, InstanceId));
 
     private void Write(string name, JsonNode parameters)
     {

@@ -6,6 +6,9 @@ namespace Backend;
 /// Accepts packed bodies and unpacks them; their length is known afterwards too.
 internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
+    /// No answer is larger. A small packed one may unpack to any size.
+    public const int LargestBody = 256 << 20;
+
     protected override async Task<HttpResponseMessage> SendAsync(
         HttpRequestMessage request, CancellationToken cancellation)
     {
@@ -24,8 +27,12 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
             ? new GZipStream(packed, CompressionMode.Decompress)
             : new ZLibStream(packed, CompressionMode.Decompress);
         MemoryStream body = new();
-        await unpacking.CopyToAsync(body, cancellation);
-        ByteArrayContent content = new(body.ToArray());
+        var part = new byte[1 << 16];
+        for (int length; (length = await unpacking.ReadAsync(part, cancellation)) > 0; body.Write(part, 0, length))
+            if (body.Length + length > LargestBody)
+                throw new HttpRequestException(
+                    HttpRequestError.ConfigurationLimitExceeded, $"The answer is larger than {LargestBody} bytes.");
+        ByteArrayContent content = new(body.GetBuffer(), 0, (int)body.Length);
         foreach (var (name, values) in response.Content.Headers)
             if (name is not ("Content-Encoding" or "Content-Length"))
                 content.Headers.TryAddWithoutValidation(name, values);

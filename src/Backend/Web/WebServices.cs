@@ -37,7 +37,10 @@ public sealed class WebServices
 
     /// Bodies arrive unpacked, with their length.
     public HttpClient CreateClient(TimeSpan? timeout = null) =>
-        new(new UnpackingHandler(new Handler(this))) { Timeout = timeout ?? TimeSpan.FromSeconds(30) };
+        new(new UnpackingHandler(new Handler(this)))
+        {
+            Timeout = timeout ?? TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = UnpackingHandler.LargestBody,
+        };
 
     internal void Close() => _network.Dispose();
 

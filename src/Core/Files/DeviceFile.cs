@@ -29,9 +29,11 @@ public static class DeviceFile
         File.Move(draft, path, overwrite: true);
     }
 
-    public static string ReadOrMake(string folder, string name, Func<string> make)
+    /// A text that is damaged counts as none. Without a test only an empty one does.
+    public static string ReadOrMake(
+        string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
     {
-        if (Read(folder, name) is { Length: > 0 } known)
+        if (Read(folder, name) is { Length: > 0 } known && isWhole?.Invoke(known) != false)
             return known;
         var made = make();
         Write(folder, name, made);

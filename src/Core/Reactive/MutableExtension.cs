@@ -8,6 +8,7 @@ public static class MutableExtension
     public static Promise SwapAndCommit<T>(this IMutable<T> mutable, Func<T, T> updateFunction)
     {
         Promise promise = new();
+        var isReached = false;
         Exception? failure = new InvalidCursorException();
         try
         {
@@ -24,6 +25,7 @@ public static class MutableExtension
 
         T Update(T value)
         {
+            isReached = true;
             try
             {
                 var updated = updateFunction(value);
@@ -37,7 +39,16 @@ public static class MutableExtension
             }
         }
 
+        // What an update of a pass swaps has its turn in the next pass, but completes with this one.
         void Complete()
+        {
+            if (isReached)
+                Settle();
+            else
+                mutable.Swap(static value => value, Settle);
+        }
+
+        void Settle()
         {
             if (failure is null)
                 promise.TryResolve();

@@ -22,7 +22,7 @@ public static class MutableObservable
     public static Action? OnUpdateQueued { get; set; }
 
     /// Runs passes until nothing is queued. A fault in one callback does not take the writes of others along: all run,
-    /// each fault is logged, and the first one reaches the caller at the end.
+    /// the first fault reaches the caller at the end, and the others are logged.
     public static void ApplyUpdateBatch()
     {
         // Called from inside a pass, there is nothing to do: the running call goes on until nothing is left.
@@ -40,10 +40,7 @@ public static class MutableObservable
         }
 
         _isApplying = false;
-        if (faults.First is null)
-            return;
-        Log.Error(faults.First.SourceException);
-        faults.First.Throw();
+        faults.First?.Throw();
     }
 
     internal static void Queue(IBatched target, object update, Action? didComplete)

@@ -36,10 +36,19 @@ public sealed record Folders(string Data, string Cache, string Content)
         return Path.Combine(caches, name);
     }
 
+    /// Nothing works without the first. Without the second, nothing is kept there.
     private Folders Made()
     {
         Directory.CreateDirectory(Data);
-        Directory.CreateDirectory(Cache);
+        try
+        {
+            Directory.CreateDirectory(Cache);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Host] There is no folder for copies: {error.Message}");
+        }
+
         return this;
     }
 }

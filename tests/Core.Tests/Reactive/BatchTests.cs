@@ -76,6 +76,22 @@ public sealed class BatchTests : IDisposable
     }
 
     [Fact]
+    public void ACommitThatAnotherUpdateMakesWaitsForItsTurn()
+    {
+        MutableObservable<int> a = new(), b = new();
+        Promise? committed = null;
+        b.Subscribe(v => _heard.Add($"b{v} {committed!.IsPending}"), ObservableSubscription.Cold);
+        a.Swap(v =>
+        {
+            committed = b.SwapAndCommit(_ => 2);
+            return v;
+        });
+        MutableObservable.ApplyUpdateBatch();
+        Assert.Equal(["b2 True"], _heard);
+        Assert.True(committed!.IsResolved);
+    }
+
+    [Fact]
     public void AReplayingObservableMissesNothing()
     {
         ReplayingObservable<int> messages = new(allowDuplicates: true);

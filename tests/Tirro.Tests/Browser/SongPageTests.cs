@@ -31,7 +31,7 @@ public sealed class SongPageTests : ApplicationTest
             JsonNode.Array(page[0], page[1]).ToJson());
         var card = page[2];
         Assert.Equal(
-            ("song", "Parade by the Harbour", "Traditional", "/karaoke/103/player/", "PARADE BY THE HARBOUR"),
+            ("song", "Parade by the Harbour", "The Tall Pines", "/karaoke/103/player/", "PARADE BY THE HARBOUR"),
             (card["type"].AsText, card["title"].AsText, card["subtitle"].AsText, card["link"].AsText,
                 card["lexical"].AsText));
         Assert.Equal("G", card["chords"].Members[0].Key);

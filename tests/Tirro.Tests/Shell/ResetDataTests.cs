@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Init;
 using Tirro.Shell;
 
@@ -12,6 +13,7 @@ public sealed class ResetDataTests : ApplicationTest
     {
         Open();
         Host.Stage.Preferences.Set("something", 7);
+        Dictionary<string, object?> account = new() { ["uid"] = Cloud.Accounts.CurrentUser!.Uid };
         var reset = ResetData.ResetUserData();
         Host.StepUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
         Host.Step(40);
@@ -22,6 +24,9 @@ public sealed class ResetDataTests : ApplicationTest
         Host.StepUntil(() => reset.IsCompleted);
         Wait(reset);
         Host.Step();
+        if (isForgotten)
+            Assert.Contains("deleted", Assert.Throws<CloudException>(
+                () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
         Assert.Equal(
             (isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),

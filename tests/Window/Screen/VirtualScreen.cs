@@ -29,6 +29,8 @@ public sealed class VirtualScreen : IDisposable
         ProcessStartInfo start =
             new(Path.Combine(AppContext.BaseDirectory, program), arguments) { RedirectStandardError = true };
         start.Environment["DISPLAY"] = _display;
+        // Where the machine has another window system as well, the program would look there first.
+        start.Environment["SDL_VIDEO_DRIVER"] = "x11";
         foreach (var (name, value) in Settings)
             start.Environment[name] = value;
         return new(this, Process.Start(start)!, program);

@@ -17,28 +17,54 @@ internal static class CatalogueDocument
         "SN SO SR SS ST SV SX SY SZ TC TD TF TG TH TJ TK TL TM TN TO TR TT TV TW TZ UA UG UM US UY UZ VA VC VE " +
         "VG VI VN VU WF WS YE YT ZA ZM ZW";
 
-    private static readonly (string Id, string Title)[] Categories =
-        [("folk", "Folk"), ("jazz", "Jazz"), ("singalong", "Singalong")];
+    /// All tunes are, whoever sings them.
+    private const string Traditional = "Traditional";
+
+    /// A song is in those that its tags name.
+    private static readonly string[] Genres =
+        ["Pop", "Rock", "Country", "Hawaiian", "Children's", "Latin", "Blues", "Christian & Gospel"];
 
     public static JsonObject Write(IReadOnlyCollection<Score> scores) => new()
     {
         ["timestamp"] = 0,
         ["locales"] = new JsonArray([.. Countries.Split(' ').Select(country =>
             new JsonObject { [country] = new JsonArray([.. scores.Select(IdOf)]) })]),
-        ["artists"] = new JsonArray(),
+        ["artists"] = new JsonArray([.. scores.GroupBy(static score => score.Artist)
+            .Append(scores.GroupBy(static _ => Traditional).Single()).Select(Artist)]),
         ["songs"] = new JsonArray([.. scores.Select(static score => new JsonObject { [$"{score.Id}"] = Song(score) })]),
-        ["categories"] = new JsonArray([.. Categories.Select(static category => new JsonObject
+        ["categories"] = new JsonArray([.. Genres.Select(static genre => new JsonObject
         {
-            ["id"] = category.Id, ["title"] = category.Title, ["tags"] = new JsonArray(category.Id),
+            ["id"] = genre.ToLowerInvariant(), ["title"] = genre, ["tags"] = new JsonArray(genre.ToLowerInvariant()),
         })]),
+    };
+
+    public static JsonObject Withdrawn(IEnumerable<Score> scores) => new()
+    {
+        ["songs"] = new JsonArray([.. scores.Where(static score => score.IsWithdrawn).Select(IdOf)]),
+    };
+
+    /// Tags that come and go without a new list.
+    public static JsonObject Overlay(IEnumerable<Score> scores) => new()
+    {
+        ["tags"] = new JsonObject
+        {
+            ["new"] = new JsonArray([.. scores.Where(static score => score.IsNew).Select(IdOf)]),
+        },
     };
 
     public static JsonObject PublishInfo(Score score) => new()
     {
-        ["uid"] = $"{score.Id}", ["writers"] = score.Writers, ["copyrights"] = new JsonArray(),
+        ["uid"] = $"{score.Id}", ["writers"] = score.Writers,
+        ["copyrights"] = new JsonArray([.. score.Copyrights.Select(static copyright =>
+            new JsonObject { ["locale"] = copyright.Country, ["copyright"] = copyright.Text })]),
     };
 
     private static JsonNode IdOf(Score score) => $"{score.Id}";
+
+    private static JsonObject Artist(IGrouping<string, Score> songs) => new()
+    {
+        [songs.Key] = new JsonObject { ["name"] = songs.Key, ["songs"] = new JsonArray([.. songs.Select(IdOf)]) },
+    };
 
     private static JsonObject Song(Score score)
     {
@@ -46,13 +72,14 @@ internal static class CatalogueDocument
             .ToArray();
         return new()
         {
-            ["primaryArtist"] = "Traditional", ["title"] = score.Title,
+            ["primaryArtist"] = score.Artist, ["title"] = score.Title,
             ["chords"] = new JsonArray([.. chords.Select(static chord => (JsonNode)chord.Key)]),
             ["chordCount"] = new JsonObject(
                 chords.Select(static chord => KeyValuePair.Create(chord.Key, (JsonNode?)chord.Count()))),
             ["strum"] = score.Strum, ["bpm"] = score.Tempo,
             ["tags"] = new JsonArray([.. score.Tags.Select(static tag => (JsonNode)tag)]),
-            ["timeSignatures"] = new JsonArray(score.Metre),
+            ["timeSignatures"] = new JsonArray([.. score.Bars.Select(static bar => bar.Metre).Distinct()
+                .Select(static metre => (JsonNode)$"{metre}")]),
             ["audio"] = new JsonObject
             {
                 ["streams"] = new JsonArray([.. Rendering.All.Select(rendering => new JsonObject
@@ -61,7 +88,7 @@ internal static class CatalogueDocument
                     ["url"] = Host + rendering.Path(score),
                 })]),
             },
-            ["artist"] = new JsonArray("Traditional"), ["structureUrl"] = $"{score.Id}.json",
+            ["artist"] = new JsonArray(score.Artist, Traditional), ["structureUrl"] = $"{score.Id}.json",
         };
     }
 }

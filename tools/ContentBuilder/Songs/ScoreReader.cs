@@ -4,65 +4,109 @@ using ContentBuilder.Chords;
 namespace ContentBuilder.Songs;
 
 /// Reads songs as they are described in the folder of songs.
-internal static class ScoreReader
+internal sealed class ScoreReader
 {
+    private const string Copyright = "copyright";
+
     /// From A to G, above C.
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
+    private static readonly string[] Names =
+        ["id", "title", "artist", "writers", Copyright, "new", "withdrawn", "tempo", "metre", "strum", "tags"];
+
+    private readonly Dictionary<string, string> _facts = [];
+    private readonly List<Bar> _bars = [];
+
+    private ScoreReader()
+    {
+    }
+
     public static Score Read(string text, string name)
     {
-        Dictionary<string, string> facts = [];
-        List<Bar> bars = [];
+        ScoreReader reader = new();
         var lines = text.ReplaceLineEndings("\n").Split('\n');
         for (var i = 0; i < lines.Length; i++)
         {
             try
             {
-                ReadLine(lines[i].Trim(), facts, bars);
+                reader.ReadLine(lines[i].Trim());
             }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException or KeyNotFoundException)
+            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
             {
                 throw new FormatException($"{name}, line {i + 1}: {error.Message}", error);
             }
         }
 
-        if (bars.Count < 3 || bars[0].Chords.Length > 0)
-            throw new FormatException($"{name}: a song begins with a bar without chords and has some with them.");
-        return new(int.Parse(facts["id"]), facts["title"], facts["writers"], Number(facts["tempo"]), facts["metre"],
-            facts["strum"], facts["tags"].Split(", "), [.. bars]);
+        try
+        {
+            return reader.Score();
+        }
+        catch (FormatException error)
+        {
+            throw new FormatException($"{name}: {error.Message}", error);
+        }
     }
 
-    private static void ReadLine(string line, Dictionary<string, string> facts, List<Bar> bars)
+    private void ReadLine(string line)
     {
         if (line.Length == 0 || line[0] == '[')
             return;
-        if (line.Split('|') is [var chords, var melody])
-            bars.Add(ReadBar(Words(chords), Words(melody), int.Parse(facts["metre"].Split('/')[0])));
-        else if (line.Split(": ", 2) is [var name, var value])
-            facts[name] = value;
+        if (line.Split('|') is [var chords, var melody, .. var words])
+            _bars.Add(ReadBar(Words(chords), Words(melody), Words(string.Concat(words))));
+        else if (line.Split(": ", 2) is [var name, var value] && Names.Contains(name.Split(' ')[0]))
+            _facts[name] = value;
         else
             throw new FormatException("Neither a fact nor a bar.");
     }
 
-    private static Bar ReadBar(string[] chords, string[] melody, int beats)
+    private Score Score()
     {
+        if (_bars.Count < 3 || _bars[0].Chords.Length > 0 || _bars.Skip(1).Any(static bar => bar.Chords.Length == 0))
+            throw new FormatException("Only the first bar, which counts in, has no chords.");
+        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), Fact("strum"),
+            Fact("tags").Split(", "), [.. _bars])
+        {
+            Writers = Fact("writers"), IsNew = Is("new"), IsWithdrawn = Is("withdrawn"),
+            Copyrights =
+            [
+                .. _facts.Where(static fact => fact.Key.StartsWith(Copyright, StringComparison.Ordinal))
+                    .Select(static fact => (fact.Key == Copyright ? "default" : fact.Key[(Copyright.Length + 1)..],
+                        fact.Value)),
+            ],
+        };
+    }
+
+    private string Fact(string name) =>
+        _facts.GetValueOrDefault(name) ?? throw new FormatException($"The line '{name}: …' is missing.");
+
+    private bool Is(string name) => _facts.GetValueOrDefault(name, "no") switch
+    {
+        "yes" => true,
+        "no" => false,
+        var other => throw new FormatException($"'{name}' is yes or no, and not {other}."),
+    };
+
+    private Bar ReadBar(string[] chords, string[] melody, string[] words)
+    {
+        var metre = Metre.Parse(Fact("metre"));
         if (chords is ["-"])
             chords = [];
         List<Note> notes = [];
         var at = 0.0;
-        foreach (var word in melody)
+        foreach (var note in melody)
         {
-            var (note, syllable) = Cut(word, '=');
-            var (pitch, length) = Cut(note, ':');
-            var duration = length.Length > 0 ? Number(length) : 1;
+            var (pitch, length) = note.Split(':', 2) is [var before, var after] ? (before, Number(after)) : (note, 1);
             if (pitch != "-")
-                notes.Add(new(at, duration, Pitch(pitch), syllable));
-            at += duration;
+                notes.Add(new(at, length, Pitch(pitch), words.ElementAtOrDefault(notes.Count) ?? ""));
+            at += length;
         }
 
-        if (at > beats + 1e-6)
-            throw new FormatException($"{at} beats in a bar of {beats}.");
-        return new([.. chords.Select((chord, i) => ((double)i * beats / chords.Length, Chord(chord)))], [.. notes]);
+        if (at > metre.Beats + 1e-6)
+            throw new FormatException($"{at} beats in a bar of {metre.Beats}.");
+        if (words.Length != notes.Count)
+            throw new FormatException($"{words.Length} syllables for {notes.Count} notes.");
+        return new(metre,
+            [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes]);
     }
 
     private static ChordName Chord(string name)
@@ -74,9 +118,6 @@ internal static class ScoreReader
 
     private static int Pitch(string name) =>
         12 * (name[^1] - '0' + 1) + Steps[name[0] - 'a'] + (name[1] == '#' ? 1 : 0);
-
-    private static (string Before, string After) Cut(string word, char mark) =>
-        word.Split(mark, 2) is [var before, var after] ? (before, after) : (word, "");
 
     private static string[] Words(string text) => text.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 

@@ -22,6 +22,7 @@ internal sealed class SongBook
 
     public IEnumerable<Product> Recordings =>
         from score in Scores
+        where !score.IsWithdrawn
         from speed in Rendering.All.Select(static rendering => rendering.Speed).Distinct()
         let band = new Lazy<Band>(() => BandFor(score, speed))
         from rendering in Rendering.All
@@ -36,7 +37,8 @@ internal sealed class SongBook
     public IEnumerable<(string Path, string Text)> Documents =>
     [
         ("songs/catalogue.json", CatalogueDocument.Write(Scores).ToJsonString()),
-        ("songs/blacklist.json", """{ "songs": [] }"""), ("songs/overlay.json", """{ "tags": {} }"""),
+        ("songs/blacklist.json", CatalogueDocument.Withdrawn(Scores).ToJsonString()),
+        ("songs/overlay.json", CatalogueDocument.Overlay(Scores).ToJsonString()),
         .. Scores.Select(static score => ($"songs/{score.Id}.json", StructureDocument.Write(score).ToJsonString())),
         .. Scores.Select(static score =>
             ($"songs/{score.Id}_publishInfo.json", CatalogueDocument.PublishInfo(score).ToJsonString())),

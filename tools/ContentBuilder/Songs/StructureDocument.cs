@@ -14,10 +14,12 @@ internal static class StructureDocument
         var goesOn = false;
         foreach (var bar in score.Bars.Skip(1))
         {
-            JsonArray events = [.. bar.Chords.Select(chord => new JsonObject
-            {
-                ["type"] = "chord", ["position"] = Share(chord.At), ["name"] = chord.Name.ToString(),
-            })];
+            var events = EventsWithMetre(bar);
+            foreach (var (at, chord) in bar.Chords)
+                events.Add(new JsonObject
+                {
+                    ["type"] = "chord", ["position"] = Share(at), ["name"] = chord.ToString(),
+                });
             foreach (var lyric in Lyrics(bar))
             {
                 word += goesOn ? 0 : 1;
@@ -30,12 +32,22 @@ internal static class StructureDocument
             }
 
             bars.Add(new JsonObject { ["events"] = events });
+
+            double Share(double beats) => Math.Round(beats / bar.Metre.Beats, 5);
         }
 
-        bars.Add(new JsonObject { ["events"] = new JsonArray() });
+        bars.Add(new JsonObject { ["events"] = EventsWithMetre(score.Bars[^1]) });
         return new() { ["clock"] = new JsonArray([.. clock]), ["bars"] = bars };
 
-        double Share(double beats) => Math.Round(beats / score.Beats, 5);
+        // Readers go back to the song's own metre after each bar.
+        JsonArray EventsWithMetre(Bar bar) => bar.Metre == score.Metre ? [] :
+        [
+            new JsonObject
+            {
+                ["type"] = "meta",
+                ["content"] = new JsonObject { ["type"] = "timeSignature", ["meter"] = $"{bar.Metre}" },
+            },
+        ];
     }
 
     /// Syllables of a word stand together, as far as they are in the same bar.
@@ -45,15 +57,15 @@ internal static class StructureDocument
         foreach (var note in bar.Notes)
         {
             var end = note.At + note.Beats;
-            if (lyrics.Count == 0 || (note.Syllable.Length > 0 && lyrics[^1].Text[^1] != '-'))
+            if (lyrics.Count == 0 || (!note.IsSlur && lyrics[^1].Text[^1] != '-'))
             {
-                if (note.Syllable.Length > 0)
+                if (!note.IsSlur)
                     lyrics.Add((note.At, end, note.Syllable));
                 continue;
             }
 
             var (start, _, text) = lyrics[^1];
-            lyrics[^1] = (start, end, note.Syllable.Length > 0 ? text[..^1] + note.Syllable : text);
+            lyrics[^1] = (start, end, note.IsSlur ? text : text[..^1] + note.Syllable);
         }
 
         return lyrics;

@@ -37,19 +37,23 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     private void ServiceDidSettle(IAuthenticatedUser user, Promise<IAnalyticsService?> promise)
     {
-        _pending--;
         if (promise.Error is not null)
             Log.Error(promise.Error);
         else if (promise.Value is { } service)
         {
             Guard(() => user.Subscribe(service.OnUserIdentityChanged));
-            foreach (var call in _buffer ?? [])
+            // It grows while it is played, if the service reports something of its own.
+            for (var i = 0; i < _buffer?.Count; i++)
+            {
+                var call = _buffer[i];
                 Guard(() => call(service));
+            }
+
             _services.Add(service);
         }
 
         // One that failed never comes, so nobody is left to hear the record.
-        if (_pending == 0)
+        if (--_pending == 0)
             _buffer = null;
     }
 

@@ -39,12 +39,20 @@ public sealed partial class ModelPersistence
     {
         foreach (var entry in member.PersistenceAttributes)
             yield return DeserializeWithKey(entry.Policy, entry.AttributeKey, entry.ReifyType ?? member.Type)
-                .Then(value => value is null ? null : new Action<object>(model => member.Setter(model, value)))
+                .Then(value => Take(member, entry.AttributeKey, value))
                 .Catch(error => Miss(member, entry.AttributeKey, error));
         if (member.PersistenceAttributes.Count == 0 && ShouldCrawlType(member.Type)
             && DeserializeFields(member.Type) is { } inner)
             yield return inner.Then(
                 apply => new Action<object>(model => member.Setter(model, apply(member.Getter(model)!))))!;
+    }
+
+    private Action<object>? Take(SerializableMember member, string key, object? value)
+    {
+        if (value is null)
+            return null;
+        _loaded[key] = value;
+        return model => member.Setter(model, value);
     }
 
     /// The member keeps its default.
@@ -55,7 +63,7 @@ public sealed partial class ModelPersistence
         if (error is PersistentPropertyHasNoValueException)
             return null;
         Log.Error($"{key} not deserialized due to {error}");
-        return model => _unread[key] = member.Getter(model);
+        return model => _loaded[key] = member.Getter(model);
     }
 
     private static object CloneReferenceType(object model)

@@ -28,15 +28,15 @@ public sealed partial class ModelPersistence
     private Action<object> SerializerOf(SerializableMember member, PersistAttribute entry)
     {
         var (policy, key) = (entry.Policy, entry.AttributeKey);
-        object? Stored() => _unread.GetValueOrDefault(key);
+        object? Loaded() => _loaded.GetValueOrDefault(key);
         if (entry.SplitSubKeys && member.Type.IsAssignableTo(typeof(IKeyValueChanges)))
         {
             KeyValueUpdateChecker entries = new(
-                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), Stored);
+                (_, valueType, changes) => SerializeWithKeys(policy, key, valueType, changes), Loaded);
             return model => entries.CheckUpdate((IKeyValueChanges)member.Getter(model)!);
         }
 
-        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), Stored);
+        UpdateChecker whole = new(value => SerializeWithKey(policy, key, member.Type, value), Loaded);
         return model => whole.CheckUpdate(member.Getter(model));
     }
 }

@@ -12,9 +12,9 @@ public sealed partial class ModelPersistence(
     private readonly IPersistenceModel[] _models = [.. models];
     private readonly HashSet<Type> _whiteListTypes = [];
 
-    /// Something is stored under these keys that could not be read. It stays until the member differs from what the
-    /// model held when it was loaded.
-    private readonly Dictionary<string, object?> _unread = [];
+    /// What the model got for each key under which something is stored. It is not written back: the store may hold
+    /// more than this version can read, and keeps it until the member differs from what was loaded.
+    private readonly Dictionary<string, object?> _loaded = [];
 
     /// Members of this type are looked through as well.
     public ModelPersistence CrawlType<T>()

@@ -68,7 +68,7 @@ public class UsageManager : SingletonBehaviour<UsageManager>
 
     private static string AppVersion => Stage.Running.Host.Program.Version;
 
-    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
+    private static DateTime Now => Stage.Running.Clock.LocalNow.LocalDateTime;
 
     public static void AddObserver(Property property, Action<Property> action) =>
         PropertyToAction[property] = PropertyToAction.GetValueOrDefault(property) + action;

@@ -30,13 +30,12 @@ public partial class UsageModel
         ReadyPromise.Resolve(this);
     }
 
-    /// A session counts when the last counted one began over an hour ago.
+    /// A session counts when the last counted one began over an hour ago, or at a time that the clock has not reached.
     public void UpdateSessionStatus()
     {
         Log.Message("UsageModel: Updating session status");
         var now = Now;
-        // The smallest date has room for no subtraction.
-        if (SessionEndDate.AddMinutes(MinimumOffSessionMinutes) >= now)
+        if ((now - SessionEndDate).TotalMinutes is >= 0 and <= MinimumOffSessionMinutes)
             return;
         SessionCountSinceInstall++;
         SessionCountSinceUpgrade++;

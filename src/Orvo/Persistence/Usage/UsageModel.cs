@@ -90,7 +90,7 @@ public partial class UsageModel : BasicModel
 
     private static string AppName => Stage.Running.Host.Program.Id.Split('.')[^1].ToLowerInvariant();
 
-    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
+    private static DateTime Now => Stage.Running.Clock.LocalNow.LocalDateTime;
 
     private static DateTime UtcNow => Stage.Running.Clock.UtcNow.UtcDateTime;
 

@@ -35,7 +35,8 @@ internal static class SecretCipher
 
     private static Aes Create()
     {
-        var key = DeploymentKey ?? DeviceFile.ReadOrMake(Stage.Running.Host.Folders.Data, KeyFile, MakeKey);
+        var key = DeploymentKey ?? DeviceFile.ReadOrMake(
+            Stage.Running.Host.Folders.Data, KeyFile, MakeKey, static key => key.Length == KeyLength);
         var cipher = Aes.Create();
         cipher.Key = Encoding.ASCII.GetBytes(key);
         return cipher;

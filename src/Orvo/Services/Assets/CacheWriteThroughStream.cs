@@ -8,6 +8,9 @@ internal sealed class CacheWriteThroughStream(
     private Exception? _error;
     private bool _isDisposed;
 
+    /// Whoever forgets the stream leaves no draft behind.
+    ~CacheWriteThroughStream() => Dispose(false);
+
     public override bool CanRead => readFrom.CanRead;
 
     public override bool CanSeek => false;
@@ -67,10 +70,11 @@ internal sealed class CacheWriteThroughStream(
 
     protected override void Dispose(bool disposing)
     {
-        if (disposing && !_isDisposed)
+        if (!_isDisposed)
         {
             _isDisposed = true;
-            readFrom.Dispose();
+            if (disposing)
+                readFrom.Dispose();
             Try(writeThrough.Dispose);
             onDisposed(_error);
         }

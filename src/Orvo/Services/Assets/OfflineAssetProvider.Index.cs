@@ -13,11 +13,24 @@ public sealed partial class OfflineAssetProvider
     /// Waits run as the frames do.
     private static TimeProvider Time => Stage.Running.Clock.Provider;
 
+    /// Where nothing can be written, the provider goes on without copies.
     private void PrepareCache(bool deleteExpired)
     {
+        try
+        {
+            Directory.CreateDirectory(_cachePath);
+            DeleteRemains();
+            ReadIndex(deleteExpired);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] No copies are kept: {error.Message}");
+        }
+    }
+
+    private void ReadIndex(bool deleteExpired)
+    {
         var now = DateTime.UtcNow;
-        Directory.CreateDirectory(_cachePath);
-        DeleteRemains(now);
         var etags = _enableEtags ? ReadETags() : JsonNode.Missing;
         foreach (var path in Directory.GetFiles(_cachePath))
         {
@@ -39,10 +52,10 @@ public sealed partial class OfflineAssetProvider
     }
 
     /// What earlier processes began to write and did not finish.
-    private static void DeleteRemains(DateTime now)
+    private static void DeleteRemains()
     {
         foreach (var path in Directory.GetFiles(TemporaryFolder, "*" + TemporaryEnding))
-            if (now - File.GetLastWriteTimeUtc(path) > LongestWrite)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > LongestWrite)
                 Discard(path);
     }
 
@@ -94,8 +107,9 @@ public sealed partial class OfflineAssetProvider
     {
         if (_cacheSizeLimit <= 0)
             return;
+        Pauses pauses = new(1);
         for (var pass = 0; pass < EvictionPasses && !Evict(excludeFile); pass++)
-            await Task.Delay(TimeSpan.FromSeconds(1 << pass), Time);
+            await Task.Delay(pauses.Next(), Time);
     }
 
     /// False while there is still too much.

@@ -135,7 +135,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     /// Only what took too long is tried again.
     private async Task<Stream> StreamBytesFromUrlWithRetry(string url, string? etag, int retries)
     {
-        var wait = _retryFetchInitialWait;
+        Pauses pauses = new(_retryFetchInitialWait.TotalSeconds);
         for (var i = -1; i < retries; i++)
         {
             try
@@ -144,8 +144,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             }
             catch (OperationCanceledException)
             {
-                await Task.Delay(wait, Time);
-                wait *= 2;
+                await Task.Delay(pauses.Next(), Time);
             }
         }
 

@@ -107,14 +107,15 @@ public sealed class Connectivity
     /// Until a pass has succeeded, with longer and longer waits.
     private async Task RunSeries()
     {
-        for (var wait = FirstWait; !await RunPass(); wait = Math.Min(LongestWait, 2 * wait))
+        for (Pauses pauses = new(FirstWait, LongestWait); !await RunPass();)
         {
-            Write(LogLevel.Message, $"[{_id}] Waiting for {wait}s");
-            await Wait(wait);
+            var pause = pauses.Next();
+            Write(LogLevel.Message, $"[{_id}] Waiting for {pause.TotalSeconds}s");
+            await Wait(pause);
         }
 
         Write(LogLevel.Message, $"{_id} sleeping for {_interval}s");
-        await Wait(_interval);
+        await Wait(TimeSpan.FromSeconds(_interval));
     }
 
     private async Task<bool> RunPass()
@@ -155,7 +156,7 @@ public sealed class Connectivity
         return false;
     }
 
-    private Task Wait(double seconds) => Task.Delay(TimeSpan.FromSeconds(seconds), _clock.Provider, _end.Token);
+    private Task Wait(TimeSpan pause) => Task.Delay(pause, _clock.Provider, _end.Token);
 
     private void ReportStatus(bool isConnected)
     {

@@ -72,9 +72,9 @@ public static partial class ServiceManager
     {
         var time = Stage.Current?.Clock.Provider ?? TimeProvider.System;
         var start = time.GetTimestamp();
-        for (var wait = FirstWatch; ; wait *= 2)
+        for (Pauses pauses = new(FirstWatch); ;)
         {
-            await Task.Delay(TimeSpan.FromSeconds(wait), time);
+            await Task.Delay(pauses.Next(), time);
             if (!service.IsPending || Own.InitState.GetValueOrDefault(type) != service)
                 return;
             var elapsed = time.GetElapsedTime(start).TotalSeconds;

@@ -52,10 +52,12 @@ public sealed partial class AudioSession
 
             _transporting = value;
             (value ? OnWillBeginTransport : OnWillEndTransport)?.Invoke();
-            if (value)
-                _player.Play();
-            else
+            if (!value)
                 _player.Pause();
+            else if (_isMissing)
+                ChangeTo(CurrentStream);
+            else if (!_isLoading)
+                _player.Play();
             (value ? OnDidBeginTransport : OnDidEndTransport)?.Invoke();
         }
     }
@@ -78,7 +80,7 @@ public sealed partial class AudioSession
     {
         get
         {
-            if (_isLoading)
+            if (_isLoading || _isMissing)
                 return _positionWhileLoading;
             var second = (_player.CurrentTime - CurrentStream.Margin) * CurrentStream.Speed;
             return Math.Max(0, _clock.SecondsToMeasures(second) - _clock.Start);
@@ -114,7 +116,11 @@ public sealed partial class AudioSession
     public void EndPositionChange()
     {
         OnEndPosition?.Invoke(_updatedPosition);
-        if (!_isOver && !Counting)
+        if (_isOver || Counting)
+            return;
+        if (_isLoading || _isMissing)
+            _positionWhileLoading = _updatedPosition;
+        else
             _player.SeekTime(PositionToPlayerSeconds(_updatedPosition));
     }
 
@@ -160,7 +166,12 @@ public sealed partial class AudioSession
             EndCounting();
         };
         _countIn.OnCanceled = EndCounting;
-        _countIn.Start(_player);
+        if (_isLoading || _isMissing)
+            _countIn.Prepare();
+        else
+            _countIn.Start(_player);
+        if (_isMissing)
+            ChangeTo(CurrentStream);
         OnBeginCounting?.Invoke(_countIn.Position);
     }
 

@@ -17,7 +17,7 @@ public sealed partial class AudioSession : ITransportControl
     private readonly CountInGenerator _countIn;
     private readonly Routine _updates;
     private SongStreamVersion _streamType;
-    private bool _transporting, _isLoading, _isOver;
+    private bool _transporting, _isLoading, _isMissing, _isOver;
     private float _updatedPosition, _positionWhileLoading;
     private int _updatedTempo;
     private int _load;
@@ -28,8 +28,6 @@ public sealed partial class AudioSession : ITransportControl
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
         bool shouldCount)
     {
-        _instance?.Cleanup();
-        _instance = this;
         (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
         (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
         CurrentStream = FindClosest(static stream => Math.Abs(stream.Speed - 1))
@@ -38,10 +36,13 @@ public sealed partial class AudioSession : ITransportControl
         var clock = songStructure.Clock;
         var (countIn, start) = (songStructure.CountInBarIndex, songStructure.SongStartBarIndex);
         _countIn = new(songMusicAttributes.TimeSignature, clock, countIn, start, _clock.SecondsToMeasures, 0, 1);
-        _player.Init(OnPlayerState);
+        _instance?.Cleanup();
         (_player as IClockPlayer)?.InitClock(
             clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
             _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
+        // A damaged song has failed by now, and leaves nothing behind that the next one would have to end.
+        _instance = this;
+        _player.Init(OnPlayerState);
         _updates = CoroutineHost.StartCoroutine(StopAtEnd());
     }
 
@@ -50,12 +51,15 @@ public sealed partial class AudioSession : ITransportControl
     /// The page decides whether it does.
     public bool ShouldCountIn { get; }
 
+    /// The recording that was wanted could not be had. The song stands still, and asks for it again when it is to go on.
+    public Action? OnRecordingMissing { get; set; }
+
     /// Loads a recording, and makes it the one that plays.
     public Promise LoadStream(ISongStream stream, PromiseToken token)
     {
         if (token.IsCanceled)
             return Promise.Rejected(AudioLoadException.ByCaller());
-        _isLoading = true;
+        (_isLoading, _isMissing) = (true, false);
         var item = ++_load;
         PendingLoad<IAudioPlayer> load = new(token);
         CurrentStream = stream;
@@ -85,12 +89,8 @@ public sealed partial class AudioSession : ITransportControl
     public void RefreshStream()
     {
         var stream = FindClosest(candidate => Math.Abs(candidate.Tempo - _updatedTempo));
-        if (_isOver || stream is null || stream == CurrentStream)
-            return;
-        _positionWhileLoading = Position;
-        // It counts anew once the other recording is there.
-        _countIn.Cleanup();
-        LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
+        if (!_isOver && stream is not null && stream != CurrentStream)
+            ChangeTo(stream);
     }
 
     /// From now on the player belongs to the next song, whoever still holds this one.
@@ -106,6 +106,14 @@ public sealed partial class AudioSession : ITransportControl
         _player.Cleanup();
     }
 
+    private void ChangeTo(ISongStream stream)
+    {
+        _positionWhileLoading = Position;
+        // It counts anew once the recording is there.
+        _countIn.Cleanup();
+        LoadStream(stream, new()).Then(GoOn).Catch(GiveUp);
+    }
+
     private void GoOn()
     {
         if (Counting)
@@ -114,19 +122,22 @@ public sealed partial class AudioSession : ITransportControl
             return;
         }
 
+        var item = _load;
         _player.SeekTimeAsync(PositionToPlayerSeconds(_positionWhileLoading)).Then(() =>
         {
-            if (_transporting)
+            // The player may have another recording by now, or another song.
+            if (_transporting && item == _load)
                 _player.Play();
         });
     }
 
-    /// Nothing sounds now, and the learner sees that the song stands still.
     private void GiveUp(Exception error)
     {
         Log.Warning("[Transport] The other recording is not there: " + error.Message);
+        _isMissing = true;
         Counting = false;
         Transporting = false;
+        OnRecordingMissing?.Invoke();
     }
 
     /// Of two that are equally near, the later one.

@@ -63,6 +63,9 @@ public sealed class CountInGenerator
         return CurrentTimeMargin + second / CurrentTimeScale - (_player?.CurrentTime ?? 0);
     }
 
+    /// The recording has still to come; then it starts.
+    public void Prepare() => IsActive = true;
+
     public void Start(IAudioPlayer audioPlayer)
     {
         Cleanup();

@@ -94,8 +94,9 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         while (_pendingFetch is { } running)
             await running.ContinueWith(static _ => { }, TaskScheduler.Default);
-        for (var wait = 1; ; wait = Math.Min(LongestWait, 2 * wait))
+        for (Pauses pauses = new(1, LongestWait); ;)
         {
+            var pause = pauses.Next();
             try
             {
                 await (_pendingFetch = Attempt(expiration));
@@ -104,14 +105,14 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
             }
             catch (Exception error)
             {
-                Log.Message($"[FirebaseRemoteConfig] Waiting {wait}s to retry: {error.Message}");
+                Log.Message($"[FirebaseRemoteConfig] Waiting {pause.TotalSeconds}s to retry: {error.Message}");
             }
             finally
             {
                 _pendingFetch = null;
             }
 
-            await Task.Delay(TimeSpan.FromSeconds(wait), _time);
+            await Task.Delay(pause, _time);
         }
     }
 

@@ -40,9 +40,10 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private async Task KeepTrying(ServiceManager.Resolver services, IFirebaseConfiguration configuration)
     {
         var time = Stage.Running.Clock.Provider;
-        for (var pause = 1; _authenticatedUser.Value is null; pause = Math.Min(LongestPause, 2 * pause))
+        Pauses pauses = new(1, LongestPause);
+        while (_authenticatedUser.Value is null)
         {
-            await Task.Delay(TimeSpan.FromSeconds(pause), time);
+            await Task.Delay(pauses.Next(), time);
             if (_authenticatedUser.Value is null)
                 await SignInDevice(services, configuration);
         }
@@ -86,6 +87,12 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
                 if (identity?.Uid is { } made)
                     device.Remember(made, version: 2);
             }
+        }
+        catch (CloudException error) when (error.Code == CloudError.PermissionDenied && device.Known is not null)
+        {
+            // The learner has left this account, or has a new password: it opens with that, and only with that.
+            Log.Message("The device no longer opens its account, and begins anew.");
+            device.Forget();
         }
         catch (Exception error)
         {

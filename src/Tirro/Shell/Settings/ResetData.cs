@@ -4,7 +4,8 @@ using Orvo.UI;
 
 namespace Tirro.Shell;
 
-/// Forgets the learner on this device. Their account stays in the cloud.
+/// Forgets the learner on this device. An account with a password stays in the cloud; any other goes too, for nobody
+/// could open it again.
 public static class ResetData
 {
     private const int SignOutPause = 100;
@@ -14,11 +15,22 @@ public static class ResetData
     {
         var popups = await PopupManagerHelper.Service;
         var answer = await popups.ShowDefaultTemplatePopup(
-            "Delete All Data?", "Would you like to remove all your data and close the app?", ["Delete Data and Quit"]);
+            "Delete All Data?", "Would you like to remove all your data and close the app?",
+            ["Delete Data and Quit", "Keep my data"]);
         if (answer.buttonTitle != "ok")
             return;
         var stage = Stage.Running;
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
+        try
+        {
+            if (accounts.CurrentUser is { HasPassword: false })
+                await accounts.DeleteAsync();
+        }
+        catch (CloudException error)
+        {
+            Log.Warning("[Data] The account stays in the cloud: " + error.Message);
+        }
+
         await accounts.SignOutAsync();
         stage.Preferences.DeleteAll();
         (await ServiceManager.Get<AuthenticatedDevice>()).Forget();

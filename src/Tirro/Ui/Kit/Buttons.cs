@@ -47,9 +47,9 @@ internal static class Buttons
     }
 
     public static SceneObject Icon(
-        string icon, Action clicked, RectNode? place = null, string colour = "text-secondary") =>
+        string icon, Action clicked, RectNode? place = null, string colour = "text-secondary", float size = 24) =>
         Pushed(icon, clicked, place ?? Place.Middle(IconSize, IconSize))
-            .With(Parts.Icon(icon, Place.Middle(24, 24), colour));
+            .With(Parts.Icon(icon, Place.Middle(size, size), colour));
 
     /// An icon on a disc of its own.
     public static SceneObject Round(

@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 internal sealed class TirrookeSongProgress
 {
     private const float JumpSeconds = 10;
-    private const float LabelWidth = 40;
+    private const float LabelWidth = 34;
     private const float Gap = 12;
 
     private readonly TextLabel _position = Time(HorizontalAlignment.Left);
@@ -73,7 +73,7 @@ internal sealed class TirrookeSongProgress
     private float Present => _content?.Transport.Position ?? 0;
 
     private string ToMinutesAndSeconds(float position) =>
-        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(@"mm\:ss", null);
+        TimeSpan.FromSeconds(position * SecondsPerMeasure).ToString(@"m\:ss", null);
 
     /// A key moves the knob without taking it first.
     private void Move()

@@ -7,9 +7,10 @@ namespace Tirro.PlayAlong;
 internal sealed class TirrookeTempo
 {
     private const float LabelWidth = 114;
+    private const float TempoSize = 16;
     private const int WholeTempo = 100;
 
-    private readonly TextLabel _bpm = Words("Title 3", "text-primary");
+    private readonly TextLabel _bpm = Words("Title 1", "text-primary");
     private readonly TextLabel _percents = Words("Caption 1", "text-secondary");
     private readonly SceneObject _label;
     private readonly Slider _slider;
@@ -28,6 +29,7 @@ internal sealed class TirrookeTempo
             Place.Right(0, LabelWidth, 24), new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
             new SceneObject("Beats a minute") { _bpm }, new SceneObject("Percents") { _percents },
         };
+        _bpm.Size = TempoSize;
         Object = new("Tempo bar") { Parts.Icon("tempo", Place.Left(0, 22, 22), "text-secondary"), slider, _label };
     }
 
@@ -52,6 +54,9 @@ internal sealed class TirrookeTempo
     public TempoLevel FindClosestTempoLevel(float percents) =>
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents));
 
+    /// To the next slower recording, if there is one.
+    public void SlowDown() => StepBy(1);
+
     public void Shake()
     {
         Stage.Running.Tweens.Kill(_label.Rect);
@@ -73,7 +78,12 @@ internal sealed class TirrookeTempo
             return;
         }
 
-        var step = _slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1;
+        StepBy(_slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1);
+    }
+
+    /// Slower ones come later.
+    private void StepBy(int step)
+    {
         _taken();
         Choose(_levels[Math.Clamp(_levels.IndexOf(CurrentTempoLevel) + step, 0, _levels.Count - 1)]);
         Release();
@@ -88,8 +98,8 @@ internal sealed class TirrookeTempo
     private void Choose(TempoLevel level)
     {
         CurrentTempoLevel = level;
-        _bpm.Text = $"{level.Tempo} bpm";
-        _percents.Text = $"· {level.Percents}%";
+        _bpm.Text = $"{level.Tempo}";
+        _percents.Text = $"bpm · {level.Percents}%";
     }
 
     private void Show()

@@ -9,44 +9,58 @@ internal sealed class EndScreen
     /// Room for the shadows of what stands at an edge.
     private const float Shade = 10;
 
+    private const float Gap = 12;
+    private const float Corner = 28;
     private const float ResultsHeight = 60;
+    private const float AdviceHeight = 72;
 
-    private static readonly string[] Praise = ["", "A good start!", "Lovely playing!", "You nailed it!"];
+    private static readonly string[] Praise =
+        ["All the way through!", "A good start!", "Lovely playing!", "You nailed it!"];
 
     private readonly TextLabel _praise = Centred("Heading 1"), _summary = Centred("Body 1");
-    private readonly SceneObject _stars = new("Stars") { Place.Top(64, 76) };
+    private readonly SceneObject _stars = new("Stars") { Place.Top(64) };
     private readonly SceneObject _chords = new("Heard chords")
     {
-        new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(12), Padding = new(Shade) },
+        new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
     };
-    private readonly SceneObject _unheard, _results;
+    private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
+    private readonly SceneObject _heard, _advice;
+    private readonly UnheardCard _unheard;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
-    public EndScreen(Action close, Action listen, Action showResults, SceneObject buttons)
+    public EndScreen(Action close, Action listen, Action playSlower, Action showResults, SceneObject buttons)
     {
-        _unheard = Unheard(listen);
-        _results = Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
-            "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0), vertical: VerticalAlignment.Middle));
+        _unheard = new(listen);
+        _advice = Cards.Leading("Advice", playSlower, AdviceHeight).With(
+            Parts.Icon("tempo", Place.Left(18, 24, 24), "action-primary"),
+            new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
+        _heard = Heard(_chords, _advice, Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
+            "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0), vertical: VerticalAlignment.Middle)));
         _confetti.Colours.AddRange("acdefg".Select(static chord => Looks.ChordColour($"{chord}")));
-        RectNode hero = Place.Top(300), chords = Place.Inside(20, 324, 20, 148), leave = Place.Bottom(130, 14, 20);
+        RectNode hero = Place.Top(292), words = Place.Top(160, 60), chords = Place.Inside(20, 316, 20, 148),
+            leave = Place.Bottom(130, 14, 20);
         Object = new("End screen", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
             new SceneObject("Praise")
             {
-                hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, 0)), new Mask { Radius = 28 },
-                new RoundedImage { Gradient = Looks.Gradient("songs gradient") },
+                // Beside the chords its corners lie below the page.
+                hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, -Corner)), new Mask(),
+                new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
                 new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
                     0, 0, 300, 0.1f, (1.1f, 0.02f), (0.95f, 0.05f), (0.78f, 0.02f), (0.62f, 0.05f), (0.45f, 0.02f))),
-                _stars, new SceneObject("Words") { Place.Top(38, 164, 12), _praise },
-                new SceneObject("Summary") { Place.Top(48, 208, 24), _summary },
+                new SceneObject("Words")
+                {
+                    words, Screens.Places(words, Place.Middle(360, 160)), _stars,
+                    new SceneObject("How it went") { Place.Top(38, 70, 12), _praise },
+                    new SceneObject("Summary") { Place.Top(48, 112, 24), _summary },
+                },
             },
             new SceneObject("Results")
             {
-                chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 148)),
+                chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 84)),
                 Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
-                new SceneObject("Chords") { Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), _chords },
-                _unheard, new SceneObject("More") { Place.Bottom(ResultsHeight, 12), Filling(_results) },
+                _heard, _unheard.Object,
             },
             new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
@@ -58,13 +72,15 @@ internal sealed class EndScreen
 
     public void Hide() => Object.Active = false;
 
+    /// The learner may have allowed it just now.
+    public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
+
     /// Without a result, nobody could listen.
     public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
     {
         _stars.DestroyChildren();
         _chords.DestroyChildren();
-        _stars.Add(Stars.Row(RectNode.Fill(), stars, 44, 12));
-        _praise.Text = Praise[Math.Clamp(stars, 0, Stars.Most)];
+        _stars.Add(Stars.Arch(stars));
         var (heard, due) = (0, 0);
         foreach (var chord in chords)
         {
@@ -73,27 +89,35 @@ internal sealed class EndScreen
             _chords.Add(TirroChordBallWithRepetitions.Build(chord, repetitions, total));
         }
 
-        _summary.Text = result is null ? song : $"{heard} of {due} chords right in {song}";
-        _chords.Active = _results.Active = result is not null;
-        _unheard.Active = result is null;
+        // Nobody who heard little is told that all went well.
+        var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
+        _praise.Text = Praise[Math.Clamp(praise, 0, Stars.Most)];
+        _summary.Text = result is null ? song
+            : heard > 0 ? $"{heard} of {due} chords right in {song}"
+            : "No chord was heard yet. Strum a little nearer to the microphone.";
+        _adviceText.Text = result is { } played ? ChordAdvice.For(played) : "";
+        _advice.Active = _adviceText.Text.Length > 0;
+        _unheard.Show(isHeardNow: false);
+        (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
-        if (stars > 1)
+        if (praise > 1)
             _confetti.Play();
     }
 
-    private static SceneObject Filling(SceneObject card)
+    /// Songs with many chords need more room than a phone has.
+    private static SceneObject Heard(params IEnumerable<SceneObject> cards)
     {
-        (card.Rect.AnchorMin, card.Rect.AnchorMax, card.Rect.SizeDelta) = (Vector2.Zero, Vector2.One, Vector2.Zero);
-        return card;
+        var column = Place.Top(0);
+        return new("Chords")
+        {
+            Place.Inside(-Shade, 40 - Shade, -Shade, 0), new Mask(), new ScrollView { Content = column },
+            new SceneObject("Column")
+            {
+                column, new SizeToContent { Vertical = Fit.Preferred },
+                new VerticalGroup { Padding = new(Shade), Spacing = Gap, ForceExpand = (true, false) },
+            }.With(cards),
+        };
     }
-
-    private static SceneObject Unheard(Action listen) => new("Unheard")
-    {
-        Place.Top(148, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-        Parts.Text("We couldn't listen this time. With the microphone and headphones, you see how each chord went.",
-            "Body 2", Place.Inside(16, 16, 16, 60)),
-        Buttons.Secondary("Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone"),
-    };
 
     private static RectNode Share(float from, float to, float top, float margin, float bottom)
     {
@@ -105,7 +129,7 @@ internal sealed class EndScreen
     private static RectNode Below()
     {
         RectNode place = new() { AnchorMin = new(0.42f, 0), AnchorMax = new(1, 0) };
-        place.SetOffsets(new(24, 14), new(-24, 144));
+        place.SetOffsets(new(18, 16), new(-18, 16 + Buttons.Height));
         return place;
     }
 

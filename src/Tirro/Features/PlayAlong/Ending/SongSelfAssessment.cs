@@ -17,6 +17,7 @@ internal sealed class SongSelfAssessment : Behaviour
 
     private readonly TextLabel _title = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
     private readonly SimpleAnimator _animator;
+    private readonly Group _sheet = new();
 
     private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
         new AssetAnimationProperty(PropertyType.LocalY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
@@ -36,7 +37,7 @@ internal sealed class SongSelfAssessment : Behaviour
             Sign(),
         };
         SongSelfAssessment panel = new(sheet);
-        sheet.With(
+        sheet.With(panel._sheet).With(
             new SceneObject("Song") { Place.Top(20, 66, 20), panel._title },
             Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center),
             Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
@@ -54,7 +55,9 @@ internal sealed class SongSelfAssessment : Behaviour
         var song = Model.Value.TirrookeData.songInformation;
         _title.Text = $"{song.Artist} - {song.SongName}";
         Object.Active = true;
-        _animator.Appear();
+        // Whoever still taps their way to the end of the song doesn't rate it by that.
+        _sheet.TakesHits = false;
+        _animator.Appear(() => _sheet.TakesHits = true);
     }
 
     public void Hide() => Object.Active = false;
@@ -87,7 +90,8 @@ internal sealed class SongSelfAssessment : Behaviour
 
     private static SceneObject Sign() => new("Sign")
     {
-        new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) }, new RoundedImage { Radius = Radii.Capsule },
+        new RectNode { Anchor = new(0.5f, 1), SizeDelta = new(98) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-page") },
         new SceneObject("Disc")
         {
             RectNode.Fill(5), new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("streak gradient") },

@@ -14,8 +14,19 @@ internal static class Stars
             place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
         for (var i = 0; i < Most; i++)
-            row.Add(Parts.Icon(i < count ? "star-filled" : "star", Place.Middle(size, size),
-                i < count ? "yellow/300" : "grey/400").With(new LayoutElement { Preferred = new(size) }));
+            row.Add(Star(i < count, Place.Middle(size, size), "grey/400")
+                .With(new LayoutElement { Preferred = new(size) }));
         return row;
     }
+
+    /// On dark ground, with the one in the middle above the others.
+    public static SceneObject Arch(int count) => new("Stars")
+    {
+        RectNode.Fill(), Star(count > 0, Place.Middle(36, 36, -53, -3), "blue/200"),
+        Star(count > 1, Place.Middle(44, 44, 0, 3), "blue/200"),
+        Star(count > 2, Place.Middle(36, 36, 53, -3), "blue/200"),
+    };
+
+    private static SceneObject Star(bool isGiven, RectNode place, string otherwise) =>
+        Parts.Icon(isGiven ? "star-filled" : "star", place, isGiven ? "yellow/300" : otherwise);
 }

@@ -3,30 +3,55 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The buttons at the end of a song: on in the playlist, once more, or back to where the song was opened.
+/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen.
 internal sealed class WaysOn
 {
-    private readonly SceneObject _next;
-    private readonly SceneObject _again;
+    private const string Songs = "play/";
 
-    public WaysOn(Action next, Action again, Action leave)
+    private readonly SceneObject _next, _again, _leave;
+    private Url _song;
+
+    public WaysOn(Action next, Action again)
     {
         _next = Buttons.Primary("Next song", next, Place.Top(Buttons.Height), "next");
         _again = Buttons.Primary("Start over", again, Place.Top(Buttons.Height), "replay");
-        Object = new("Buttons")
-        {
-            _next, _again, Buttons.Secondary(BackTo(), leave, Place.Top(Buttons.Height, Buttons.Height + 12)),
-        };
+        _leave = Buttons.Secondary("Leave", Leave, Place.Top(Buttons.Height, Buttons.Height + 12));
+        Object = new("Buttons") { _next, _again, _leave };
+        // A wide page has them beside one another.
+        foreach (var (button, half) in new[] { (_next, 0.5f), (_again, 0.5f), (_leave, 0) })
+            button.Add(Screens.Places(button.Rect, Half(half)));
     }
 
     public SceneObject Object { get; }
 
-    public bool HasNextSong
+    private bool IsPractice => _song.QueryContains("practice_session_task");
+
+    private bool IsLesson => _song.QueryContains("lesson_number");
+
+    /// The song's address tells what it was opened for.
+    public void Show(string song, bool hasNextSong)
     {
-        set => (_next.Active, _again.Active) = (value, !value);
+        _song = Url.Parse(song);
+        (_next.Active, _again.Active) = (hasNextSong, !hasNextSong);
+        _leave.GetBelow<TextLabel>()?.Text =
+            IsPractice ? "Back to practice" : IsLesson ? "Back to the lessons" : "Back to songs";
     }
 
-    private static string BackTo() =>
-        RouterSingleton.GetQueryFirstParameter("practice_session_task") is not null ? "Back to practice"
-        : RouterSingleton.GetQueryFirstParameter("lesson_number") is not null ? "Back to the lessons" : "Back to songs";
+    /// Behind all pages of songs, for there may be others of the same playlist; and on to this place if it isn't there.
+    public static void LeaveSongs(string? wanted = null)
+    {
+        List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(static place => place.StartsWith("karaoke/"))];
+        if (way is not [var behind, ..] || !behind.StartsWith(wanted ?? ""))
+            way.Insert(0, wanted ?? Songs);
+        RouterSingleton.Bookmark = way;
+    }
+
+    private static RectNode Half(float from)
+    {
+        RectNode place = new() { AnchorMin = new(from, 1), AnchorMax = new(from + 0.5f, 1) };
+        place.SetOffsets(new(6, -Buttons.Height), new(-6, 0));
+        return place;
+    }
+
+    private void Leave() => LeaveSongs(IsPractice || IsLesson ? null : Songs);
 }

@@ -15,8 +15,14 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public required MicrophoneChip Chip { get; init; }
 
+    public event Action<bool>? HearingChanged;
+
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
+
+    /// What the page tells the learner.
+    public bool IsHearing =>
+        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy);
 
     public void OnAudioRouteChange(Routing routing)
     {
@@ -31,7 +37,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
             return;
         _hasAsked = true;
-        MicPermission.RequestMicrophonePermission().Then(_ => UpdateMicrophoneState());
+        ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
     }
 
     /// Tells what is missing, and offers to change it.
@@ -52,6 +58,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ShowState();
     }
 
-    private void ShowState() => Chip.Show(
-        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy));
+    private void ShowState()
+    {
+        Chip.Show(IsHearing);
+        HearingChanged?.Invoke(IsHearing);
+    }
 }

@@ -14,6 +14,7 @@ internal sealed class ChordPreview
     private readonly TirroFretboard _nowBoard = Fretboards.Build(FretboardMeasures.PlayAlong);
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
+    private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _nextPart;
     private readonly RoundedImage _card = new()
     {
@@ -31,14 +32,8 @@ internal sealed class ChordPreview
 
     public ChordPreview()
     {
-        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300);
-        var nextPlace = Place.At(241, 122, 131, 178);
-        _nextPart = new("Next chord")
-        {
-            new Group { Alpha = 0.75f }, nextPlace, Screens.Places(nextPlace, Scaled(10, 290, 0), Scaled(20, 398, 1.1f)), _next,
-            Parts.Text("Next", "Overline", Place.At(44, 10, 80, 16), "text-secondary"),
-            new SceneObject("Diagram") { Place.At(0, 48, 105, 125), _nextBoard },
-        };
+        RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76);
+        _nextPart = Next();
         Object = new("Chords")
         {
             _card,
@@ -48,14 +43,18 @@ internal sealed class ChordPreview
                 new SceneObject("Chord now")
                 {
                     nowPlace, Screens.Places(nowPlace, Scaled(6, 9, 1), Scaled(34, 10, 1.22f)),
-                    new SceneObject("Completeness")
+                    new SceneObject("Name of the chord")
                     {
-                        Place.At(0, 0, RingSize, RingSize),
-                        new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
-                        new SceneObject("Heard") { RectNode.Fill(), _completeness },
+                        now, Screens.Places(now, Place.At(0, 0, 184, 76), Place.At(-14, 0, 184, 76)),
+                        new SceneObject("Completeness")
+                        {
+                            Place.At(0, 0, RingSize, RingSize),
+                            new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+                            new SceneObject("Heard") { RectNode.Fill(), _completeness },
+                        },
+                        _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
+                        new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
                     },
-                    _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
-                    new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
                     new SceneObject("Diagram") { Place.At(0, 80, 184, 217), _nowBoard },
                 },
                 _nextPart,
@@ -88,15 +87,19 @@ internal sealed class ChordPreview
         if (next?.Id is not { } following)
             return;
         _next.Chord = following;
+        _nextName.Text = ChordNames.Spell(following);
         _nextBoard.SetChord(Known(following), animated: false);
     }
 
     /// The next chord has begun.
     public void Pulse()
     {
-        (_isAccepted, _completeness.Amount) = (false, 0);
+        Forget();
         _nowBoard.Pulse();
     }
+
+    /// Nothing has been heard of the chord yet.
+    public void Forget() => (_isAccepted, _completeness.Amount) = (false, 0);
 
     /// 1 is the whole chord. Once that was heard, it counts.
     public void ShowCompleteness(float completeness)
@@ -106,6 +109,30 @@ internal sealed class ChordPreview
     }
 
     public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
+
+    /// A phone that lies has no room for it. On a tablet it stands below a line, with its name beside it.
+    private SceneObject Next()
+    {
+        RectNode place = Place.At(241, 122, 131, 178), ball = _next.Rect, word = Place.At(44, 10, 80, 16),
+            diagram = Place.At(0, 48, 105, 125);
+        _next.Object.Add(Screens.Places(ball, ball, Place.At(145, 78, 40, 40)));
+        return new("Next chord")
+        {
+            new Group { Alpha = 0.75f }, place,
+            Screens.Places(place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198)), _next,
+            Parts.Text("Next", "Overline", word, "text-secondary").With(
+                Screens.Places(word, word, Place.At(145, 54, 80, 16))),
+            new SceneObject("Diagram") { diagram, Screens.Places(diagram, diagram, Place.At(20, 24, 105, 125)), _nextBoard },
+            OnTablets("Name", Place.At(194, 86, 94, 24), _nextName),
+            OnTablets("Line", Place.At(20, 0, 252, 1), new RoundedImage { Colour = Looks.Colour("border-default") }),
+        };
+    }
+
+    private static SceneObject OnTablets(string name, RectNode place, Component look)
+    {
+        RectNode nowhere = new() { Scale = Vector2.Zero };
+        return new SceneObject(name) { nowhere, Screens.Places(nowhere, nowhere, place) }.With(look);
+    }
 
     private static RectNode Scaled(float x, float y, float scale)
     {

@@ -5,20 +5,20 @@ namespace Tirro.PlayAlong;
 /// The song plays, or is counted in.
 internal sealed class PlayState : KaraokeState
 {
-    /// A song that stands still for longer than so many frames is loading.
+    /// A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the learner is
+    /// not shown the same again until it has moved.
     private const int FreezeCheckFrames = 10;
 
     /// Whoever has gone back to the beginning may stand a trace behind it.
     public const float Beginning = 0.005f;
 
-    private float _lastPosition;
+    private float _lastPosition = -1;
     private int _framesAtPosition;
 
     public override void OnEnter(TirrookeViewContent page)
     {
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
-        (_lastPosition, _framesAtPosition) = (transport.Position, 0);
         if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true })
         {
             transport.Counting = true;
@@ -47,7 +47,8 @@ internal sealed class PlayState : KaraokeState
         page.ShowPosition(transport.Position);
         if (transport.Position != _lastPosition)
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);
-        else if (++_framesAtPosition == FreezeCheckFrames + 1)
+        else if (++_framesAtPosition == FreezeCheckFrames + 1
+            || _framesAtPosition > FreezeCheckFrames && transport.IsLoading)
             page.SetLoadingState();
     }
 }

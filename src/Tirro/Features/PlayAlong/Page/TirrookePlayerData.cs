@@ -6,4 +6,12 @@ namespace Tirro.PlayAlong;
 /// The song that the page has open; nothing while none is loaded.
 internal sealed record TirrookePlayerData(
     IKaraokeContent? Content = null, IStringInstrumentDefinition? Fingering = null,
-    ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null);
+    ISongStreamingOptions? StreamingOptions = null, IReadOnlyList<string>? ChordList = null)
+{
+    /// By which anybody can open the song just so, in its playlist or its lesson.
+    public string Address { get; init; } = "";
+
+    public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
+
+    public PlayListSongInfoData? PlaceInPlaylist { get; init; }
+}

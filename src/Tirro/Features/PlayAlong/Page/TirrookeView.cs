@@ -15,8 +15,8 @@ using Orvo.Core;
 /// The play-along page in the scene: loads the song of its address, and keeps the model that the page shows.
 internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 {
-    /// Whose songs begin without a count-in, in lower case.
-    private const string OwnArtist = "tirro";
+    /// Whose songs begin without a count-in, in lower case: somebody counts aloud in the recording.
+    private const string OwnArtist = "tirro lessons";
 
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport, _counted;
@@ -27,7 +27,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
 
-    public static void OnExitPressed() => RouterSingleton.PopUrl();
+    public static void OnExitPressed()
+    {
+        if (RouterSingleton.PlaceBehind is null)
+            WaysOn.LeaveSongs();
+        else
+            RouterSingleton.GoBack();
+    }
 
     /// The address may come before the page is there to show anything.
     public void Opened(Url address)
@@ -118,28 +124,55 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private async Task LoadSongAsync(Url url, PromiseToken token)
     {
         Show(new());
-        TirrookeContent?.SetLoadingState();
+        SceneData.SongInfo.HideSongInfo();
+        TirrookeContent?.OnContentLoadingBegin();
         var id = url.GetQueryFirstParameter("id") ?? "";
         try
         {
-            var song = await LoadSong(id, token);
+            var (song, information) = await LoadSong(id, url.GetQueryFirstParameter("playlist"), token);
             if (token.IsCanceled)
+            {
                 (song.Content?.Transport as AudioSession)?.Cleanup();
-            else
-                Show(song);
+                return;
+            }
+
+            Swap(view => view with
+            {
+                TirrookeData = view.TirrookeData with
+                {
+                    currentSongId = id, songInformation = information, chordList = song.ChordList ?? [],
+                    StreamVersioPreference = WantedVersion(id),
+                },
+            });
+            Show(song with { Address = AddressOf(id, url) });
         }
         catch (Exception error) when (token.IsCanceled)
         {
             Log.Message($"The song {id} is no longer wanted: {error.Message}");
         }
+        catch (KeyNotFoundException error)
+        {
+            Log.Warning($"The catalogue lacks the song {id}, or a part of it: {error.Message}");
+            SceneData.LoadingScreen.SetErrorText("This song isn't offered any more.");
+        }
         catch (Exception error)
         {
             Log.Error($"Karaoke loading exception, song id: {id}: {error}");
-            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage);
+            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage, () => LoadUrl(url));
         }
     }
 
-    private async Task<TirrookePlayerData> LoadSong(string id, PromiseToken token)
+    private static string AddressOf(string id, Url opened)
+    {
+        var address = opened with { Path = $"karaoke/{id}/player/" };
+        address.RemoveQueryParameter("id");
+        // Tells only that it was a link.
+        address.RemoveQueryParameter("type");
+        return address.ToString();
+    }
+
+    private async Task<(TirrookePlayerData Song, SongInformation Information)> LoadSong(
+        string id, string? playlistId, PromiseToken token)
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
@@ -148,16 +181,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
-        var wanted = Value.TirrookeData.StreamVersioPreference;
+        var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
+        var place = playlist.PlaceOf(song, attributes.Chords);
+        if (place is { } shown && !token.IsCanceled)
+            SceneData.SongInfo.SetSongInfo(shown);
+        var wanted = WantedVersion(id);
         var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
             ? wanted : streams.Streams[0].SongStreamVersion;
-        Swap(view => view with
-        {
-            TirrookeData = view.TirrookeData with
-            {
-                currentSongId = id, songInformation = new(song.Artist, song.Title), chordList = attributes.Chords,
-            },
-        });
         var structure = await music.GetSongStructure(song);
         var engine = await ServiceManager.DependOn<MusicEngine>(typeof(TirrookeView));
         var transport = await engine.MusicForContent(
@@ -165,6 +195,15 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         time.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
         SongStructureProvider bars = new(structure, attributes.TimeSignature);
         KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
-        return new(content, fingering, streams, attributes.Chords);
+        return (
+            new(content, fingering, streams, attributes.Chords) { Playlist = playlist, PlaceInPlaylist = place },
+            new(song.Artist, song.Title));
     }
+
+    /// Without its band the next song would seem broken, so clicks alone stay with the song that they were chosen for.
+    private SongStreamVersion WantedVersion(string song) => Value.TirrookeData switch
+    {
+        { StreamVersioPreference: SongStreamVersion.Metronome, currentSongId: var last } when last != song => default,
+        var data => data.StreamVersioPreference,
+    };
 }

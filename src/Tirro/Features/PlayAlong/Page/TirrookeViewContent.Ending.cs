@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Orvo.UI;
+using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
@@ -9,8 +10,10 @@ internal sealed partial class TirrookeViewContent
     /// Of the song.
     private const float SongCompletionThreshold = 0.75f;
 
-    private string _progressionUrl = "";
     private bool _progressionScheduled;
+
+    /// Of the round that has just ended; none if nobody listened.
+    private ChordHistoryDatapoint? _result;
 
     public required SongSelfAssessment SelfAssessment { get; init; }
 
@@ -39,10 +42,18 @@ internal sealed partial class TirrookeViewContent
         OnPlayPressed?.Invoke();
     }
 
+    public void PlaySlower()
+    {
+        Tempo.SlowDown();
+        PlayAgain();
+    }
+
     public void ShowResults()
     {
-        if (Content is { SongId: var song })
-            RouterSingleton.PushUrl(ResultScreen.AddressOf(song));
+        if (Content is not { SongId: var song })
+            return;
+        LeaveWayBack();
+        RouterSingleton.PushUrl(ResultScreen.AddressOf(song));
     }
 
     /// Tells once for each time that the song was played that it counts.
@@ -51,17 +62,16 @@ internal sealed partial class TirrookeViewContent
         if (!_progressionScheduled)
             return;
         _progressionScheduled = false;
-        SceneData.OnCompleteSong.Raise(_progressionUrl);
+        SceneData.OnCompleteSong.Raise(_address);
     }
 
     /// Whoever is still learning the song has not finished it.
     private void ShowEndScreenFromSelfAssessment(int stars)
     {
         var view = Value;
-        WaysOn.HasNextSong = HasNextSongInPlayList;
+        WaysOn.Show(_address, HasNextSongInPlayList);
         EndScreen.Show(
-            stars, view.TirrookeData.songInformation.SongName ?? "", view.TirrookeData.chordList,
-            Microphone.IsTracking ? view.ChordHistoryData.GetHistory(1).FirstOrDefault() : null);
+            stars, view.TirrookeData.songInformation.SongName ?? "", view.TirrookeData.chordList, _result);
         if (stars > 1)
             CompleteSong();
         SoundManager.Instance?.PlaySound("ShortCompletion");
@@ -69,7 +79,10 @@ internal sealed partial class TirrookeViewContent
 
     private void SongEnded()
     {
-        KaraokeChordTracker.CompleteSong().Catch(static error => Log.Error(error));
+        var played = KaraokeChordTracker.CurrentChordDatapoint;
+        _result = played.labels.Length > 0 ? played : null;
+        if (_result is not null)
+            KaraokeChordTracker.CompleteSong().Catch(static error => Log.Error(error));
         _progressionScheduled = true;
         _states?.ChangeState(_endState);
     }

@@ -16,6 +16,9 @@ internal sealed partial class TirrookeViewContent
 
     private void PreparePlayer(TirrookePlayerData song)
     {
+        // The song before may have been played far enough to count.
+        CompleteSong();
+        _address = song.Address;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
@@ -30,8 +33,7 @@ internal sealed partial class TirrookeViewContent
         BeginTracking(content.SongId);
         RewindToStart();
         Explain();
-        FindPlaylist(content.SongId).LogErrors();
-        _progressionUrl = Url.Parse(RouterSingleton.CurrentUrl).ToString();
+        ShowPlaylist(song);
     }
 
     private void SetContent(IKaraokeContent content)
@@ -39,6 +41,7 @@ internal sealed partial class TirrookeViewContent
         Content = content;
         content.Transport.OnDidBeginTransport = OnTransportStarted;
         content.Transport.OnDidEndTransport = OnTransportStopped;
+        (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
         SongProgress.Content = content;
         var version = VersionFor(Data.StreamVersioPreference);
         SongTypeToggle.Init(_streamingOptions?.Streams ?? [], version);
@@ -50,6 +53,7 @@ internal sealed partial class TirrookeViewContent
     {
         SceneData.OnResetChordData.Raise(songId);
         KaraokeChordTracker.Begin(songId);
+        Chords.Forget();
     }
 
     /// Only notes that the instrument has in its first frets are listened for.
@@ -79,12 +83,21 @@ internal sealed partial class TirrookeViewContent
         OnVersionChanged?.Invoke(version);
     }
 
-    /// Chords that are passed over on the way to another place were never to be played.
+    private void TellMissingRecording()
+    {
+        SetPauseState();
+        ToastManager.Show(
+            "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
+            duration: 4);
+    }
+
+    /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to
+    /// can't be judged.
     private void EnterChord(IKaraokeContentChord chord)
     {
         if (chord.Id is null || _isMoving)
             return;
-        KaraokeChordTracker.SetTargetChord(chord.Id);
+        KaraokeChordTracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
         Chords.Pulse();
     }
 }

@@ -6,6 +6,7 @@ namespace Tirro.PlayAlong;
 internal sealed class TransportButtons
 {
     private const float PlaySize = 68;
+    private const float JumpSize = 28;
 
     public TransportButtons(Action toggle, Action back, Action on)
     {
@@ -22,12 +23,16 @@ internal sealed class TransportButtons
         play.Name = "Play";
         Object = new("Transport")
         {
-            Buttons.Icon("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), "text-primary"), play,
-            Buttons.Icon("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            play.With(new Shortcut { Key = Key.Space }),
+            Jump("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
+            Jump("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
         };
     }
 
     public SceneObject Object { get; }
 
     public TirrookePauseContent Pause { get; }
+
+    private static SceneObject Jump(string icon, Action jump, RectNode place, Key key) =>
+        Buttons.Icon(icon, jump, place, "text-primary", JumpSize).With(new Shortcut { Key = key });
 }

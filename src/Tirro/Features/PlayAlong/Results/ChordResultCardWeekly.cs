@@ -9,20 +9,23 @@ internal static class ChordResultCardWeekly
     private const float Steady = 0.05f;
     private const float OnForm = 0.9f;
 
-    private static readonly Vector2 Chart = new(176, 40);
+    /// From the edges of the chart to the first and the last week.
+    private const float Inset = 8;
+
+    private static readonly Vector2 Chart = new(184, 40);
 
     public static SceneObject Build(string chord, IReadOnlyList<(int Week, float? Share)> weeks)
     {
         float[] shares = [.. weeks.Select(static week => week.Share).OfType<float>()];
         SceneObject chart = new("Chart")
         {
-            new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-22, 9), SizeDelta = Chart },
-            Edge(Place.Top(1)), Edge(Place.Bottom(1)),
+            new RectNode { Anchor = new(1, 0.5f), Pivot = new(1, 0.5f), Position = new(-12, 9), SizeDelta = Chart },
+            Edge(Place.Top(1)), Edge(Place.Top(1, Chart.Y / 2)), Edge(Place.Bottom(1)),
         };
         List<Vector2> points = [];
         for (var i = 0; i < weeks.Count; i++)
         {
-            var x = Chart.X * i / (weeks.Count - 1);
+            var x = float.Lerp(Inset, Chart.X - Inset, (float)i / (weeks.Count - 1));
             if (weeks[i].Share is { } share)
                 points.Add(new(x, Chart.Y * share));
             chart.Add(Number(weeks[i].Week, x, i == weeks.Count - 1));

@@ -1,74 +1,92 @@
+using Modules.Content.Music;
+using Modules.Init;
 using Orvo.UI;
+using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The last result in a song, and how each of its chords gets on.
-internal sealed class ResultScreen : Behaviour
+/// The last result in the song of its address, and how each of its chords gets on.
+internal sealed class ResultScreen : Behaviour, IOpened
 {
     private const float ButtonRoom = 100;
+
+    private string _songId = "";
 
     public static PageEntry Entry { get; } = new("karaoke/results", "Your results", Build);
 
     public static string AddressOf(string songId) => $"karaoke/{songId}/results/";
 
-    /// What was played meanwhile counts.
-    protected override void EnableStep()
+    public void Opened(Url address)
     {
-        foreach (var child in Object.Children.ToList())
-            child.Destroy();
-        var model = CoreModelLocator.CoreModel.Value;
-        Object.Add(Summary([.. model.ChordHistory.GetHistory(2)]));
-        Object.Add(new SceneObject("Guide")
-        {
-            Parts.Label("Each line is one chord over the last five weeks, in all the songs that you play.", "Body 2"),
-        });
-        var now = Stage.Running.Clock.UtcNow.UtcDateTime;
-        foreach (var chord in model.TirrookeData.chordList)
-            Object.Add(ChordResultCardWeekly.Build(chord, ChordWeeks.Of(model.ChordHistory, chord, now)));
+        _songId = address.GetQueryFirstParameter("id") ?? "";
+        if (ActiveAndEnabled)
+            Show().LogErrors();
     }
+
+    /// What was played meanwhile counts.
+    protected override void EnableStep() => Show().LogErrors();
 
     private static SceneObject Build()
     {
         var upright = Place.Bottom(Buttons.Height, 24, PageFrame.Margin);
         RectNode wide = new()
         {
-            Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-20, -8),
+            Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60, -8),
             SizeDelta = new(170, Buttons.CardHeight),
         };
+        ResultScreen results = new();
         return new("Results")
         {
             RectNode.Fill(), PageFrame.Ground(),
             PageFrame.Column(PageFrame.TitleHeight, ButtonRoom, 0, new SceneObject("Chords")
             {
-                new VerticalGroup { Spacing = 12, ForceExpand = (true, false) }, new ResultScreen(),
+                new VerticalGroup { Spacing = 12, ForceExpand = (true, false) }, results,
             }),
-            PageFrame.TitleBar("Your results", Leave),
-            Buttons.Primary("Play again", Leave, upright, "replay").With(Screens.Places(upright, wide)),
+            PageFrame.TitleBar("Your results", RouterSingleton.GoBack).With(Buttons.Icon(
+                "share", () => results.ShareSong().LogErrors(),
+                Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+            Buttons.Primary("Play again", results.PlayAgain, upright, "replay").With(Screens.Places(upright, wide)),
         };
     }
 
-    private static void Leave() => RouterSingleton.PopUrl();
-
-    /// The latest result comes first, and after it the one before.
-    private static SceneObject Summary(IReadOnlyList<ChordHistoryDatapoint> results)
+    private async Task Show()
     {
-        var (heard, due) = results is [var last, ..] ? (last.repetitions.Sum(), last.totalChords.Sum()) : (0, 0);
-        var more = results is [_, var before] ? heard - before.repetitions.Sum() : 0;
-        return new("This song")
-        {
-            new LayoutElement { Preferred = new(-1, 176) }, new Mask { Radius = 24 },
-            new RoundedImage { Radius = 24, Gradient = Looks.Gradient("songs gradient") },
-            new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
-                0, 0, 160, 0.12f, (1.1f, 0.03f), (0.9f, 0.06f), (0.7f, 0.03f), (0.5f, 0.06f))),
-            Line("This song", "Overline", 22), Line($"{heard}", "Number 1", 38, 66),
-            Line($"chords right out of {due}", "Title 2", 106),
-            Line(more > 0 ? $"{more} more than last time" : "", "Caption 1", 134),
-        };
+        var id = _songId;
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreen));
+        if (!Exists || id != _songId)
+            return;
+        foreach (var child in Object.Children.ToList())
+            child.Destroy();
+        var history = CoreModelLocator.CoreModel.Value.ChordHistory;
+        Object.Add(ResultSummary.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
+            .OrderByDescending(static played => played.timeStamp).Take(2)]));
+        if (music.SongCatalog?.Contains(id) != true)
+            return;
+        var now = Stage.Running.Clock.UtcNow.UtcDateTime;
+        var chords = music.MusicAttributesForSong(music.SongForId(id)).Chords
+            .Select(chord => (Name: chord, Weeks: ChordWeeks.Of(history, chord, now))).ToList();
+        Object.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
+        foreach (var (chord, weeks) in chords)
+            Object.Add(ChordResultCardWeekly.Build(chord, weeks));
     }
 
-    private static SceneObject Line(string text, string style, float y, float height = 24) =>
-        Parts.Text(text, style, Place.Top(height, y), "white/default", HorizontalAlignment.Center);
+    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
+    private void PlayAgain()
+    {
+        var song = $"karaoke/{_songId}/player/";
+        if (RouterSingleton.PlaceBehind?.StartsWith(song) == true)
+            RouterSingleton.GoBack();
+        else
+            RouterSingleton.PushUrl(song);
+    }
+
+    private async Task ShareSong()
+    {
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreen));
+        if (music.SongCatalog?.Contains(_songId) == true)
+            await SongContextMenu.ShareSong(music.SongForId(_songId));
+    }
 }

@@ -35,18 +35,20 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
         _playhead = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         _card = new() { Shadow = Looks.Elevation("2") };
         _mask = new();
-        _lyrics = new(Place.Bottom(look.PassiveHeight, margin: LyricMargin), look.LyricStyle);
+        _lyrics = new(look.PassiveHeight, LyricMargin, look.LyricStyle);
         _balls = [.. Enumerable.Range(0, MostBeats).Select(_ => new TirroBeatBall(look))];
         row.Add(new RectNode { AnchorMin = new(0, 1), AnchorMax = Vector2.One, Pivot = new(0, 1) });
         _content = new SceneObject("Content")
         {
-            RectNode.Fill(), _group, new SceneObject("Card") { RectNode.Fill(), _card },
+            RectNode.Fill(), _group, new SceneObject("Card") { RectNode.Fill(), _card }, _lyrics.Ahead,
             new SceneObject("Played")
             {
                 RectNode.Fill(), _mask,
-                new SceneObject("Playhead") { _playhead, new RoundedImage { Colour = Looks.Colour("playhead") } },
+                new SceneObject("Playhead")
+                {
+                    _playhead, new RoundedImage { Colour = Looks.Colour("playhead") }, new Mask(), _lyrics.Sung,
+                },
             },
-            _lyrics.Object,
         }.With(_balls.Select(static ball => ball.Object));
         row.Add(_content);
     }
@@ -62,8 +64,6 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             UpdatePlayhead(value);
             for (var i = 0; i < _visibleBalls; i++)
                 _balls[i].Fill((value - _beginning - (float)i / _visibleBalls) / BallAnimationDuration);
-            if (value >= _beginning)
-                _lyrics.SetPhase(value - _beginning);
         }
     }
 
@@ -102,7 +102,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
             _chords[i].Show(chord?.Id, chord is null ? 0 : PlaceOf(chord.Position - MathF.Floor(chord.Position)));
         }
 
-        _lyrics.Show(section.Lyrics, RowLook.FirstBeat - LyricMargin, Object.Rect.Width - LyricMargin);
+        _lyrics.Show(section.Lyrics, _look.FirstBeat - LyricMargin, Object.Rect.Width - LyricMargin);
     }
 
     public void HighlightChords((int Section, int Chord) current, (int Section, int Chord) next)
@@ -134,7 +134,7 @@ internal sealed class TirroKaraokePlayerBar : ScrollingPlaybackSection
     }
 
     /// Of a part of the bar, from the left edge of the row.
-    private float PlaceOf(float part) => float.Lerp(RowLook.FirstBeat, Object.Rect.Width, part);
+    private float PlaceOf(float part) => float.Lerp(_look.FirstBeat, Object.Rect.Width, part);
 
     /// Reaches each beat in time. What lies before the first one is filled at the end of the bar before.
     private void UpdatePlayhead(float position)

@@ -107,22 +107,11 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         bar.TransitionPhase = transitionPhase;
     }
 
-    /// The search begins one bar early, for a chord sounds on until the next one.
     private void RefreshActiveChords(float position, bool force)
     {
         if (_isScrubbing && !force || _content is not { Sections: { Count: > 0 } sections })
             return;
-        (int Section, int Chord) active = default, next = default;
-        for (var k = Math.Max(0, (int)MathF.Floor(position)); k < sections.Count && next == default; k++)
-        {
-            var chords = sections[k].Chords;
-            for (var j = 0; j < chords.Count && next == default; j++)
-                if (position >= chords[j].Position)
-                    active = (k, j);
-                else if (k > 0)
-                    next = (k, j);
-        }
-
+        var (active, next) = ChordsAt(sections, position);
         if (!force && active == ActiveChord && next == NextChord)
             return;
         (ActiveChord, NextChord) = (active, next);
@@ -134,6 +123,24 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
             return;
         var played = sections[section].Chords.ElementAtOrDefault(chord);
         ChordsChanged?.Invoke(played, FirstOther(sections, (section, chord), played?.Id));
+    }
+
+    /// A chord sounds on until the next one, however many bars that takes. Before the song, beats are counted, and none
+    /// of them is the next chord.
+    private static ((int Section, int Chord) Active, (int Section, int Chord) Next) ChordsAt(
+        IReadOnlyList<IKaraokeContentSection> sections, float position)
+    {
+        var present = Math.Clamp((int)MathF.Floor(position) + 1, 0, sections.Count - 1);
+        (int Section, int Chord) active = default, next = default;
+        for (var k = present; k >= 0 && active == default; k--)
+            for (var j = sections[k].Chords.Count - 1; j >= 0 && active == default; j--)
+                if (position >= sections[k].Chords[j].Position)
+                    active = (k, j);
+        for (var k = Math.Max(1, present); k < sections.Count && next == default; k++)
+            for (var j = 0; j < sections[k].Chords.Count && next == default; j++)
+                if (position < sections[k].Chords[j].Position)
+                    next = (k, j);
+        return (active, next);
     }
 
     /// The first chord from there on that needs other fingers.

@@ -9,6 +9,9 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     private const float CheckSize = 16;
     private const float RevealTime = 0.25f;
 
+    /// As far as there is room above the row that is played.
+    private const float PulseReach = 1.65f;
+
     private readonly RectNode _place;
     private readonly ChordBall _ball;
     private readonly Group _heard = new() { Alpha = 0 };
@@ -16,7 +19,7 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
     public TirroKaraokeScrollingPlaybackChord(RowLook look)
     {
         _place = look.OnBeatLine(0, look.Marker);
-        _ball = ChordBalls.Build(Place.Middle(look.Marker, look.Marker));
+        _ball = ChordBalls.Build(Place.Middle(look.Marker, look.Marker), pulseReach: PulseReach);
         Object = new("Chord", active: false)
         {
             _place,
@@ -54,8 +57,11 @@ internal sealed class TirroKaraokeScrollingPlaybackChord
             if (field == value)
                 return;
             field = value;
-            if (value is ChordState.Active or ChordState.Completed)
-                _ball.Pulsate();
+            if (value is not (ChordState.Active or ChordState.Completed))
+                return;
+            _ball.PulsatorColor =
+                Looks.Colour(value == ChordState.Completed ? "icon-success" : _ball.FillStyler.StyleKey);
+            _ball.Pulsate();
             if (value == ChordState.Completed)
                 _heard.TweenAlpha(1, RevealTime);
         }

@@ -2,42 +2,52 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// A piece of a bar's text, which changes its colour when it has been sung.
+/// A piece of a bar's text, once in dark for the bar and once in white for the part of it that has been played.
 internal sealed class TirroLyricsChunk
 {
-    private static readonly Colour Ahead = Looks.Colour("grey/700");
-    private static readonly Colour Over = Looks.Colour("text-on-action");
-
-    private readonly TextLabel _text;
-    private readonly RectNode _place = new() { AnchorMin = new(0, 0), AnchorMax = new(0, 1) };
+    private readonly TextLabel _ahead, _sung;
     private readonly float _originalFontSize;
 
     public TirroLyricsChunk(string style)
     {
-        _text = Parts.Label("", style, align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
-        (_text.Wrap, _text.WithTags, _originalFontSize) = (false, false, _text.Size);
-        Object = new("Words", active: false) { _place, _text };
-        IsSung = false;
+        (_ahead, _sung) = (Words(style, "grey/700"), Words(style, "text-on-action"));
+        _originalFontSize = _ahead.Size;
+        (Ahead, Sung) = (Piece(_ahead), Piece(_sung));
     }
 
-    public SceneObject Object { get; }
+    public SceneObject Ahead { get; }
 
-    public string Text { get => _text.Text; set => _text.Text = value; }
+    public SceneObject Sung { get; }
 
-    public float Width => _text.PreferredWidth;
+    public string Text { get => _ahead.Text; set => _ahead.Text = _sung.Text = value; }
 
-    public bool IsSung { set => _text.Colour = value ? Over : Ahead; }
+    public float Width => _ahead.PreferredWidth;
 
     /// In steps from the size that it has where there is room.
-    public void ChangeFontSize(float delta) => _text.Size = _originalFontSize + delta;
+    public void ChangeFontSize(float delta) => _ahead.Size = _sung.Size = _originalFontSize + delta;
 
     /// The middle; none hides it.
     public void MoveTo(float? x)
     {
-        Object.Active = x is not null;
-        if (x is null)
-            return;
-        _place.SizeDelta = new(Width, 0);
-        _place.Position = new(x.Value, 0);
+        foreach (var piece in new[] { Ahead, Sung })
+        {
+            piece.Active = x is not null;
+            if (x is null)
+                continue;
+            piece.Rect.SizeDelta = new(Width, 0);
+            piece.Rect.Position = new(x.Value, 0);
+        }
     }
+
+    private static TextLabel Words(string style, string colour)
+    {
+        var words = Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (words.Wrap, words.WithTags) = (false, false);
+        return words;
+    }
+
+    private static SceneObject Piece(TextLabel words) => new("Words", active: false)
+    {
+        new RectNode { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) }, words,
+    };
 }

@@ -61,7 +61,7 @@ public sealed class ChordDropdown
     private static SceneObject Row()
     {
         RoundedImage look = new() { Radius = 14, Colour = Colour.Clear };
-        var mark = Parts.Icon("check", Place.Right(14, 20, 20), "accent1");
+        var mark = Parts.Icon("check", Place.Right(14, 20, 20), "action-primary");
         var label = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
         return new("Row")
         {

@@ -5,8 +5,6 @@ namespace Tirro.UI;
 /// A chord's name on its colour. A digit in place of a chord counts a song in.
 public sealed class ChordBall : Behaviour
 {
-    private const string Sharp = "\u266f";
-
     private Sequence? _pulsatorSequence;
     private bool _hasStarted;
     private string _chord = "";
@@ -30,6 +28,9 @@ public sealed class ChordBall : Behaviour
 
     public required RectNode MainContentWrap { get; init; }
 
+    /// How far the sphere spreads, as a multiple of the ball.
+    public float PulseReach { get; init; } = 3;
+
     public string ChordOutlineStyle { get; init; } = "chord-outline";
     public string ChordTextStyle { get; init; } = "text-on-chord";
     public string CountInFillStyle { get; init; } = "chord-count-in";
@@ -42,7 +43,7 @@ public sealed class ChordBall : Behaviour
         get => _chord;
         set
         {
-            _chord = value.Split('-')[0].Replace("#", Sharp);
+            _chord = ChordNames.Printed(value.Split('-')[0]);
             UpdateTexts();
             DoUpdate();
         }
@@ -77,7 +78,7 @@ public sealed class ChordBall : Behaviour
 
     private void UpdateTexts()
     {
-        var rootLength = _chord.Length > 1 && _chord[1] == Sharp[0] ? 2 : 1;
+        var rootLength = _chord.Length > 1 && _chord[1] is '\u266f' or '\u266d' ? 2 : 1;
         var isLong = _chord.Length > 3;
         TextMajor.Text = _chord.Length == 1 ? _chord : "";
         TextShort.Text = _chord.Length is 2 or 3 ? _chord : "";
@@ -89,7 +90,7 @@ public sealed class ChordBall : Behaviour
     {
         var fading = PulsatorSphere.Object.Require<Group>();
         Sequence pulse = new(this);
-        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(3, 2).Ease(Ease.OutQuart));
+        pulse.Insert(0, PulsatorSphere.Rect.TweenScale(PulseReach, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, fading.TweenAlpha(0, 2).Ease(Ease.OutQuart));
         pulse.Insert(0, MainContentWrap.TweenScale(1.5f, 0));
         pulse.Insert(0, MainContentWrap.TweenScale(0.9f, 0.3f).Ease(Ease.OutSine));

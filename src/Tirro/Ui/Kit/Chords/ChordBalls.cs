@@ -5,7 +5,7 @@ namespace Tirro.UI;
 /// Puts chord balls together, in any size.
 internal static class ChordBalls
 {
-    public static ChordBall Build(RectNode place, string chord = "")
+    public static ChordBall Build(RectNode place, string chord = "", float pulseReach = 3)
     {
         var size = place.SizeDelta.X;
         RoundedImage fill = new() { Radius = Radii.Capsule }, sphere = new() { Radius = Radii.Capsule };
@@ -20,6 +20,7 @@ internal static class ChordBalls
         {
             TextMajor = major, TextShort = few, TextLong0 = root, TextLong1 = rest, FillStyler = fillStyler,
             OutlineStyler = outlineStyler, TextStylers = textStylers, PulsatorSphere = sphere, MainContentWrap = wrap,
+            PulseReach = pulseReach,
         };
         _ = new SceneObject("Chord ball")
         {

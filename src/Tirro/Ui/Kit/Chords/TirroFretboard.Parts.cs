@@ -85,7 +85,7 @@ public sealed partial class TirroFretboard
         StringGraphicsList[stringIndex].Colour = ColorStyler.GetColor(StringColour);
 
     public void SetBottomStringLabel(int stringIndex, string? label) =>
-        BottomStringLabelList[stringIndex].Text = label ?? "";
+        BottomStringLabelList[stringIndex].Text = ChordNames.Printed(label ?? "");
 
     public void SetShowChordBall(bool show) => ShowChordBall = show;
 
@@ -128,12 +128,12 @@ public sealed partial class TirroFretboard
             ShowParts();
     }
 
-    /// The ball and the word beside it are there as long as there is a chord.
+    /// Without a chord, nobody is told to let strings ring open.
     private void ShowParts()
     {
         ChordBall?.Object.Active = ShowChordBall && ChordBall.Chord.Length > 0;
         NextText?.Active = ShowNextText && Chord is not null;
-        StringMarks?.Active = ShowStringMarks;
+        StringMarks?.Active = ShowStringMarks && Chord is not null;
         CaptionLine?.Active = ShowCaption;
         NutGraphics.Object.Active = ShowNut;
     }

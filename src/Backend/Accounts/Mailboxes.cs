@@ -1,0 +1,37 @@
+namespace Backend;
+
+/// On which devices each account was signed in: its mails go there, and to nobody who merely asks for them.
+internal sealed class Mailboxes
+{
+    private readonly CloudFile _file;
+    private readonly string _own;
+
+    /// <param name="own">The folder for mails of this device.</param>
+    public Mailboxes(CloudFile file, string own)
+    {
+        (_file, _own) = (file, own);
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS mailboxes (
+                uid TEXT NOT NULL, folder TEXT NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (uid, folder)
+            ) WITHOUT ROWID
+            """);
+    }
+
+    public void Add(string uid, long now) =>
+        _file.Run("INSERT OR IGNORE INTO mailboxes VALUES ($1, $2, $3)", uid, _own, now);
+
+    /// The first device stays, for somebody who has signed out everywhere and forgotten the password.
+    public void Remove(string uid) => _file.Run("""
+        DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
+            since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
+        """, uid, _own);
+
+    public void DeleteAll(string uid) => _file.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
+
+    /// This device's if the account is known here, else that of the last one which is still there.
+    public Outbox? Find(string uid) => _file.Rows(
+            "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
+            static row => row.GetString(0), uid, _own)
+        .Where(static folder => Directory.Exists(Path.GetDirectoryName(folder)))
+        .Select(static folder => new Outbox(folder)).FirstOrDefault();
+}

@@ -1,0 +1,37 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// How many chords of a song were right the last time that it was played.
+internal static class ResultSummary
+{
+    private const float Height = 176;
+    private const float Radius = 24;
+
+    /// The latest result comes first, and after it the one before.
+    public static SceneObject Build(IReadOnlyList<ChordHistoryDatapoint> results) => new SceneObject("This song")
+    {
+        new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },
+        new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("songs gradient") },
+        new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
+            0, 0, 160, 0.12f, (1.1f, 0.03f), (0.9f, 0.06f), (0.7f, 0.03f), (0.5f, 0.06f))),
+        Line("This song", "Overline", 22),
+    }.With(results is [var last, ..] ? Counted(last, results.ElementAtOrDefault(1)) :
+    [
+        Line("No chords yet", "Heading 1", 56, 36),
+        Line("Play it to the end with your headphones on.", "Caption 1", 104),
+    ]);
+
+    private static IEnumerable<SceneObject> Counted(ChordHistoryDatapoint last, ChordHistoryDatapoint before)
+    {
+        var heard = last.repetitions.Sum();
+        yield return Line($"{heard}", "Number 1", 38, 66);
+        yield return Line($"chords right out of {last.totalChords.Sum()}", "Title 2", 102);
+        if (before.repetitions is { } earlier && heard > earlier.Sum())
+            yield return Line($"{heard - earlier.Sum()} more than last time", "Caption 1", 130);
+    }
+
+    private static SceneObject Line(string text, string style, float y, float height = 24) =>
+        Parts.Text(text, style, Place.Top(height, y), "white/default", HorizontalAlignment.Center);
+}

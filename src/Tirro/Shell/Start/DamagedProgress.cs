@@ -1,0 +1,18 @@
+using Backend;
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Tells that the file with the progress was damaged, once, at the start that has found it.
+internal static class DamagedProgress
+{
+    public static void Tell() => ServiceManager.Get<Cloud>().Then(static cloud =>
+    {
+        if (cloud.DamagedFile is { } file)
+            Clipboard.Offer(
+                "Your progress was repaired",
+                "Its file was damaged. All that could still be read is back, and the old file is kept here:\n\n" + file,
+                "Copy the place", file);
+    });
+}

@@ -1,0 +1,14 @@
+namespace ContentBuilder.Songs;
+
+/// The beats of a bar, and the note that is one of them.
+internal readonly record struct Metre(int Beats, int Unit)
+{
+    /// Where a foot would tap: in six small beats on the first and the fourth, in a waltz on the first only.
+    public bool IsStrong(int beat) => beat % (Beats % 3 == 0 ? 3 : 2) == 0;
+
+    public static Metre Parse(string text) =>
+        text.Split('/') is [var beats, var unit] ? new(int.Parse(beats), int.Parse(unit))
+            : throw new FormatException($"{text} is no metre.");
+
+    public override string ToString() => $"{Beats}/{Unit}";
+}
