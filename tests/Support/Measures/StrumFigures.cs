@@ -1,6 +1,6 @@
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 
-namespace Cairnel.Tests.Measures;
+namespace Support.Measures;
 
 /// <summary>How a way of strumming is judged, over many chords and kinds of strings.</summary>
 internal sealed class StrumFigures

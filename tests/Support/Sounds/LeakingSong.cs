@@ -1,4 +1,4 @@
-namespace Cairnel.Tests.Sounds;
+namespace Support.Sounds;
 
 /// <summary>A band as a microphone hears it out of somebody's headphones: thin, and without its bass.</summary>
 internal static class LeakingSong
