@@ -24,12 +24,14 @@ internal sealed class EndScreen
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
     };
     private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _unheard, _heard, _advice;
+    private readonly TextLabel _why = Parts.Label("", "Body 2");
+    private readonly SceneObject _listen, _unheard, _heard, _advice;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
     public EndScreen(Action close, Action listen, Action playSlower, Action showResults, SceneObject buttons)
     {
-        _unheard = Unheard(listen);
+        _listen = Buttons.Secondary("Let Tirro listen", listen, Place.Middle(340, Buttons.CardHeight), "microphone");
+        _unheard = Unheard();
         _advice = Cards.Leading("Advice", playSlower, AdviceHeight).With(
             Parts.Icon("tempo", Place.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
@@ -46,8 +48,7 @@ internal sealed class EndScreen
                 // Beside the chords its corners lie below the page.
                 hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, -Corner)), new Mask(),
                 new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
-                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
-                    0, 0, 300, 0.1f, (1.1f, 0.02f), (0.95f, 0.05f), (0.78f, 0.02f), (0.62f, 0.05f), (0.45f, 0.02f))),
+                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
                     words, Screens.Places(words, Place.Middle(360, 160)), _stars,
@@ -68,6 +69,17 @@ internal sealed class EndScreen
     }
 
     public SceneObject Object { get; }
+
+    /// What can be done about a round that nobody has listened to.
+    public bool IsHeardFromNowOn
+    {
+        set
+        {
+            _listen.Active = !value;
+            _why.Text = value ? "Tirro hears you from now on. Start over, and you see how each chord went."
+                : "We couldn't listen this time. With the microphone and headphones, you see how each chord went.";
+        }
+    }
 
     public void Hide() => Object.Active = false;
 
@@ -114,13 +126,9 @@ internal sealed class EndScreen
         };
     }
 
-    private static SceneObject Unheard(Action listen) => new("Unheard")
-    {
-        Place.Top(148, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-        Parts.Text("We couldn't listen this time. With the microphone and headphones, you see how each chord went.",
-            "Body 2", Place.Inside(16, 16, 16, 60)),
-        Buttons.Secondary("Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone"),
-    };
+    private SceneObject Unheard() => Cards.Column(
+        "Unheard", 14, new SceneObject("Why") { _why }, _listen)
+        .With(Place.Top(0, 40)).With(new SizeToContent { Vertical = Fit.Preferred });
 
     private static RectNode Share(float from, float to, float top, float margin, float bottom)
     {

@@ -4,6 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
+using Promise = Orvo.Core.Promise;
+
 /// Listens to the learner, if it may, and if the song does not come out of a speaker and drown the instrument.
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
@@ -38,8 +40,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
     }
 
-    /// Tells what is missing, and offers to change it.
-    public void SetChordInfo() =>
+    /// Tells what is missing, and offers to change it. Resolves when the learner has decided.
+    public Promise SetChordInfo() =>
         ChordTrackingInfo.Show(MicPermission.MicrophonePermission, _routing).Then(UpdateMicrophoneState);
 
     protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;

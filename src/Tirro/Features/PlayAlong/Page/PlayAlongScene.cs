@@ -66,7 +66,7 @@ internal static class PlayAlongScene
         var assessment = SongSelfAssessment.Build();
         WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain());
         EndScreen endScreen = new(
-            TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.PlaySlower(),
+            TirrookeView.OnExitPressed, () => page?.LetListen(), () => page?.PlaySlower(),
             () => page?.ShowResults(), waysOn.Object);
         var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();

@@ -42,6 +42,10 @@ internal sealed partial class TirrookeViewContent
         OnPlayPressed?.Invoke();
     }
 
+    /// From the next round on.
+    public void LetListen() =>
+        Microphone.SetChordInfo().Then(() => EndScreen.IsHeardFromNowOn = Microphone.IsHearing);
+
     public void PlaySlower()
     {
         Tempo.SlowDown();
@@ -69,6 +73,7 @@ internal sealed partial class TirrookeViewContent
     private void ShowEndScreenFromSelfAssessment(int stars)
     {
         var view = Value;
+        EndScreen.IsHeardFromNowOn = Microphone.IsHearing;
         WaysOn.Show(_address, HasNextSongInPlayList);
         EndScreen.Show(
             stars, view.TirrookeData.songInformation.SongName ?? "", view.TirrookeData.chordList, _result);

@@ -196,6 +196,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private void OnAudioRouteChange(Routing route)
     {
         Microphone.OnAudioRouteChange(route);
+        EndScreen.IsHeardFromNowOn = Microphone.IsHearing;
         OnAudioRouteChanged?.Invoke(route);
     }
 
