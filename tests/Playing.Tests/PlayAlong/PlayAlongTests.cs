@@ -318,7 +318,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Click("Evening Lamps");
         Host.Step(60);
         Play();
-        Player.ShowResults();
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
         Host.Drag(new(3, 500), new(350, 500));

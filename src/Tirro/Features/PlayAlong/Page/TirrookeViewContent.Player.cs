@@ -17,23 +17,24 @@ internal sealed partial class TirrookeViewContent
     private void PreparePlayer(TirrookePlayerData song)
     {
         // The song before may have been played far enough to count.
-        CompleteSong();
-        _address = song.Address;
+        Ending.CompleteSong();
+        Routes.Show(song);
+        Title.PlaceInPlaylist = song.PlaceInPlaylist;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
             return;
         }
 
-        (SongPosition, _normalizedTempo, _streamingOptions) = (0, WholeTempo, streams);
+        _streamingOptions = streams;
+        Movement.Reset();
         Chords.Fingering = fingering;
         PrepareTracker(fingering);
         SetContent(content);
         _scheduler.Content = content;
         BeginTracking(content.SongId);
-        RewindToStart();
+        Movement.RewindToStart();
         Explain();
-        ShowPlaylist(song);
     }
 
     private void SetContent(IKaraokeContent content)
@@ -42,10 +43,10 @@ internal sealed partial class TirrookeViewContent
         content.Transport.OnDidBeginTransport = OnTransportStarted;
         content.Transport.OnDidEndTransport = OnTransportStopped;
         (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
-        SongProgress.Content = content;
+        Movement.Progress.Content = content;
         var version = VersionFor(Data.StreamVersioPreference);
         SongTypeToggle.Init(_streamingOptions?.Streams ?? [], version);
-        Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, _normalizedTempo);
+        Movement.Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, Movement.NormalizedTempo);
         Rows.Content = content;
     }
 
@@ -79,7 +80,7 @@ internal sealed partial class TirrookeViewContent
         if (_streamingOptions?.Streams.Any(stream => stream.SongStreamVersion == version) != true)
             return;
         TransportControl?.ChangeVersion(version);
-        Tempo.InitTempoLevels(_streamingOptions.Streams, version, _normalizedTempo);
+        Movement.Tempo.InitTempoLevels(_streamingOptions.Streams, version, Movement.NormalizedTempo);
         OnVersionChanged?.Invoke(version);
     }
 
@@ -95,7 +96,7 @@ internal sealed partial class TirrookeViewContent
     /// can't be judged.
     private void EnterChord(IKaraokeContentChord chord)
     {
-        if (chord.Id is null || _isMoving)
+        if (chord.Id is null || Movement.IsJumping)
             return;
         KaraokeChordTracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
         Chords.Pulse();

@@ -30,9 +30,13 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public required MultiToggleGroup SongTypeToggle { get; init; }
 
-    public required TirrookeTempo Tempo { get; init; }
+    public required SongMovement Movement { get; init; }
 
-    public required TirrookeSongProgress SongProgress { get; init; }
+    public required SongRoutes Routes { get; init; }
+
+    public required FavouriteSong Favourite { get; init; }
+
+    public required SongEnding Ending { get; init; }
 
     public required ChordPreview Chords { get; init; }
 
@@ -61,6 +65,10 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public event Action<SongStreamVersion>? OnVersionChanged;
 
+    public event Action? OnFavourite;
+
+    public event Action? OnUnfavourite;
+
     public event Action? OnPlayerExited;
 
     public event Action<Routing>? OnAudioRouteChanged;
@@ -68,12 +76,17 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     /// The learner has played the chord that was wanted.
     public event Action? OnCorrectChord;
 
-    public IKaraokeContent? Content { get; private set; }
+    public IKaraokeContent? Content
+    {
+        get;
+        private set
+        {
+            field = value;
+            Movement.Transport = TransportControl;
+        }
+    }
 
     public ITransportControl? TransportControl => Content?.Transport as ITransportControl;
-
-    /// In measures, as the page set it last.
-    public float SongPosition { get; set; }
 
     public TirrookeData Data => TirrookeData.Value;
 
@@ -82,7 +95,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public void TogglePause()
     {
-        if (_dragHeld)
+        if (Movement.IsHeld)
             return;
         if (_states?.IsCurrentState(_pauseState) == true)
         {
@@ -96,9 +109,19 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         }
     }
 
+    public void PlayAgain()
+    {
+        if (Content is not { } content)
+            return;
+        BeginTracking(content.SongId);
+        Movement.RewindToStart();
+        SetPlayState();
+        OnPlayPressed?.Invoke();
+    }
+
     public void ToggleTuner()
     {
-        LeaveWayBack();
+        Routes.LeaveWayBack();
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -107,9 +130,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         if (Content is { SongId: var song })
             SongContextMenu.OpenContextMenu(
-                song, Url.Parse(_address).GetQueryFirstParameter("playlist"),
-                LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny)
-                    ? null : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
+                song, Routes.PlaylistId, LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? null
+                    : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
     }
 
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
@@ -144,8 +166,12 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         // The scene's data go before the page does.
         _loadingScreen = SceneData.LoadingScreen;
         _scheduler.OnDidEnterChord = EnterChord;
+        Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
+        Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
+        Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
         Rows.ChordsChanged += Chords.Show;
-        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
+        Ending.Ended += () => _states?.ChangeState(_endState);
+        Ending.Completed += SceneData.OnCompleteSong.Raise;
         KaraokeChordTracker.OnAcceptChord.AddListener(OnCorrectChordDetected);
         KaraokeChordTracker.OnUpdateCompleteness.AddListener(Chords.ShowCompleteness);
         _states = new(_loadingState, this);
@@ -155,7 +181,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
-        FollowFavourite(view);
+        Favourite.Follow(view);
         SubscribeUntilDestroy(
             _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
@@ -172,7 +198,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();
-        CompleteSong();
+        Ending.CompleteSong();
         Rows.Content = _scheduler.Content = null;
         SetPauseState();
         HideSpinner();
@@ -196,7 +222,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private void OnAudioRouteChange(Routing route)
     {
         Microphone.OnAudioRouteChange(route);
-        EndScreen.IsHeardFromNowOn = Microphone.IsHearing;
+        Ending.ShowWhetherHeard();
         OnAudioRouteChanged?.Invoke(route);
     }
 
