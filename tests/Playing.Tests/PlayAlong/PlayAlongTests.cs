@@ -44,7 +44,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.True(Host.IsKeptAwake);
         Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
         Host.PlayUntil(Transport, 1.5f);
-        Assert.Equal((2, 0), Player.Rows.ActiveChord);
+        Assert.Equal((2, 0), Player.Chords.Rows.ActiveChord);
         Host.Click("Play");
         Host.Step(5);
         var place = Transport.Position;
@@ -241,7 +241,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
         AudioRouting.IsWearingHeadphones = false;
         Host.Step(3);
-        Assert.False(Player.KaraokeChordTracker.Enabled);
+        Assert.False(Player.Chords.Tracker.Enabled);
     }
 
     [Theory]

@@ -45,9 +45,8 @@ internal static class PlayAlongScene
         TransportButtons transport = new(() => page?.TogglePause(), movement.Rewind, movement.Skip);
         var types = VersionSwitch.Build(version => page?.HandleVocalButtonEvent(version));
         SongTitle title = new();
-        ChordPreview chords = new();
         KaraokeChordTracker tracker = new() { Enabled = false };
-        MicrophoneChip chip = new(config, () => page?.Microphone.SetChordInfo());
+        MicrophoneChip chip = new(config, () => page?.Chords.Microphone.SetChordInfo());
         KaraokeMicrophone microphone = new() { AudioInput = tracker, Chip = chip };
         SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
         TirroKaraokeScrollingPlayback rows = new()
@@ -55,16 +54,16 @@ internal static class PlayAlongScene
             Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
         };
         SceneObject scroll = new("Scroll") { rows, container };
+        ChordFollower chords = new(rows, tracker, microphone, movement);
         SongEnding ending = new(routes, movement, tracker, microphone, () => page?.PlayAgain());
-        var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
+        var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Preview.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(
             chordsPlace.Rect, rowsPlace.Rect, panel.Rect, () => page?.TutorialDone());
         page = new()
         {
-            Rows = rows, PauseContent = transport.Pause, Movement = movement, Routes = routes, Favourite = favourite,
-            Ending = ending, SongTypeToggle = types, Title = title, Chords = chords, KaraokeChordTracker = tracker,
-            Microphone = microphone, KaraokeTutorial = tutorial,
+            PauseContent = transport.Pause, Movement = movement, Routes = routes, Favourite = favourite,
+            Ending = ending, SongTypeToggle = types, Title = title, Chords = chords, KaraokeTutorial = tutorial,
         };
         return new("Content")
         {

@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.Music.Instrument;
 using Orvo.UI;
 
 namespace Tirro.PlayAlong;
@@ -7,9 +6,6 @@ namespace Tirro.PlayAlong;
 /// What happens when another song, another recording or another chord begins.
 internal sealed partial class TirrookeViewContent
 {
-    /// In frets, from the open strings on.
-    private const int ReachOfHand = 7;
-
     /// Chosen where a song has it; the learner's wish stays as it is.
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
@@ -28,13 +24,11 @@ internal sealed partial class TirrookeViewContent
 
         _streamingOptions = streams;
         Movement.Reset();
-        Chords.Fingering = fingering;
-        PrepareTracker(fingering);
+        Chords.Prepare(fingering);
         SetContent(content);
-        _scheduler.Content = content;
         BeginTracking(content.SongId);
         Movement.RewindToStart();
-        Explain();
+        PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 
     private void SetContent(IKaraokeContent content)
@@ -47,24 +41,13 @@ internal sealed partial class TirrookeViewContent
         var version = VersionFor(Data.StreamVersioPreference);
         SongTypeToggle.Init(_streamingOptions?.Streams ?? [], version);
         Movement.Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, Movement.NormalizedTempo);
-        Rows.Content = content;
+        Chords.Content = content;
     }
 
     public void BeginTracking(string songId)
     {
         SceneData.OnResetChordData.Raise(songId);
-        KaraokeChordTracker.Begin(songId);
-        Chords.Forget();
-    }
-
-    /// Only notes that the instrument has in its first frets are listened for.
-    private void PrepareTracker(IStringInstrumentDefinition fingering)
-    {
-        var strings = Enumerable.Range(0, fingering.StringCount).Select(s => fingering.PitchForFretOnString(s, 0));
-        KaraokeChordTracker.LowNoteLimit = strings.Min();
-        KaraokeChordTracker.HighNoteLimit = strings.Max() + ReachOfHand;
-        KaraokeChordTracker.SetInstrumentDefinition(fingering);
-        Microphone.RequestMicPermission();
+        Chords.Begin(songId);
     }
 
     private SongStreamVersion VersionFor(SongStreamVersion wanted)
@@ -90,15 +73,5 @@ internal sealed partial class TirrookeViewContent
         ToastManager.Show(
             "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
             duration: 4);
-    }
-
-    /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to
-    /// can't be judged.
-    private void EnterChord(IKaraokeContentChord chord)
-    {
-        if (chord.Id is null || Movement.IsJumping)
-            return;
-        KaraokeChordTracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
-        Chords.Pulse();
     }
 }

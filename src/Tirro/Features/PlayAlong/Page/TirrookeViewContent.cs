@@ -1,6 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Chords;
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Browser;
@@ -18,15 +16,12 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private readonly PlayState _playState = new();
     private readonly PauseState _pauseState = new();
     private readonly EndState _endState = new();
-    private readonly KaraokeChordScheduler _scheduler = new();
     private KaraokeStateController? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
     private ISongStreamingOptions? _streamingOptions;
 
     public required TirrookePauseContent PauseContent { get; init; }
-
-    public required TirroKaraokeScrollingPlayback Rows { get; init; }
 
     public required MultiToggleGroup SongTypeToggle { get; init; }
 
@@ -38,15 +33,11 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public required SongEnding Ending { get; init; }
 
-    public required ChordPreview Chords { get; init; }
+    public required ChordFollower Chords { get; init; }
 
     public required SongTitle Title { get; init; }
 
     public required PopupTutorials KaraokeTutorial { get; init; }
-
-    public required KaraokeChordTracker KaraokeChordTracker { get; init; }
-
-    public required KaraokeMicrophone Microphone { get; init; }
 
     /// Once the present song has been bound, later listeners of these two hear only of the next one.
     public event Action? OnTransportStarted;
@@ -165,15 +156,12 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         base.WakeStep();
         // The scene's data go before the page does.
         _loadingScreen = SceneData.LoadingScreen;
-        _scheduler.OnDidEnterChord = EnterChord;
         Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
         Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
         Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
-        Rows.ChordsChanged += Chords.Show;
         Ending.Ended += () => _states?.ChangeState(_endState);
         Ending.Completed += SceneData.OnCompleteSong.Raise;
-        KaraokeChordTracker.OnAcceptChord.AddListener(OnCorrectChordDetected);
-        KaraokeChordTracker.OnUpdateCompleteness.AddListener(Chords.ShowCompleteness);
+        Chords.Accepted += () => OnCorrectChord?.Invoke();
         _states = new(_loadingState, this);
     }
 
@@ -199,48 +187,27 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         OnPlayerExited?.Invoke();
         Ending.CompleteSong();
-        Rows.Content = _scheduler.Content = null;
+        Chords.Content = null;
         SetPauseState();
         HideSpinner();
         base.DisableStep();
     }
 
-    private void Explain()
-    {
-        if (!Data.BaritoneToastShown && Value.UkuleleTuning == TuningType.Baritone)
-        {
-            ToastManager.Show("Chords are shown for your baritone ukulele.");
-            TirrookeData.Swap(static data => data with { BaritoneToastShown = true });
-        }
-
-        if (Data.TutorialShown || KaraokeTutorial.IsRunning)
-            return;
-        if (TutorialOverlays.IsTutorialAllowed(PlayAlongTutorial.Key))
-            KaraokeTutorial.Activate().LogErrors();
-    }
-
     private void OnAudioRouteChange(Routing route)
     {
-        Microphone.OnAudioRouteChange(route);
+        Chords.Microphone.OnAudioRouteChange(route);
         Ending.ShowWhetherHeard();
         OnAudioRouteChanged?.Invoke(route);
-    }
-
-    private void OnCorrectChordDetected()
-    {
-        Rows.OnCorrectChordDetected();
-        Chords.Accept();
-        OnCorrectChord?.Invoke();
     }
 
     /// The rows have other sizes on a screen of another shape.
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
         Title.IsCentred = orientation == Orientations.Portrait;
-        Chords.HasCard = orientation != Orientations.Portrait;
+        Chords.Preview.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
         if (Content is not null)
-            Rows.Content = Content;
+            Chords.Rows.Content = Content;
     }
 }
