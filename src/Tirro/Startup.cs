@@ -18,6 +18,8 @@ public static class Startup
     /// Everything that has to be there before the first scene, in this order; then the splash.
     public static void Begin(Stage stage, Cloud cloud)
     {
+        // If this device's own settings can't be read, nothing begins.
+        _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);

@@ -58,8 +58,9 @@ public sealed class AccountTests : CloudTest
         await a.Accounts.CreateUserAsync(Noa);
         await b.Accounts.SignInAsync(Noa);
         var guest = b.Accounts.CurrentUser!.Uid;
-        await Token(b, guest, "secret of b");
+        var kept = await Token(b, guest, "secret of b");
         await b.Accounts.SignOutAsync();
+        await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(kept));
         await Fails(CloudError.PermissionDenied, Token(b, guest, "secret of b"));
         var token = await Token(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);

@@ -35,6 +35,7 @@ public abstract class CloudTest : StageTest
     protected override void End()
     {
         Startup.Reset();
+        Host.Stage.Dispose();
         Cloud.Dispose();
     }
 }

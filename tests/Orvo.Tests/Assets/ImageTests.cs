@@ -81,6 +81,8 @@ public sealed class ImageTests : ContentTest
             new SceneObject("Popup") { new Canvas() });
         Assert.Equal("G", Wait(AssetLoader.Load<string>("g")));
         Assert.Equal(["C", "G"], Wait(AssetLoader.LoadMultiple<string>(["chords", "g"])));
+        Assert.Equal(["G"], Wait(AssetLoader.LoadMultiple<string>(["chords", "g"], MergeMode.Intersection)));
+        Assert.Equal(["C", "G"], Wait(AssetLoader.LoadMultiple<string>(["none", "chords", "g"], MergeMode.First)));
         Assert.Equal("key: none", Refusal<string>("none").Message);
         Assert.Null(Refusal<Sprite>("g").InnerException);
         Assert.IsType<FormatException>(Refusal<string>("broken").InnerException);

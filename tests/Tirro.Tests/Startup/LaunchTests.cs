@@ -107,6 +107,15 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
+    [Fact]
+    public void TheConfigurationMayLeadToAnotherDocument()
+    {
+        Publish("t3_template_onboarding_rc", "onboarding.xml");
+        Publish("t3_redirect_templates", """{"onboarding.xml": "welcome.xml"}""");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+    }
+
     /// Somebody who knows the application only sees the page.
     [Theory]
     [InlineData(null, true)]

@@ -12,12 +12,12 @@ public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNo
 public static partial class FirebaseSchema
 {
     /// The node as a record. A write leaves those of its children alone that the record does not know.
-    public static IMutableObservable<T?> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
+    public static IMutableObservable<T> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
         node.CursorGetSet(
-            static state => FromVariant<T>(state),
+            static state => FromVariant<T>(state)!,
             static (state, value) => state with
             {
-                Data = ToVariant<T?>(value).Aggregate(
+                Data = ToVariant<T>(value).Aggregate(
                     state.Data, static (data, member) => data.Assoc(member.Key, member.Value)),
             });
 

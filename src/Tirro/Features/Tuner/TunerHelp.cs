@@ -34,7 +34,7 @@ internal static class TunerHelp
     public static SceneObject Bubble(Action clicked, out SimpleAnimator animator)
     {
         // On a phone the modes lie between the bubble and its button.
-        RectNode upright = Place.TopRight(12, 118, 232, 40), wide = Place.TopRight(12, 60, 232, 40);
+        RectNode upright = Place.TopRight(12, 118, 222, 40), wide = Place.TopRight(12, 60, 222, 40);
         SceneObject bubble = new("Help bubble", active: false)
         {
             upright, Screens.Places(upright, wide), new Group(),

@@ -96,9 +96,9 @@ public sealed partial class TirroLogic : LifecycleBehaviour
     protected override void DestroyStep()
     {
         MutableObservable.OnUpdateQueued -= ApplyLater;
-        if (_sync is not null)
-            _sync.SetProfileNode(null).LogErrors();
-        // No frame comes any more that would do it.
+        // No frame comes any more that would do it: first what the pages have left, which is saved, then the rest.
+        MutableObservable.ApplyUpdateBatch();
+        _sync?.SetProfileNode(null).LogErrors();
         MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
     }

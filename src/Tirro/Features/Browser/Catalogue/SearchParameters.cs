@@ -1,6 +1,7 @@
 using System.Web;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Browser;
 
@@ -21,6 +22,12 @@ public readonly record struct SearchParameters(
 {
     /// Whether more than the phrase decides what is found.
     internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
+
+    /// What the address says goes before what the learner wants in general.
+    internal static string? WishForExtendedChords(string? inAddress) =>
+        string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
+            ? wish
+            : inAddress;
 
     /// A page file is no category.
     internal static SearchParameters From(Url url)

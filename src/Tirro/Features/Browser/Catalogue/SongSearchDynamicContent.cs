@@ -64,10 +64,10 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var popularity = await (_searchBias ??=
             SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength).PromiseOnMainThread());
         _learner = CoreModelLocator.CoreModel.Value;
-        // What the address says goes before what the learner wants in general.
-        if (string.IsNullOrEmpty(parameters.PreferExtendedChords)
-            && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish))
-            parameters = parameters with { PreferExtendedChords = wish };
+        parameters = parameters with
+        {
+            PreferExtendedChords = SearchParameters.WishForExtendedChords(parameters.PreferExtendedChords),
+        };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
             Popularity = popularity, HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,

@@ -24,14 +24,13 @@ internal sealed class EndScreen
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
     };
     private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly TextLabel _why = Parts.Label("", "Body 2");
-    private readonly SceneObject _listen, _unheard, _heard, _advice;
+    private readonly SceneObject _heard, _advice;
+    private readonly UnheardCard _unheard;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
     public EndScreen(Action close, Action listen, Action playSlower, Action showResults, SceneObject buttons)
     {
-        _listen = Buttons.Secondary("Let Tirro listen", listen, Place.Middle(340, Buttons.CardHeight), "microphone");
-        _unheard = Unheard();
+        _unheard = new(listen);
         _advice = Cards.Leading("Advice", playSlower, AdviceHeight).With(
             Parts.Icon("tempo", Place.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
@@ -60,7 +59,7 @@ internal sealed class EndScreen
             {
                 chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 84)),
                 Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
-                _heard, _unheard,
+                _heard, _unheard.Object,
             },
             new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
@@ -70,21 +69,14 @@ internal sealed class EndScreen
 
     public SceneObject Object { get; }
 
-    /// What can be done about a round that nobody has listened to.
-    public bool IsHeardFromNowOn
-    {
-        set
-        {
-            _listen.Active = !value;
-            _why.Text = value ? "Tirro hears you from now on. Start over, and you see how each chord went."
-                : "We couldn't listen this time. With the microphone and headphones, you see how each chord went.";
-        }
-    }
-
     public void Hide() => Object.Active = false;
 
+    /// The learner may have allowed it just now.
+    public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
+
     /// Without a result, nobody could listen.
-    public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
+    public void Show(
+        int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result, bool canBeSlower)
     {
         _stars.DestroyChildren();
         _chords.DestroyChildren();
@@ -103,9 +95,10 @@ internal sealed class EndScreen
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
             : "No chord was heard yet. Strum a little nearer to the microphone.";
-        _adviceText.Text = result is { } played ? ChordAdvice.For(played) : "";
+        _adviceText.Text = result is { } played ? ChordAdvice.For(played, canBeSlower) : "";
         _advice.Active = _adviceText.Text.Length > 0;
-        (_heard.Active, _unheard.Active) = (result is not null, result is null);
+        _unheard.Show(isHeardNow: false);
+        (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
         if (praise > 1)
             _confetti.Play();
@@ -125,10 +118,6 @@ internal sealed class EndScreen
             }.With(cards),
         };
     }
-
-    private SceneObject Unheard() => Cards.Column(
-        "Unheard", 14, new SceneObject("Why") { _why }, _listen)
-        .With(Place.Top(0, 40)).With(new SizeToContent { Vertical = Fit.Preferred });
 
     private static RectNode Share(float from, float to, float top, float margin, float bottom)
     {

@@ -27,7 +27,9 @@ internal sealed class SongEnding
     {
         (_routes, _movement, _tracker, _microphone, _playAgain) = (routes, movement, tracker, microphone, playAgain);
         _waysOn = new(routes.Next, playAgain);
-        EndScreen = new(TirrookeView.OnExitPressed, LetListen, PlaySlower, ShowResults, _waysOn.Object);
+        EndScreen = new(
+            TirrookeView.OnExitPressed, microphone.SetChordInfo, PlaySlower, ShowResults, _waysOn.Object);
+        microphone.HearingChanged += EndScreen.ShowHearing;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
     }
 
@@ -71,22 +73,18 @@ internal sealed class SongEnding
         EndScreen.Hide();
     }
 
-    public void ShowWhetherHeard() => EndScreen.IsHeardFromNowOn = _microphone.IsHearing;
-
     /// Whoever is still learning the song has not finished it.
     private void ShowEndScreen(int stars)
     {
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        ShowWhetherHeard();
         _waysOn.Show(_routes.Address, _routes.HasNextSong);
-        EndScreen.Show(stars, song.songInformation.SongName ?? "", song.chordList, _result);
+        EndScreen.Show(
+            stars, song.songInformation.SongName ?? "", song.chordList, _result, _movement.Tempo.CanSlowDown);
+        EndScreen.ShowHearing(_microphone.IsHearing);
         if (stars > 1)
             CompleteSong();
         SoundManager.Instance?.PlaySound("ShortCompletion");
     }
-
-    /// From the next round on.
-    private void LetListen() => _microphone.SetChordInfo().Then(ShowWhetherHeard);
 
     private void PlaySlower()
     {

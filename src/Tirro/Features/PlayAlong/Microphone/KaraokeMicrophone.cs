@@ -4,8 +4,6 @@ using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
 
-using Promise = Orvo.Core.Promise;
-
 /// Listens to the learner, if it may, and if the song does not come out of a speaker and drown the instrument.
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
@@ -16,6 +14,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     public required Behaviour AudioInput { get; init; }
 
     public required MicrophoneChip Chip { get; init; }
+
+    public event Action<bool>? HearingChanged;
 
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
@@ -40,8 +40,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
     }
 
-    /// Tells what is missing, and offers to change it. Resolves when the learner has decided.
-    public Promise SetChordInfo() =>
+    /// Tells what is missing, and offers to change it.
+    public void SetChordInfo() =>
         ChordTrackingInfo.Show(MicPermission.MicrophonePermission, _routing).Then(UpdateMicrophoneState);
 
     protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;
@@ -58,5 +58,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ShowState();
     }
 
-    private void ShowState() => Chip.Show(IsHearing);
+    private void ShowState()
+    {
+        Chip.Show(IsHearing);
+        HearingChanged?.Invoke(IsHearing);
+    }
 }

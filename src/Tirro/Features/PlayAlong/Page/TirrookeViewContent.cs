@@ -196,7 +196,6 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private void OnAudioRouteChange(Routing route)
     {
         Chords.Microphone.OnAudioRouteChange(route);
-        Ending.ShowWhetherHeard();
         OnAudioRouteChanged?.Invoke(route);
     }
 

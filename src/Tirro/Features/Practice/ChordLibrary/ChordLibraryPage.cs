@@ -44,7 +44,7 @@ internal static class ChordLibraryPage
         ];
         var type = ChordSelectionButtons.Kind("Type", () => content?.SelectType());
         var beginner = ChordSelectionButtons.Kind("Beginner", () => content?.SelectBeginnerChords());
-        var favourites = ChordSelectionButtons.Kind("Favourites", () => content?.SelectFavourites());
+        var favourites = ChordSelectionButtons.Kind("Favourites", () => content?.SelectFavourites(), "heart");
         ChordDropdown dropdown =
             new(Place.Top(52, 160, PageFrame.Margin), chord => content?.SelectedChord.Swap(_ => chord));
         ChordList list = new();
