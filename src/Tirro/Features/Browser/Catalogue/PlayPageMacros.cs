@@ -71,6 +71,7 @@ internal sealed class PlayPageMacros(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
             ("content", lists.Select(static list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
+                ("subtitle", PlaylistCardRenderer.Count(list.Value.Songs.Count())),
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
