@@ -57,6 +57,7 @@ internal static class Salvage
     {
         _ = new AccountStore(made);
         _ = new CodeStore(made, TimeProvider.System);
+        _ = new Mailboxes(made, "");
         NodeStore nodes = new(made);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);

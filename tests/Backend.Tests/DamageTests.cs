@@ -52,6 +52,9 @@ public sealed class DamageTests : CloudTest
                 "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid }))["token"]);
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await CheckPractised(cloud, 300);
+        // The account's mails still know their way.
+        await cloud.Accounts.LinkAsync(new("noa@example.org", "four strings"));
+        await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
         Close(cloud);
         Assert.Null(Open("a").DamagedFile);
     }
