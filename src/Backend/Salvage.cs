@@ -58,7 +58,7 @@ internal static class Salvage
         _ = new AccountStore(made);
         _ = new CodeStore(made, TimeProvider.System);
         NodeStore nodes = new(made);
-        foreach (var table in new[] { "accounts", "mailboxes", "codes" })
+        foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
         if (CopyRows(damaged, made, "nodes"))
             return true;

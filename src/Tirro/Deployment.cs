@@ -3,8 +3,6 @@ using Modules.Audio.Player;
 using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Ostra.Cloud.Firebase;
-using Ostra.Cloud.MusicContent.Configuration;
 
 namespace Tirro;
 
@@ -16,7 +14,7 @@ public static class Deployment
 
     private const long Megabyte = 1 << 20;
 
-    public static Configuration ConfigurationOf(Cloud cloud) => new()
+    public static Configuration Load() => new()
     {
         AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
         Content = Content,
@@ -24,21 +22,11 @@ public static class Deployment
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],
             ""),
         Support = new("help@tirro.example"),
-        ServicePlugins = [new FirebaseService(cloud), Music],
     };
-
-    private static MusicContentService Music
-    {
-        get
-        {
-            var songs = Assets("songs", 20 * Megabyte);
-            return new() { SongsGeneratedAssets = songs, CatalogAssets = songs };
-        }
-    }
 
     private static ContentConfiguration Content => new()
     {
-        StrummingDefinitions = Document("strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
+        StrummingDefinitions = Delivered.Document("music/strumming.json"), AudioPlayerPrefab = SongPlayer.Build,
         InstrumentDefinition =
         [
             Ukulele(TuningType.Standard, "standard", "Ukulele", [69, 64, 60, 67], ["G", "C", "E", "A"]),
@@ -46,20 +34,19 @@ public static class Deployment
             Ukulele(TuningType.D, "d", "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
-        ImageAssets = Assets("images", 200 * Megabyte),
-        ContentAssets = Assets("pages", 20 * Megabyte),
-        TemplatesAssets = Assets("templates", 20 * Megabyte),
+        ImageAssets = Delivered.Assets("images", 200 * Megabyte),
+        ContentAssets = Redirected(Delivered.Assets("pages", 20 * Megabyte)),
+        TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
     private static InstrumentDefinitions Ukulele(
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
-        new(tuning, Document($"chords-{chords}.xml"), new(name, pitches, labels));
+        new(tuning, Delivered.Document($"music/chords-{chords}.xml"), new(name, pitches, labels));
 
-    private static string Document(string file) => File.ReadAllText(Path.Combine(Folders.Packaged, "music", file));
-
-    private static OfflineAssetProviderObject Assets(string name, long limit) => new()
+    /// The remote configuration may lead from one document to another.
+    private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()
     {
-        Name = name, UriPrefix = $"https://{CloudHosts.Content}/{name}/", CacheByteSizeLimit = (int)limit,
+        Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
 }

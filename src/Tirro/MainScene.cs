@@ -1,16 +1,11 @@
-using Modules.Audio;
 using Modules.Init;
 using Orvo.UI;
-using Tirro.Browser;
-using Tirro.PlayAlong;
-using Tirro.Practice;
 using Tirro.Shell;
-using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro;
 
-/// What stands behind the splash: the pages, and above them popups and short messages.
+/// What stands behind the splash: the pages, and all else that the features bring along.
 internal static class MainScene
 {
     private static readonly LayoutConfig[] Layouts =
@@ -29,41 +24,28 @@ internal static class MainScene
         },
     ];
 
-    /// First pages stand in this order.
-    private static Feature[] Features(Configuration configuration) =>
-        [
-            HomePage.Entry, PlayPageScene.Feature(configuration), TunePageScene.Feature(configuration),
-            ChordLibraryPage.Entry, SettingsPage.Entry, CommonRoutes.Feature, OnboardingParts.Feature,
-            PlayAlongScene.Feature,
-        ];
-
-    public static SceneObject Build(Configuration configuration)
+    public static SceneObject Build(Configuration configuration, IReadOnlyList<Feature> features)
     {
-        var features = Features(configuration);
-        // The first of them may be wanted by the first tap.
-        _ = PackagedSounds.PrepareAsync();
-        PackagedSounds.OfferStrums(Stage.Running.Assets);
         foreach (var feature in features)
             feature.NameComponents?.Invoke();
         MainMenu menu = new(features);
         PageStage pages = new([.. features, menu.Feature]);
-        SceneObject[] layers =
-            [pages.Scene, menu.Scene, PopupLayer.Build(), ToastLayer.Build(), KillSwitchScene.Build()];
-        SceneObject main = new("Main")
+        SceneObject[] beside =
+        [
+            .. features.SelectMany(static feature => feature.Lasting).Select(static make => make()),
+            pages.Scene, menu.Scene,
+        ];
+        return new SceneObject("Main")
         {
-            LogicScene.Build(configuration), new SceneObject("Routes") { new AudioRouting() },
-            new SceneObject("Sounds") { new SoundManager { Sounds = PackagedSounds.Library } },
-            new SceneObject("Tutorials") { new TutorialOverlays(), new SongsPageIAM() },
+            // Links ask it whether this is the first launch, so it comes before them.
+            LogicScene.Build(configuration, [.. pages.Layers, menu.Scene]),
             new SceneObject("Layout")
             {
                 new LayoutManager
                 {
-                    LayoutConfigs = Layouts, CanvasScalers = [.. layers.SelectMany(l => l.GetAll<Canvas>())],
+                    LayoutConfigs = Layouts, CanvasScalers = [.. beside.SelectMany(static l => l.GetAll<Canvas>())],
                 },
             },
-        };
-        foreach (var layer in layers)
-            main.Add(layer);
-        return main;
+        }.With(beside);
     }
 }

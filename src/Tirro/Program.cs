@@ -45,15 +45,12 @@ host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
 });
+if (isTimed)
+    StartTimes.Print("window");
+// It closes last, for the pages write as they end.
+using Cloud cloud = new(new(cloudFile, folders.Data) { ContentFolder = folders.Content, Servers = servers });
 using (host)
 {
-    CloudOptions options = new(cloudFile, folders.Data)
-    {
-        ContentFolder = folders.Content, Servers = servers,
-    };
-    if (isTimed)
-        StartTimes.Print("window");
-    using Cloud cloud = new(options);
     Startup.Begin(host.Stage, cloud);
     if (isTimed)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });

@@ -1,18 +1,9 @@
 using Backend;
-using Modules.Audio.Tuner;
-using Modules.CloudWorkflows;
-using Modules.Deeplinks;
-using Modules.Geo;
-using Modules.Init;
-using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Orvo.Templating;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Orvo.Usage;
-using Ostra.Cloud.Firebase;
-using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Splash;
 
@@ -27,43 +18,33 @@ public static class Startup
     /// Everything that has to be there before the first scene, in this order; then the splash.
     public static void Begin(Stage stage, Cloud cloud)
     {
+        // If this device's own settings can't be read, nothing begins.
+        _ = stage.Preferences;
         EngineMainThread.Initialize();
         EngineThread.Begin();
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
-        Modules.Audio.Cairnel.Begin();
-        LogAnalytics.Initialize();
-        TirroUsageModel.Initialize(
-            static () => (
-                TirroLogic.Instance
-                    ?? throw new InvalidOperationException("The main scene is not there yet.")).Sync.ModelSyncReady,
-            static () => CoreModelLocator.CoreModel.CursorUsageData());
-        Geo.CreateRecipe();
-        LayoutManager.Initialize();
-        PopupManager.Initialize();
-        TemplateHelper.Initialize();
-        PopupManagerHelper.Initialize();
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
-        var configuration = Deployment.ConfigurationOf(cloud);
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(configuration, MainIndex, AddRecipes));
-        stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration));
+        var configuration = Deployment.Load();
+        var features = Features.All(cloud, configuration);
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(configuration, MainIndex, AddServices));
+        stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
         stage.Scenes.Open(SplashIndex);
+
+        void AddServices()
+        {
+            foreach (var feature in features)
+                feature.AddServices?.Invoke();
+        }
     }
 
     /// What outlives every scene.
     internal static SceneObject BuildSystem() => new("System")
     {
-        new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new DeviceManager(),
+        new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new PerformanceTracker(),
+        new DeviceManager(),
     };
-
-    private static void AddRecipes()
-    {
-        Deeplinks.CreateRecipe();
-        UserAttributesNode.CreateRecipe();
-        LaunchUrlProvider.CreateRecipe();
-        new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
-    }
 
     /// Lets go of what still belongs to the process, for the next test.
     internal static void Reset() => RouterSingleton.Reset();

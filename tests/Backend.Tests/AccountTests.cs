@@ -58,8 +58,9 @@ public sealed class AccountTests : CloudTest
         await a.Accounts.CreateUserAsync(Noa);
         await b.Accounts.SignInAsync(Noa);
         var guest = b.Accounts.CurrentUser!.Uid;
-        await Token(b, guest, "secret of b");
+        var kept = await Token(b, guest, "secret of b");
         await b.Accounts.SignOutAsync();
+        await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(kept));
         await Fails(CloudError.PermissionDenied, Token(b, guest, "secret of b"));
         var token = await Token(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);
@@ -97,6 +98,44 @@ public sealed class AccountTests : CloudTest
         Assert.Null(a.Accounts.CurrentUser);
         await SignedIn("c");
         Assert.False((await b.Database.Root.Child("v1").GetValueAsync()).Exists);
+    }
+
+    [Fact]
+    public async Task ANameThatSomebodyChoosesOpensNothingOfOthers()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        var theirs = a.Database.Root.Child($"v1/users/{a.Accounts.CurrentUser!.Uid}/signal/song");
+        await theirs.SetValueAsync("progress");
+        foreach (var (uid, isFree) in new[] { ("song", true), ("users", false), ("a/b", false), ("..", false) })
+        {
+            Dictionary<string, object?> call = new() { ["uid"] = uid };
+            var asked = b.Functions.CallAsync("authentication_getToken", call);
+            if (!isFree)
+            {
+                await Fails(CloudError.InvalidArgument, asked);
+                continue;
+            }
+
+            await b.Accounts.SignInWithCustomTokenAsync((string)(await asked)["token"]);
+            await b.Accounts.DeleteAsync();
+        }
+
+        Assert.Equal("progress", (await theirs.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public async Task WhatCanNotBeWrittenCountsForThisRun()
+    {
+        var cloud = Open("a");
+        foreach (var file in new[] { "session", "configuration.json" })
+            Directory.CreateDirectory(Path.Combine(Folder, "a", file));
+        await cloud.Configuration.PublishAsync("key", "value");
+        await cloud.Configuration.FetchAsync(TimeSpan.Zero);
+        await cloud.Configuration.ActivateAsync();
+        Assert.Equal("value", cloud.Configuration.GetText("key"));
+        var user = await cloud.Accounts.SignInAnonymouslyAsync();
+        await cloud.SettleAsync();
+        Assert.Equal(user.Uid, cloud.Accounts.CurrentUser?.Uid);
     }
 
     [Fact]

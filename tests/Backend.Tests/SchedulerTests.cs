@@ -38,6 +38,23 @@ public sealed class SchedulerTests : CloudTest
     }
 
     [Fact]
+    public async Task ATaskWakesADeviceAndNeverEverybody()
+    {
+        var (a, b) = (Open("a", _time), Open("b", _time));
+        List<string?> heard = [];
+        b.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await b.Messaging.SubscribeAsync("news");
+        await Prepare(a);
+        await State(a).Child("fcm_token").SetValueAsync("news");
+        await Schedule(a, "waits", "From a stranger", hours: 1);
+        _time.Now = _time.Now.AddHours(2);
+        await a.SettleAsync();
+        await a.Messaging.SendAsync("news", new("", "News", new Dictionary<string, string>()));
+        await Until(() => heard.Count > 0);
+        Assert.Equal(["News"], heard);
+    }
+
+    [Fact]
     public async Task ATaskActsOnlyForWhoeverAddsIt()
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));

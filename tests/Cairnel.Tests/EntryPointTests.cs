@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 using static Cairnel.EntryPoints;
 
 namespace Cairnel.Tests;

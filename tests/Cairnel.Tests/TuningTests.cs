@@ -1,5 +1,5 @@
-using Cairnel.Tests.Measures;
-using Cairnel.Tests.Sounds;
+using Support.Measures;
+using Support.Sounds;
 
 namespace Cairnel.Tests;
 

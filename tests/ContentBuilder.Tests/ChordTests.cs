@@ -1,4 +1,4 @@
-using Cairnel.Tests.Measures;
+using Support.Measures;
 using ContentBuilder.Chords;
 using ContentBuilder.Sounds;
 

@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Cairnel.Tests.Measures;
+using Support.Measures;
 using ContentBuilder.Chords;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;

@@ -114,6 +114,8 @@ public sealed class JsonNodeTests
     {
         Assert.Throws<FormatException>(() => JsonNode.Parse(new string('[', 100_000)));
         JsonNode.Parse(new string('[', 256) + new string(']', 256));
+        Assert.Throws<System.Xml.XmlException>(() => SafeXml.Parse(
+            string.Concat(Enumerable.Repeat("<a>", 100_000)) + string.Concat(Enumerable.Repeat("</a>", 100_000))));
         var ring = JsonNode.Array();
         ring.Add(ring);
         Assert.Throws<InvalidOperationException>(ring.DeepCopy);

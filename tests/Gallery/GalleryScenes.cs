@@ -45,6 +45,8 @@ public static class GalleryScenes
         new("song-controls", SongControlsScene.Build),
         new("chords", ChordsScene.Build),
         new("song", SongScene.Build),
+        new("plain-song", PlainSongScene.Build),
+        new("strumming", StrummingScene.Build),
         new("chord-buttons", ChordButtonsScene.Build),
         new("ear", EarScene.Build),
         new("judge", JudgeScene.Build),

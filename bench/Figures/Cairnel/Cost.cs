@@ -1,6 +1,6 @@
 using Cairnel;
 using System.Diagnostics;
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 
 namespace Figures;
 

@@ -1,6 +1,6 @@
 using System.Buffers.Binary;
-using Cairnel.Tests.Measures;
-using Cairnel.Tests.Sounds;
+using Support.Measures;
+using Support.Sounds;
 
 namespace Figures;
 

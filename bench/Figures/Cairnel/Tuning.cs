@@ -1,4 +1,4 @@
-using Cairnel.Tests.Measures;
+using Support.Measures;
 
 namespace Figures;
 

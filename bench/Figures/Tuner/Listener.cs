@@ -1,5 +1,5 @@
 using Cairnel;
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 using Modules.Audio.Tuner;
 
 namespace Figures;

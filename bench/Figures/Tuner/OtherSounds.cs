@@ -1,4 +1,4 @@
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 
 namespace Figures;
 

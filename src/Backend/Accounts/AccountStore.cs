@@ -17,6 +17,7 @@ internal sealed class AccountStore
                 device_secret TEXT
             ) WITHOUT ROWID
             """);
+        file.Run("CREATE TABLE IF NOT EXISTS deleted (digest TEXT PRIMARY KEY) WITHOUT ROWID");
     }
 
     public CloudUser? Find(string uid) => _file.Rows(
@@ -52,7 +53,15 @@ internal sealed class AccountStore
 
     public string? DeviceOf(string uid) => _file.Text("SELECT device_secret FROM accounts WHERE uid = $1", uid);
 
-    public void Delete(string uid) => _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
+    /// For good: a device that still knows the uid must not bring it back.
+    public void Delete(string uid)
+    {
+        _file.Run("DELETE FROM accounts WHERE uid = $1", uid);
+        _file.Run("INSERT OR IGNORE INTO deleted VALUES ($1)", Secrets.Digest(uid));
+    }
+
+    public bool WasDeleted(string uid) =>
+        _file.Value("SELECT 1 FROM deleted WHERE digest = $1", Secrets.Digest(uid)) is not null;
 
     private static string? Text(SqliteDataReader row, int column) =>
         row.IsDBNull(column) ? null : row.GetString(column);

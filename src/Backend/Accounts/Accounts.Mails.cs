@@ -8,7 +8,7 @@ public sealed partial class Accounts
     public Task SendPasswordResetAsync(string email) => Run(() =>
     {
         Outbox.Check(email);
-        var uid = _store.UidOf(email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
+        var uid = _store.UidOf(email) ?? throw NoSuchUser;
         // Whoever reads this mail can open the account.
         var outbox = _mailboxes.Find(uid) ?? throw new CloudException(
             CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
@@ -31,7 +31,7 @@ public sealed partial class Accounts
     /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
     public async Task ResetPasswordAsync(string code, string password)
     {
-        var hash = await HashAsync(password);
+        var hash = await Passwords.HashAsync(password);
         await _cloud.Ask(nameof(ResetPasswordAsync), Offline.Fails, () =>
         {
             var session = _cloud.Commit(() =>
@@ -39,7 +39,7 @@ public sealed partial class Accounts
                 var (uid, _) = _codes.Take(CodeKind.ResetPassword, code) ?? throw Expired();
                 _store.SetPassword(uid, hash);
                 _store.ReleaseDevice(uid);
-                _tries.Forget(uid);
+                _passwords.ForgetTries(uid);
                 _codes.DeleteAll(uid);
                 return _user?.Uid == uid ? _session.Renew(uid) : null;
             });

@@ -6,26 +6,22 @@ namespace Backend;
 public sealed partial class Accounts
 {
     private const string InUse = "The email address is already in use by another account.";
-    private const string NoSuchUser =
-        "There is no user record corresponding to this identifier. The user may have been deleted.";
-    private const string WrongPassword = "The password is invalid or the user does not have a password.";
-    private const int ShortestPassword = 6;
-    private static readonly TimeSpan TokenLife = TimeSpan.FromHours(1);
 
     private readonly Cloud _cloud;
     private readonly AccountStore _store;
     private readonly CodeStore _codes;
     private readonly DeviceSession _session;
     private readonly Mailboxes _mailboxes;
-    private readonly PasswordTries _tries;
+    private readonly Passwords _passwords;
     private volatile CloudUser? _user;
 
     internal Accounts(Cloud cloud, CloudFile file)
     {
         (_cloud, _store, _codes) = (cloud, new AccountStore(file), new CodeStore(file, cloud.Options.Time));
+        Tokens = new Tokens(cloud, _store, _codes);
         _session = new DeviceSession(_codes, cloud.Options.DeviceFolder);
         _mailboxes = new Mailboxes(file, Path.GetFullPath(cloud.Outbox.Folder));
-        _tries = new PasswordTries(file, cloud.Options.Time);
+        _passwords = new Passwords(_store, file, cloud.Options.Time);
         if (_session.Uid is { } uid)
             _user = _store.Find(uid);
     }
@@ -34,6 +30,12 @@ public sealed partial class Accounts
     public event Action? StateChanged;
 
     public CloudUser? CurrentUser => _user;
+
+    internal Tokens Tokens { get; }
+
+    internal static CloudException NoSuchUser => new(
+        CloudError.NotFound,
+        "There is no user record corresponding to this identifier. The user may have been deleted.");
 
     private long Now => _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
 
@@ -46,7 +48,7 @@ public sealed partial class Accounts
 
     public async Task<CloudUser> CreateUserAsync(EmailCredential credential)
     {
-        var hash = await HashAsync(credential);
+        var hash = await Passwords.HashAsync(credential);
         return await Enter(() =>
         {
             if (_store.UidOf(credential.Email) is not null)
@@ -60,14 +62,14 @@ public sealed partial class Accounts
 
     public async Task<CloudUser> SignInAsync(EmailCredential credential)
     {
-        var uid = await VerifyAsync(credential);
-        return await Enter(() => uid);
+        var confirm = await VerifyAsync(credential);
+        return await Enter(confirm);
     }
 
     /// Adds the credential to the account that is signed in. Its uid stays, and with it the progress.
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
-        var hash = await HashAsync(credential);
+        var hash = await Passwords.HashAsync(credential);
         return await Run(() =>
         {
             var user = Required();
@@ -85,17 +87,15 @@ public sealed partial class Accounts
 
     public async Task<CloudUser> ReauthenticateAsync(EmailCredential credential)
     {
-        var uid = await VerifyAsync(credential);
-        return CurrentUser is { } user && user.Uid == uid
-            ? user
-            : throw new CloudException(CloudError.WrongPassword, WrongPassword);
+        var uid = await Run(await VerifyAsync(credential));
+        return CurrentUser is { } user && user.Uid == uid ? user : throw Passwords.WrongPassword;
     }
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) =>
         Run(() => _store.UidOf(email) is { } uid ? _store.Find(uid)?.Providers ?? [] : []);
 
     /// Proves to the web services who is asking.
-    public Task<string> GetTokenAsync() => Run(() => _codes.Issue(CodeKind.Identity, Required().Uid, TokenLife));
+    public Task<string> GetTokenAsync() => Run(() => Tokens.Issue(CodeKind.Identity, Required().Uid));
 
     public Task SignOutAsync() => _cloud.Ask(nameof(SignOutAsync), Offline.Works, () => Leave(() =>
     {
@@ -111,7 +111,7 @@ public sealed partial class Accounts
             database.RemoveOwned(uid);
         _codes.DeleteAll(uid);
         _mailboxes.DeleteAll(uid);
-        _tries.Forget(uid);
+        _passwords.ForgetTries(uid);
         _store.Delete(uid);
         _cloud.Forget();
     }));
@@ -130,26 +130,6 @@ public sealed partial class Accounts
     /// Whom an identity token stands for.
     internal Task<string?> UidOfAsync(string token) =>
         _cloud.Ask(nameof(UidOfAsync), Offline.Fails, () => _codes.Find(CodeKind.Identity, token)?.Uid);
-
-    /// A token for a uid: a new one, one that nobody has, the caller's own, or one that comes with the secret of the
-    /// device that made it. Never for any other account.
-    internal string IssueToken(string uid, string deviceSecret)
-    {
-        var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
-        if (uid.Length == 0)
-            uid = Secrets.New(15);
-        NodePath.Check(uid);
-        var known = _store.Find(uid);
-        if (known is not null && uid != CurrentUser?.Uid &&
-            (digest is null || digest != _store.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
-
-        _store.Add(uid, Now);
-        // An account with a password may be a guest here.
-        if (digest is not null && known is not { HasPassword: true })
-            _store.BindDevice(uid, digest);
-        return _codes.Issue(CodeKind.SignIn, uid, TokenLife);
-    }
 
     /// In one piece, so that no other device comes in between.
     private Task<T> Run<T>(Func<T> call, [CallerMemberName] string name = "") => _cloud.Ask(name, Offline.Fails, () =>
@@ -173,7 +153,7 @@ public sealed partial class Accounts
         {
             var uid = findUid();
             _store.SetSignedIn(uid, Now);
-            var user = _store.Find(uid) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
+            var user = _store.Find(uid) ?? throw NoSuchUser;
             if (_user is { } before && before.Uid != uid)
                 LetGo(before);
             _mailboxes.Add(uid, Now);
@@ -199,6 +179,7 @@ public sealed partial class Accounts
     {
         _store.ReleaseDevice(user.Uid);
         _mailboxes.Remove(user.Uid);
+        _codes.DeleteAll(user.Uid, _cloud.Device);
     }
 
     private void Become(CloudUser? user)
@@ -222,37 +203,11 @@ public sealed partial class Accounts
         return uid;
     }
 
-    /// The uid that the credential belongs to. Passwords are slow to check on purpose, so nobody waits for it.
-    private async Task<string> VerifyAsync(EmailCredential credential, [CallerMemberName] string name = "")
+    /// What is left to do once the password was right: it gives the uid that the credential belongs to.
+    private async Task<Func<string>> VerifyAsync(EmailCredential credential, [CallerMemberName] string name = "")
     {
-        if (credential.Email.Length == 0 || credential.Password.Length == 0)
-            throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
-        Outbox.Check(credential.Email);
-        var (uid, hash) = await Run(
-            () =>
-            {
-                var found = _store.UidOf(credential.Email) ?? throw new CloudException(CloudError.NotFound, NoSuchUser);
-                _tries.Begin(found);
-                return (found, _store.PasswordOf(found));
-            }, name);
-        if (hash is null || !await Task.Run(() => Secrets.IsPassword(credential.Password, hash)))
-            throw new CloudException(CloudError.WrongPassword, WrongPassword);
-        await Run(() =>
-        {
-            _tries.Forget(uid);
-            return true;
-        }, name);
-        return uid;
+        var (uid, hash) = await Run(() => _passwords.Begin(credential), name);
+        await Passwords.CheckAsync(credential, hash);
+        return () => _passwords.Confirm(uid, hash);
     }
-
-    private static Task<string> HashAsync(EmailCredential credential)
-    {
-        Outbox.Check(credential.Email);
-        return HashAsync(credential.Password);
-    }
-
-    private static Task<string> HashAsync(string password) => password.Length < ShortestPassword
-        ? throw new CloudException(
-            CloudError.WeakPassword, $"Please choose a password of at least {ShortestPassword} characters.")
-        : Task.Run(() => Secrets.HashPassword(password));
 }

@@ -58,4 +58,8 @@ internal sealed class CodeStore
     }
 
     public void DeleteAll(string uid) => _file.Run("DELETE FROM codes WHERE uid = $1", uid);
+
+    /// Only those with this detail.
+    public void DeleteAll(string uid, string detail) =>
+        _file.Run("DELETE FROM codes WHERE uid = $1 AND detail = $2", uid, detail);
 }

@@ -19,6 +19,14 @@ internal static class Access
     public static IEnumerable<(string Above, string Name)> OwnedBy(string uid) =>
         [.. ByUid.Select(n => (n, uid)), (ByCommonId, CommonId(uid))];
 
+    /// Names that decide whose a node is can't be chosen for anything else.
+    public static void CheckFree(string name)
+    {
+        NodePath.Check(name);
+        if (Guarded.Contains(name))
+            throw new CloudException(CloudError.InvalidArgument, $"\"{name}\" has a meaning of its own here.");
+    }
+
     public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
         Decide(nodes, instance, uid, path, writes: false) ?? !Guarded.Any(name => nodes.Has(instance, path, name));
 

@@ -69,12 +69,14 @@ public sealed class Database
     /// For the cloud's own services, inside a commit.
     internal object? Look(ReadOnlySpan<string> path) => _nodes.Read(Name, path);
 
-    /// Everything that belongs to a user, inside a commit.
-    internal void RemoveOwned(string uid)
-    {
-        var owned = Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name));
-        Store([.. owned.Select(static path => new NodeWrite(path, null))], asOperator: true);
-    }
+    /// Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their own.
+    internal void RemoveOwned(string uid) => Store(
+        [
+            .. Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name))
+                .Select(static path => new NodeWrite(path, null))
+                .Where(removal => Access.MayWrite(_nodes, Name, uid, removal)),
+        ],
+        asOperator: true);
 
     internal bool Store(IReadOnlyList<NodeWrite> writes, bool asOperator)
     {

@@ -13,7 +13,7 @@ public sealed class Functions
         _cloud = cloud;
         Add("authentication_getToken", call => new Dictionary<string, object?>
         {
-            ["token"] = cloud.Accounts.IssueToken(call.Text("uid"), call.Text("secret")),
+            ["token"] = cloud.Accounts.Tokens.IssueSignIn(call.Text("uid"), call.Text("secret")),
         });
         // Knowing a device must not be enough to learn whose it is.
         Add("authentication_getUserIdForDevice", static _ =>

@@ -60,6 +60,10 @@ public sealed class Messaging
         return Deliver();
     });
 
+    /// A learner may name a device that is to be woken, but no topic, which everybody hears.
+    internal bool IsDevice(string target) =>
+        _file.Value("SELECT 1 FROM readers WHERE token = $1", target) is not null;
+
     internal void Send(string target, CloudMessage message)
     {
         var data = JsonNode.Object();

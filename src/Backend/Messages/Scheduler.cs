@@ -67,7 +67,8 @@ internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
         cloud.Database.Store([new([Queue, id], null)], asOperator: true);
         var uid = Text(task, "uid");
         if (Tree.Children(Tree.At(task, ["checks"])).All(c => Holds(c.Value, uid)) &&
-            Look(Text(task, "workflow"), uid, TokenName) is string token)
+            Look(Text(task, "workflow"), uid, TokenName) is string token &&
+            cloud.Messaging.IsDevice(token))
             cloud.Messaging.Send(token, ToMessage(Tree.At(task, ["payload"])));
         return true;
     }

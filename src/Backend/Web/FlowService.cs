@@ -25,7 +25,7 @@ internal sealed class FlowService(Cloud cloud, string file)
                 if (await cloud.Accounts.UidOfAsync(body["token"].AsText) is not { } uid)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
                 var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
-                NodePath.Check(app);
+                Access.CheckFree(app);
                 await RunAsync([app, "users", uid], [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t))]);
                 return WebAnswer.Json(("status", "ok"));
             default:

@@ -4,6 +4,7 @@ namespace Orvo.Core;
 public sealed class Pauses(double first, double longest = double.PositiveInfinity)
 {
     private double _next = first;
+    private TaskCompletionSource _end = new();
 
     public TimeSpan Next()
     {
@@ -11,4 +12,13 @@ public sealed class Pauses(double first, double longest = double.PositiveInfinit
         _next = Math.Min(longest, 2 * _next);
         return pause;
     }
+
+    /// Lets a pause go by that <see cref="CutShort"/> can end.
+    public Task Pass(TimeSpan pause, TimeProvider time)
+    {
+        _end = new();
+        return Task.WhenAny(Task.Delay(pause, time), _end.Task);
+    }
+
+    public void CutShort() => _end.TrySetResult();
 }

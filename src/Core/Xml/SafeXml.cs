@@ -5,6 +5,9 @@ namespace Orvo.Core;
 /// Reads XML from anywhere. A document type is skipped, entities of its own are an error, and nothing is ever fetched.
 public static class SafeXml
 {
+    /// Whoever walks a document calls himself for each level.
+    private const int MaxDepth = 256;
+
     private static readonly XmlReaderSettings Settings = new()
     {
         DtdProcessing = DtdProcessing.Ignore,
@@ -14,9 +17,19 @@ public static class SafeXml
     /// <exception cref="XmlException">The text is not well-formed; the message tells where.</exception>
     public static XmlDocument Parse(string xml)
     {
-        using XmlReader reader = XmlReader.Create(new StringReader(xml.TrimStart('\uFEFF')), Settings);
+        xml = xml.TrimStart('\uFEFF');
+        CheckDepth(xml);
+        using XmlReader reader = XmlReader.Create(new StringReader(xml), Settings);
         XmlDocument document = new() { XmlResolver = null };
         document.Load(reader);
         return document;
+    }
+
+    private static void CheckDepth(string xml)
+    {
+        using XmlReader reader = XmlReader.Create(new StringReader(xml), Settings);
+        while (reader.Read())
+            if (reader.Depth > MaxDepth)
+                throw new XmlException($"Elements lie more than {MaxDepth} deep.");
     }
 }

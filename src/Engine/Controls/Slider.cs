@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// A value between two others, set by dragging along the rectangle.
-public sealed class Slider : Control, IDragAlong
+public sealed class Slider : Control, IDragAlong, ISlider
 {
     private float _min;
     private float _max = 1;
@@ -47,9 +47,13 @@ public sealed class Slider : Control, IDragAlong
     /// The value as a part of the way, from 0 to 1.
     public float Part => _max == _min ? 0 : (_value - _min) / (_max - _min);
 
+    SceneEvent<float> ISlider.OnValueChanged => Changed;
+
     private int Axis => Vertical ? 1 : 0;
 
     public void SetWithoutEvent(float value) => Set(value, raise: false);
+
+    void ISlider.Set(float value, bool sendCallback) => Set(value, sendCallback);
 
     public override void PointerDown(PointerEvent pointer)
     {

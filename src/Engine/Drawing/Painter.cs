@@ -52,7 +52,6 @@ public sealed class Painter(Stage stage)
     {
         _marked = true;
         OrderVersion++;
-        target.ForgetPictureBounds();
         target.Parent?.ForgetPictureBounds();
         MarkBelow(target);
     }
@@ -75,8 +74,10 @@ public sealed class Painter(Stage stage)
 
     private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);
 
+    /// What was switched on below an inactive object is seen only now.
     private static void MarkBelow(SceneObject target)
     {
+        target.ForgetPictureBounds();
         foreach (var component in target.ComponentList)
             if (component is Graphic graphic)
                 graphic.IsMarked = true;

@@ -107,6 +107,8 @@ public sealed partial class Stage : IDisposable
     /// Every object runs its disable and destroy steps, the newest scene first.
     public void Dispose()
     {
+        if (Current != this)
+            return;
         Scenes.End();
         Sweep();
         if (_preferences.IsValueCreated)

@@ -6,32 +6,34 @@ internal static class FocusOrder
     /// Logical pixels between the edge of a view and what was scrolled into it.
     private const float Margin = 24;
 
-    /// Gives the focus to the next control, or the one before.
+    /// Gives the focus to the next control, or the one before. A row is left as a whole, and entered where it was left.
     public static void Move(Stage stage, int step)
     {
-        var controls = stage.Scenes.FindAll<IFocusable>();
-        var at = stage.Keys.Focused is { } focused ? controls.IndexOf(focused) : -1;
-        if (at < 0 && step < 0)
-            at = controls.Count;
-        for (var tries = 0; tries < controls.Count; tries++)
-        {
-            at = (at + step + controls.Count) % controls.Count;
-            if (!controls[at].CanFocus || controls[at] is not Component control || !IsReachable(stage, control))
-                continue;
-            stage.Keys.Focus(controls[at]);
-            foreach (var view in ViewsAround(control.Object))
-                view.Reveal(control.Rect, Margin);
-            return;
-        }
+        var row = RowOf(stage.Keys.Focused);
+        var next = From(stage, step).FirstOrDefault(control => row is null || RowOf(control) != row);
+        if (RowOf(next)?.Current is Component { Exists: true } current && IsUsable(stage, current))
+            next = (IFocusable)current;
+        Give(stage, next);
     }
 
-    /// Lets the keys that nobody else wants turn pages: around the control in focus, or what lies in the middle.
+    /// What no control has a use for leads along a row, or turns pages: around the control in focus, or what lies in
+    /// the middle.
     public static void Scroll(Stage stage, KeyPress key)
     {
+        if (key.Modifiers != KeyModifiers.None)
+            return;
+        if (key.Key is Key.Left or Key.Right && RowOf(stage.Keys.Focused) is { } row)
+        {
+            var next = From(stage, key.Key == Key.Left ? -1 : 1).FirstOrDefault();
+            if (RowOf(next) == row)
+                Give(stage, next);
+            return;
+        }
+
         var from = stage.Keys.Focused is Component control
             ? control.Object
             : stage.Painter.Hit(stage.Surface.Size / 2)?.Object;
-        if (key.Modifiers == KeyModifiers.None && from is not null)
+        if (from is not null)
             ViewsAround(from).FirstOrDefault(v => v.Vertical)?.Turn(key.Key);
     }
 
@@ -51,6 +53,36 @@ internal static class FocusOrder
             ? isScrolledAway
             : hit == target || hit.IsBelow(target) || isScrolledAway && target.IsBelow(hit);
     }
+
+    /// All others that can have the focus, from the present one on, and around the end.
+    private static IEnumerable<IFocusable> From(Stage stage, int step)
+    {
+        var controls = stage.Scenes.FindAll<IFocusable>();
+        var at = stage.Keys.Focused is { } focused ? controls.IndexOf(focused) : -1;
+        if (at < 0 && step < 0)
+            at = controls.Count;
+        for (var tries = 0; tries < controls.Count; tries++)
+        {
+            at = (at + step + controls.Count) % controls.Count;
+            if (controls[at] is Component control && IsUsable(stage, control))
+                yield return controls[at];
+        }
+    }
+
+    private static bool IsUsable(Stage stage, Component control) =>
+        control is IFocusable { CanFocus: true } && IsReachable(stage, control);
+
+    private static void Give(Stage stage, IFocusable? next)
+    {
+        if (next is not Component control)
+            return;
+        RowOf(next)?.Current = next;
+        stage.Keys.Focus(next);
+        foreach (var view in ViewsAround(control.Object))
+            view.Reveal(control.Rect, Margin);
+    }
+
+    private static FocusRow? RowOf(IFocusable? control) => (control as Component)?.Object.GetAbove<FocusRow>();
 
     /// The nearest first.
     private static IEnumerable<ScrollView> ViewsAround(SceneObject target)

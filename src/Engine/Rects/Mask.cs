@@ -9,6 +9,9 @@ public sealed class Mask : Component
     /// Rounds the corners.
     public float Radius { get => _radius; set => Set(ref _radius, value); }
 
+    /// So far beyond the rectangle everything is still seen: the line around a control in focus needs room.
+    public float Around { get; init; }
+
     /// How far from the edges the picture fades out, across and down.
     public Vector2 Softness { get => _softness; set => Set(ref _softness, value); }
 

@@ -56,7 +56,7 @@ public sealed partial class SceneObject
             return SKRect.Empty;
         var rect = Rect;
         var bounds = SKRect.Empty;
-        var clipped = false;
+        Mask? mask = null;
         foreach (var component in _components)
             if (component is Graphic { ActiveAndEnabled: true } graphic)
             {
@@ -64,17 +64,18 @@ public sealed partial class SceneObject
                 Include(
                     ref bounds, new(min.X - reach.Left, min.Y - reach.Bottom, max.X + reach.Right, max.Y + reach.Top));
             }
-            else if (component is Mask { Enabled: true })
+            else if (component is Mask { Enabled: true } found)
             {
-                clipped = true;
+                mask = found;
             }
 
         var below = SKRect.Empty;
         foreach (var child in ChildList)
             if (child.ActiveInTree && child.PictureBounds is { IsEmpty: false } inner)
                 Include(ref below, Outline(inner, child.Rect.ToParent));
-        if (clipped && !below.IsEmpty)
-            below = SKRect.Intersect(below, new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y));
+        if (mask is not null && !below.IsEmpty)
+            below = SKRect.Intersect(
+                below, SKRect.Inflate(new(rect.Min.X, rect.Min.Y, rect.Max.X, rect.Max.Y), mask.Around, mask.Around));
         if (!below.IsEmpty)
             Include(ref bounds, below);
         return bounds;

@@ -1,18 +1,23 @@
 namespace Engine;
 
 /// Small values that one installation keeps under a key. What is missing reads 0 or "". Any thread may use them.
-/// They are written within a second, and at once when the application pauses or ends.
+/// They are written a moment later, and at once when the application pauses or ends.
 public sealed class Preferences
 {
     private const string FileName = "preferences.json";
-    private const double LongestWait = 0.5;
+    private const double Moment = 0.1;
+    private const double LongestPause = 60;
 
     private readonly Lock _gate = new();
     private readonly Lock _writing = new();
     private readonly string _folder;
     private readonly Dictionary<string, JsonNode> _values = [];
     private bool _isChanged;
-    private double _changedAt = -1;
+    private double? _dueAt;
+    private double _wait = Moment;
+
+    /// Only while the file can't be written.
+    private Pauses? _pauses;
 
     public Preferences(string folder)
     {
@@ -74,10 +79,13 @@ public sealed class Preferences
             try
             {
                 DeviceFile.Write(_folder, FileName, text);
+                (_pauses, _wait) = (null, Moment);
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
             {
-                LogOutput.WriteException(error, "Preferences");
+                if (_pauses is null)
+                    LogOutput.Write(LogLevel.Warning, $"[Preferences] Not saved yet: {error.Message}");
+                _wait = (_pauses ??= new(1, LongestPause)).Next().TotalSeconds;
                 lock (_gate)
                     _isChanged = true;
             }
@@ -88,13 +96,19 @@ public sealed class Preferences
     internal void SaveInTime(double now)
     {
         lock (_gate)
+        {
             if (!_isChanged)
-                _changedAt = -1;
-            else if (_changedAt < 0)
-                _changedAt = now;
-        if (_changedAt < 0 || now - _changedAt < LongestWait)
-            return;
-        _changedAt = now;
+            {
+                _dueAt = null;
+                return;
+            }
+
+            _dueAt ??= now + _wait;
+            if (now < _dueAt)
+                return;
+            _dueAt = null;
+        }
+
         Task.Run(Flush);
     }
 

@@ -26,8 +26,9 @@ public sealed partial class TextField
         switch (key.Key)
         {
             case Key.Enter:
+                // Whoever waits for the text may take the key as well.
                 Deactivate();
-                return true;
+                return false;
             case Key.Escape:
                 Text = _textAtFocus;
                 Cancelled.Raise(_text);

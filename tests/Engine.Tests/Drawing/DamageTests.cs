@@ -43,6 +43,21 @@ public sealed class DamageTests : StageTest
         }
     }
 
+    [Fact]
+    public void WhatWasSwitchedOnBelowAnInactiveObjectIsSeenWithIt()
+    {
+        SceneObject card = new("Card") { At(0, 0, 50, 50), new Image() };
+        SceneObject page = new("Page") { RectNode.Fill(), new SceneObject("List") { RectNode.Fill(), card } };
+        card.Active = false;
+        Show(page);
+        page.Active = false;
+        card.Active = true;
+        Host.Step();
+        page.Active = true;
+        Host.Step();
+        Assert.Equal(card, Host.Stage.Painter.Hit(Down(20, 20))?.Object);
+    }
+
     private SceneObject Make(Random random, int depth)
     {
         SceneObject made = new($"{_objects.Count}")

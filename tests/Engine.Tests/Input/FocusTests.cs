@@ -48,6 +48,27 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
+    public void ARowIsOneStopAndRemembersWhereTheKeysWere()
+    {
+        Show(
+            Button("before", 10), new SceneObject("Row") { new FocusRow(), Button("one", 60), Button("two", 110) },
+            Button("after", 160));
+        Press(Key.Tab, Key.Tab, Key.Right, Key.Right);
+        Assert.Equal(["before", "one", "two", "two"], _heard);
+        Press(Key.Tab, Key.Tab, Key.Tab, Key.Left);
+        Assert.Equal(["after", "before", "two", "one"], _heard[4..]);
+
+        void Press(params Key[] keys)
+        {
+            foreach (var key in keys)
+            {
+                Host.Key(key);
+                Host.Key(Key.Enter);
+            }
+        }
+    }
+
+    [Fact]
     public void AHeldBackKeyGoesBackOnce()
     {
         Show();

@@ -66,7 +66,7 @@ public static class SongScene
 
         public string? Strum => null;
 
-        public float Tempo => 104;
+        public float Tempo => 88;
 
         public KeySignature? KeySignature => null;
 
@@ -126,7 +126,7 @@ public static class SongScene
 
     private sealed record Recording(SongStreamVersion SongStreamVersion, float Speed) : ISongStream
     {
-        public int Tempo => (int)MathF.Round(104 * Speed);
+        public int Tempo => (int)MathF.Round(88 * Speed);
 
         public string Url => $"{Host}songs/{Id}/{SongStreamVersion}-{Speed * 100:0}.ogg";
 

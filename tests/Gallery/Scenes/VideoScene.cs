@@ -1,4 +1,3 @@
-using Engine.Tests;
 using SkiaSharp;
 using static Gallery.Parts;
 

@@ -45,6 +45,17 @@ public sealed class ContentLoaderTests : StageTest
         Assert.Equal(["main.json?a=1&q=b"], _page.Asked.Keys);
     }
 
+    [Fact]
+    public void WhatFailedIsAskedForAgain()
+    {
+        _page.Asked["main.json"].Reject(new IOException("Nobody answers."));
+        Host.Step();
+        _page.Object.Active = false;
+        _page.Object.Active = true;
+        Answer("main.json");
+        Assert.Equal("main.json", Shown);
+    }
+
     /// The third begins after the first has come, while the second is still on its way.
     [Fact]
     public void ALateAnswerIsNotShown()

@@ -59,11 +59,34 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AGenreThatIsTappedTwiceOpensOnce()
+    {
+        var place = Host.MiddleOf("Genre card");
+        Host.Click(place);
+        Host.Click(place);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("close") is not null);
+        Host.Step(60);
+        Host.Click("close");
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void FavouritesGetARowOfTheirOwn()
     {
-        Host.Click("Favourite");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Your favourites") is not null);
+        var heart = Host.MiddleOf("Favourite");
+        Host.Click(heart);
+        Host.StepUntil(() => CoreModelLocator.CoreModel.Value.MySongs.Favourites.Any());
+        Host.Step(2);
         Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
+        // Whatever comes above, the song stays below the finger.
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+        Host.Click(heart);
+        Host.Step(60);
+        Host.Wheel(heart, 20);
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Your favourites"));
     }
 
     [Fact]

@@ -38,7 +38,8 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(90);
         Click("edit", "Rename playlist");
         Host.Type("Garden songs");
-        Click("Save");
+        Host.Key(Key.Enter);
+        Host.Step(60);
         Assert.Equal("Garden songs", Songs.Playlists[id].name);
         Click("Play all");
         Assert.Equal($"karaoke/102/player/?index=0&mode=play_all&playlist={id}", RouterSingleton.CurrentUrl);
@@ -49,36 +50,49 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
-        RouterSingleton.PushUrl("play/?showHidden=true&m=minimized");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
+        Host.Step(60);
+        Click("Hidden songs");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("1 song") is not null);
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
+        Click("Undo");
+        Assert.Equal(["102"], Songs.HiddenSongs);
     }
 
-    [Fact]
-    public void ASharedPlaylistComesWithItsLink()
+    [Theory]
+    [InlineData("")]
+    [InlineData("&push=true")]
+    public void ASharedPlaylistComesWithItsLink(string kind)
     {
         var link = PlaylistLink.Build("x9", new("Rock & Roll", default, null, ["101", "103"])).ToString();
         Assert.Matches("""^play/playlist\?c=[0-9A-Za-z]{6}&share=Rock\+%26\+Roll&songs=101\+103&uid=x9$""", link);
-        RouterSingleton.PushUrl(link);
-        Host.Step(90);
-        Click("Add to Playlists");
+        var catalogue = RouterSingleton.CurrentUrl;
+        Follow(link + kind);
+        Host.Key(Key.Enter);
+        Host.Step(60);
         var (id, list) = Assert.Single(Songs.Playlists);
         Assert.Equal(("Rock & Roll", "x9", 2), (list.name, list.origin, list.Songs.Count()));
-        Assert.Equal("play/playlist/?id=" + id, RouterSingleton.CurrentUrl);
+        var there = "play/playlist/?id=" + id;
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
         RouterSingleton.GoBack();
         Host.Step(60);
-        RouterSingleton.PushUrl(link);
-        Host.Step(90);
-        Assert.Equal("play/playlist/?id=" + id, RouterSingleton.CurrentUrl);
-        RouterSingleton.GoBack();
-        Host.Step(60);
-        RouterSingleton.PushUrl(link.Replace("101", "102"));
-        Host.Step(90);
+        Assert.Equal(catalogue, RouterSingleton.CurrentUrl);
+        Follow(link + kind);
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        Follow(link.Replace("101", "102") + kind);
         Assert.StartsWith("Oops", Host.Find("Message").GetBelow<TextLabel>()?.Text);
-        Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
+        Assert.Equal(id, Host.Stage.Scenes.Find<PlaylistView>()?.PlaylistId);
         Assert.Single(Songs.Playlists);
+    }
+
+    private void Follow(string link)
+    {
+        RouterSingleton.HandleLink(link);
+        Host.Step(90);
     }
 
     [Fact]
@@ -91,6 +105,31 @@ public sealed class PlaylistTests : ApplicationTest
         Click("Create playlist");
         Assert.Equal(["102", "101", "103"], Assert.Single(Songs.Playlists).Value.Songs);
     }
+
+    [Fact]
+    public void SongsAreDraggedIntoAnotherOrder()
+    {
+        PlaylistChooser.Playlists.Swap(static lists =>
+            lists.Assoc("p", new("Porch", default, "x9", ["101", "gone", "102", "103"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Change the order");
+        var card = Host.MiddleOf("Song to move");
+        Host.Drag(card, card - new Vector2(0, 100));
+        Host.Step(60);
+        Assert.Equal(["102", "101", "103", "gone"], Songs.Playlists["p"].Songs);
+        Assert.Equal("x9", Songs.Playlists["p"].origin);
+        Click("Done");
+        Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData(29.5f, "30min")]
+    [InlineData(30.5f, "30min")]
+    [InlineData(60, "1h 0min")]
+    [InlineData(89.5f, "1h 30min")]
+    public void ThePlayingTimeIsInMinutes(float minutes, string text) =>
+        Assert.Equal(text, PlayingTime.Format(minutes * 60));
 
     [Theory]
     [InlineData("Mix", "Mix", "Mix 2")]

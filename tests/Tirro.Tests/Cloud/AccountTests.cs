@@ -1,6 +1,7 @@
 using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
+using Tirro.Shell;
 
 namespace Tirro.Tests.Sync;
 
@@ -48,7 +49,7 @@ public sealed class AccountTests : DevicesTest
         var cloud = Device("a");
         Launch(cloud);
         var owner = Wait(ServiceManager.Get<FirebaseUserProfile>()).Value!.Child("owner");
-        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","owner":"other"}"""));
+        Wait(owner.SetRawJsonValueAsync("""{"deviceName":"Tablet","timestamp":"2031","owner":"other"}"""));
         cloud.Interference = call => call.StartsWith("write", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
@@ -77,6 +78,34 @@ public sealed class AccountTests : DevicesTest
         Wait(Accounts.SignIn(Ann));
         Host.WaitUntil(() => user.Value?.Uid == made?.Uid);
         Assert.False(user.Value?.IsNew);
+    }
+
+    [Fact]
+    public void WhateverGoesWrongIsToldInPlainWords()
+    {
+        var cloud = Device("a");
+        Launch(cloud);
+        Named mistyped = new(Ann.Username, "five strings");
+        Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
+        Fails("Please type in an email address.", () => Accounts.SignUp(new Named("", "four strings")));
+        Fails("Please choose a password of at least 6 characters.", () => Accounts.SignUp(new Named("b@c.example", "4")));
+        Fails("No user found with this email.", () => Accounts.SignIn(Ann));
+        Wait(Accounts.LinkCredentials(Ann));
+        Fails("Error – Credential is already linked to this provider.", () => Accounts.LinkCredentials(Ann));
+        Fails("An account with this email already exists.", () => Accounts.SignUp(mistyped));
+        Fails("Empty email or password.", () => Accounts.SignIn(new Named(Ann.Username, "")));
+        for (var i = 0; i < 5; i++)
+            Fails("Oops, your email or password was incorrect.", () => Accounts.SignIn(mistyped));
+        Fails("That's a lot of tries. Please wait a little, then try again.", () => Accounts.SignIn(Ann));
+        cloud.IsOffline = true;
+        Fails("Network error. Please try again.", () => Accounts.SignIn(Ann));
+
+        void Fails(string words, Func<Promise<IUserIdentity?>> call)
+        {
+            var attempt = call();
+            Host.WaitUntil(() => !attempt.IsPending);
+            Assert.Equal(words, new ErrorMessageWrapper().GetWrappedCopy(Assert.IsType<CloudException>(attempt.Error)));
+        }
     }
 
     [Fact]

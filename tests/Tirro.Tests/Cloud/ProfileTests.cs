@@ -4,7 +4,7 @@ using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
 
-public sealed class ProfileTests : StageTest
+public sealed class ProfileTests : CloudTest
 {
     private enum Tuning
     {
@@ -55,33 +55,11 @@ public sealed class ProfileTests : StageTest
         public List<Visit> Progression { get; init; } = [];
     }
 
-    private readonly Cloud _cloud;
+    public ProfileTests() => Wait(Cloud.Accounts.SignInAnonymouslyAsync());
 
-    public ProfileTests()
-    {
-        EngineMainThread.Initialize();
-        var folder = Host.Folders.Data;
-        _cloud = new Cloud(new CloudOptions(Path.Combine(folder, "cloud.db"), folder));
-        Wait(_cloud.Accounts.SignInAnonymouslyAsync());
-    }
-
-    protected override void End()
-    {
-        Startup.Reset();
-        _cloud.Dispose();
-    }
-
-    private DatabaseReference Profile => _cloud.Database.Root.Child($"v1/users/{_cloud.Accounts.CurrentUser!.Uid}/app");
+    private DatabaseReference Profile => Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/app");
 
     private ModelPersistence Persistence => new([typeof(Model).Assembly], new FirebaseModelPersistence(Profile));
-
-    private T Wait<T>(Task<T> task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        return task.Result;
-    }
-
-    private void Wait(Task task) => Wait(task.ContinueWith(t => t.IsCompletedSuccessfully));
 
     private Model Load()
     {
@@ -125,7 +103,7 @@ public sealed class ProfileTests : StageTest
         };
         save(model);
         save(model with { Visits = model.Visits.Dissoc("b") });
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         var loaded = Load();
         Assert.Equal((Tuning.Baritone, 7), (loaded.Tuning, loaded.Streak));
         Assert.Equal([new("songs/1 song.ogg", day)], loaded.Favourites);
@@ -139,7 +117,7 @@ public sealed class ProfileTests : StageTest
     {
         Wait(Profile.Child("tirro%2emodel%2edaily_challenge/streak_count").SetValueAsync(5));
         Assert.Equal(5, Load().Streak);
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         var profile = Wait(Profile.GetValueAsync());
         Assert.Equal(
             (5L, false),
@@ -166,7 +144,7 @@ public sealed class ProfileTests : StageTest
     {
         Wait(Profile.Child("model/daily_challenge/streak_count").SetValueAsync(40));
         Wait(Profile.Child("usage/session_count").SetValueAsync(12));
-        _cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal)
+        Cloud.Interference = call => call.StartsWith("read", StringComparison.Ordinal)
             ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
             : null;
         var load = Persistence.CreateDeserializer<Model>();
@@ -174,8 +152,8 @@ public sealed class ProfileTests : StageTest
         Assert.IsType<PersistenceUnavailableException>(load.Error);
         var count = Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0));
         count.Value++;
-        _cloud.Interference = null;
-        Wait(_cloud.SettleAsync());
+        Cloud.Interference = null;
+        Wait(Cloud.SettleAsync());
         Assert.Equal(40, Load().Streak);
         Assert.Equal(
             12, Wait(new FirebaseProfilePersistentValueFactory(Profile).CreateForKey("usage/session_count", 0)).Value);
@@ -187,7 +165,7 @@ public sealed class ProfileTests : StageTest
         FirebaseProfilePersistentValueFactory factory = new(Profile);
         DateTime time = new(2024, 5, 1, 12, 0, 30, 250, DateTimeKind.Local);
         Wait(factory.CreateForKey("usage/session_begin", time));
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         Assert.EndsWith("+00:00", (string)Wait(Profile.Child("usage/session_begin").GetValueAsync()).Value!);
         Assert.Equal(time.AddMilliseconds(-250), Wait(factory.CreateForKey<DateTime>("usage/session_begin")).Value);
         Assert.False(Wait(factory.CreateForKey<int>("usage/none")).Exists);

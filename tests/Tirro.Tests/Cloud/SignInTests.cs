@@ -36,13 +36,16 @@ public sealed class SignInTests : DevicesTest
         Assert.NotEqual(uid, thief.Accounts.CurrentUser?.Uid);
     }
 
-    [Fact]
-    public void AnAccountWithAPasswordThatWasLeftStaysLeft()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnAccountThatWasLeftOrDeletedDoesNotComeBack(bool isDeleted)
     {
         var cloud = Device("a");
         var first = Launch(cloud);
-        Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
-        Wait(cloud.Accounts.SignOutAsync());
+        if (!isDeleted)
+            Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
+        Wait(isDeleted ? cloud.Accounts.DeleteAsync() : cloud.Accounts.SignOutAsync());
         Launch(cloud);
         Host.StepUntil(() => cloud.Accounts.CurrentUser is not null);
         Assert.NotEqual(first?.Uid, cloud.Accounts.CurrentUser?.Uid);

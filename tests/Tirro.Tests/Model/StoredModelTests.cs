@@ -7,23 +7,19 @@ using Tirro.Model;
 namespace Tirro.Tests.Learner;
 
 /// The learner's model goes through the device's preferences and the profile, as at a restart.
-public sealed class StoredModelTests : StageTest
+public sealed class StoredModelTests : CloudTest
 {
     private static readonly DateTime Monday = new(2024, 3, 4, 17, 4, 9, DateTimeKind.Utc);
 
     private readonly List<LogLine> _errors = [];
-    private readonly Cloud _cloud;
 
     public StoredModelTests()
     {
-        EngineMainThread.Initialize();
         LogOutput.Written += Collect;
-        var folder = Host.Folders.Data;
-        _cloud = new Cloud(new CloudOptions(Path.Combine(folder, "cloud.db"), folder));
-        Wait(_cloud.Accounts.SignInAnonymouslyAsync());
+        Wait(Cloud.Accounts.SignInAnonymouslyAsync());
     }
 
-    private DatabaseReference Profile => _cloud.Database.Root.Child($"v1/users/{_cloud.Accounts.CurrentUser!.Uid}/app");
+    private DatabaseReference Profile => Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/app");
 
     private ModelPersistence Persistence =>
         new([typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), new FirebaseModelPersistence(Profile));
@@ -31,8 +27,7 @@ public sealed class StoredModelTests : StageTest
     protected override void End()
     {
         LogOutput.Written -= Collect;
-        Startup.Reset();
-        _cloud.Dispose();
+        base.End();
     }
 
     [Fact]
@@ -81,7 +76,7 @@ public sealed class StoredModelTests : StageTest
             VideoSubtitles = false,
         };
         Persistence.CreateSerializer<TirroModel>()(model);
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
 
         var loaded = Load();
         Assert.Equal(model.ProfileData, loaded.ProfileData);
@@ -118,7 +113,7 @@ public sealed class StoredModelTests : StageTest
     {
         TirroModel fresh = new();
         Persistence.CreateSerializer<TirroModel>()(fresh);
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         var loaded = Load();
         Assert.Equal(fresh.ProgressionData, loaded.ProgressionData);
         Assert.Equal(fresh.ContentVisits, loaded.ContentVisits);
@@ -135,7 +130,7 @@ public sealed class StoredModelTests : StageTest
         PlaylistData evenings = new("Evenings", Monday, null, ["river"]);
         var playlists = Map("x1", evenings).Assoc("x2", evenings);
         Persistence.CreateSerializer<TirroModel>()(new() { MySongs = new() { Playlists = playlists } });
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         Wait(Profile.Child("model/playlists/x1/modified").SetValueAsync("soon"));
         Assert.Equal(["x2"], Load().MySongs.Playlists.Keys);
         Assert.Single(_errors);
@@ -154,7 +149,7 @@ public sealed class StoredModelTests : StageTest
         var loaded = Load(persistence);
         var save = persistence.CreateSerializer<TirroModel>();
         save(loaded with { VideoSubtitles = !loaded.VideoSubtitles });
-        Wait(_cloud.SettleAsync());
+        Wait(Cloud.SettleAsync());
         var profile = Wait(Profile.GetValueAsync());
         Assert.Equal("Later", profile.Child("model/playlists/x1/name").Value);
         Assert.Equal(4L, profile.Child("model/chord_manager/1024/someday/totalChords").Value);
@@ -177,12 +172,4 @@ public sealed class StoredModelTests : StageTest
         Host.WaitUntil(() => !load.IsPending);
         return load.Value(new TirroModel());
     }
-
-    private T Wait<T>(Task<T> task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        return task.Result;
-    }
-
-    private void Wait(Task task) => Wait(task.ContinueWith(t => t.IsCompletedSuccessfully));
 }

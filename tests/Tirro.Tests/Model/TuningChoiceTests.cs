@@ -11,7 +11,7 @@ public sealed class TuningChoiceTests : StageTest
     public void EveryTuningIsOfferedWithItsStrings()
     {
         using Cloud cloud = new(new CloudOptions(Path.Combine(Host.Folders.Data, "cloud.db"), Host.Folders.Data));
-        var content = Deployment.ConfigurationOf(cloud).Content;
+        var content = Deployment.Load().Content;
         var offered = UkuleleModel.Ukulele.ukuleleTunings;
         Assert.Equal(Enum.GetValues<TuningType>(), offered.Select(tuning => tuning.tuningType));
         Assert.All(offered, t => Assert.Equal(content.TunerDefinition(t.tuningType).StringLabels, t.strings));

@@ -62,8 +62,7 @@ public sealed class OnboardingTests : ApplicationTest
         Host.Key(Key.Escape);
         Host.Step(Switch);
         Click("Continue");
-        // What lies between was asked once already.
-        Assert.Equal("Genres", PageName);
+        Assert.Equal("Focus", PageName);
     }
 
     [Fact]
@@ -91,17 +90,27 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
-    public void WhatWasAskedOnceIsNotAskedAgain()
+    public void WhatIsAskedOncePerProfileIsNotAskedAgain()
     {
-        Startup.Begin(Host.Stage, Cloud);
-        const string skip = "Skip this question";
-        foreach (var next in new[] { "Let's begin", "LowG", "New", skip, skip, "Start playing" })
-            Click(next);
-        Host.StepUntil(() => IsOpen);
-        PopupManagerHelper.Service.Value.ShowModalTemplatePlain("onboarding.xml");
-        foreach (var next in new[] { "Let's begin", "LowG", "New" })
-            Click(next);
-        Assert.Equal("Genres", PageName);
+        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+        Open();
+        Assert.Equal(("Once", "Always"), (FirstPage(), FirstPage()));
+
+        string? FirstPage()
+        {
+            SceneObject once = new("Once"), always = new("Always");
+            OnboardingWithPermissions pager = new()
+            {
+                Pages =
+                [
+                    new() { ShowPageFor = OnboardingPageStatus.OncePerProfile, PageRoot = once },
+                    new() { PageRoot = always },
+                ],
+            };
+            Show(new SceneObject("Pages") { pager, once, always });
+            Host.Step(2);
+            return pager.PageName;
+        }
     }
 
     [Theory]

@@ -11,7 +11,10 @@ public sealed class PageStageTests : StageTest
         new("tune", "Tune", static () => new("Tuner page")) { Icon = "tuner" },
         new("settings", "Settings", static () => new("Settings page")),
         new("settings/about", "About", static () => new("About page")),
+        new("lesson", "Lesson", static () => _isBroken ? throw new FormatException("texts") : new("Lesson page")),
     ];
+
+    private static bool _isBroken;
 
     private readonly PageStage _pages = new([.. Entries]);
 
@@ -72,6 +75,22 @@ public sealed class PageStageTests : StageTest
         Host.Key(Key.Escape);
         Host.Step(40);
         Assert.Equal([page == "Settings" ? "Home" : "Settings"], Seen());
+    }
+
+    [Fact]
+    public void APageThatCannotBeBuiltLeavesTheOneBeforeItAlive()
+    {
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        _isBroken = true;
+        RouterSingleton.PushUrl("lesson/");
+        Host.Step(40);
+        Assert.Equal(["Settings"], Seen());
+        Assert.Equal("settings/", RouterSingleton.CurrentUrl);
+        _isBroken = false;
+        RouterSingleton.PushUrl("lesson/");
+        Host.Step(40);
+        Assert.Equal(["Lesson"], Seen());
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Orvo.Core.Utility;
 using Orvo.UI;
 using Orvo.UI.Visual;
 using Ostra.Cloud.Firebase;
+using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -45,6 +46,35 @@ public sealed class PermissionTests : ApplicationTest
         Assert.Equal(("no no yes ", false), (heard, prompt.Active));
     }
 
+    /// By itself on the first song, and at any later time by a tap on what says that nobody listens.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASongNeedsOneQuestionForTheMicrophoneAndOneForHeadphones(bool isSecondThought)
+    {
+        Open();
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        if (isSecondThought)
+        {
+            Answer("Not now");
+            Host.Click("Microphone");
+        }
+
+        Answer("Continue");
+        Answer("I'm wearing headphones");
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Contains(Host.Find("Microphone").GetAllBelow<TextLabel>(), static label => label.Text == "Hearing you");
+
+        void Answer(string button)
+        {
+            Host.StepUntil(() => Host.Stage.Scenes.Find(button) is not null);
+            Host.Step(40);
+            Host.Click(button);
+            Host.Step(40);
+        }
+    }
+
     [Fact]
     public void TheSwitchForMessagesIsWhatTheCloudGoesBy()
     {
@@ -66,9 +96,8 @@ public sealed class PermissionTests : ApplicationTest
     [Fact]
     public void WhoeverHasAnAddressMayWantNewsThere()
     {
-        Open();
-        RouterSingleton.PushUrl("settings/");
-        Host.Step(60);
+        Open("settings/");
+        Host.Step(30);
         var news = Host.Find("Notifications").Parent!.Find("News by e-mail")!;
         Assert.False(news.Active);
         var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());

@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Init;
 using Tirro.Shell;
 
@@ -23,9 +24,9 @@ public sealed class ResetDataTests : ApplicationTest
         Host.StepUntil(() => reset.IsCompleted);
         Wait(reset);
         Host.Step();
-        // A name that nobody has is free for anybody.
         if (isForgotten)
-            Wait(Cloud.Functions.CallAsync("authentication_getToken", account));
+            Assert.Contains("deleted", Assert.Throws<CloudException>(
+                () => Wait(Cloud.Functions.CallAsync("authentication_getToken", account))).Message);
         Assert.Equal(
             (isForgotten, isForgotten, isForgotten, isForgotten),
             (Cloud.Accounts.CurrentUser is null, !Host.Stage.Preferences.Has("something"),

@@ -50,6 +50,7 @@ public sealed class ShareTests : ApplicationTest
     {
         var sharing = Begin();
         Choose("Send it by mail");
+        Choose("Open my mail program");
         Wait(sharing);
         Assert.Equal(
             "mailto:?subject=Porch%20evenings%20for%20you&body=Play%20%22Porch%20evenings%22%20with%20me%21%0A" +

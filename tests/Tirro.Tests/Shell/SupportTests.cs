@@ -10,7 +10,10 @@ public sealed class SupportTests : ApplicationTest
     [Fact]
     public void AMailToSupportSaysWhoWritesAndFromWhat()
     {
+        Open();
         Feedback.ComposeFeedbackEmail(new SupportConfiguration("help@x.example"), "4711", "Tirro", "Linux");
+        Host.Step(40);
+        Host.Click("Open my mail program");
         var mail = Assert.Single(Host.OpenedAddresses);
         Assert.StartsWith("mailto:help@x.example?subject=Tirro%20Linux%20Feedback&body=%0A%0A---", mail);
         Assert.Contains("version: 1.0.0, OS: Test, device: Test, id: 4711\n", Uri.UnescapeDataString(mail));

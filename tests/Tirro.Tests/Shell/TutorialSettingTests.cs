@@ -5,7 +5,6 @@ using Orvo.UI.Visual;
 using Orvo.Usage;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.Tests.Assets;
 using Tirro.UI;
 
 namespace Tirro.Tests.Shell;

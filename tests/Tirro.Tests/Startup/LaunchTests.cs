@@ -1,4 +1,6 @@
 using Backend;
+using Modules.Deeplinks;
+using Modules.Init;
 using Orvo.UI;
 using Tirro.Shell;
 
@@ -88,8 +90,8 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData("settings/?onboarding=1", "tune/?onboarding=1", "tune/?onboarding=1 home/")]
-    [InlineData("settings/?onboarding=1", "nowhere/", "home/")]
+    [InlineData("settings/", "tune/", "tune/ home/")]
+    [InlineData("settings/", "nowhere/", "home/")]
     [InlineData("%%%?instrument=&onboarding=", "http://[", "home/")]
     [InlineData("settings/", "event/button_try", "home/")]
     public void LinksThatWaitAreTakenInOneAfterTheOther(string first, string second, string history)
@@ -103,6 +105,34 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(history, string.Join(' ', RouterSingleton.Bookmark));
         Host.Step(60);
         Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
+    }
+
+    [Fact]
+    public void TheConfigurationMayLeadToAnotherDocument()
+    {
+        Publish("t3_template_onboarding_rc", "onboarding.xml");
+        Publish("t3_redirect_templates", """{"onboarding.xml": "welcome.xml"}""");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+    }
+
+    /// Somebody who knows the application only sees the page.
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData("1.0.0", false)]
+    public void ALinkMayBringAWelcomeOfItsOwn(string? installed, bool isWelcomed)
+    {
+        Publish("t3_template_onboarding_rc", "onboarding.xml");
+        if (installed is not null)
+            Host.Stage.Preferences.Set(Version, installed);
+        Startup.Begin(Host.Stage, Cloud);
+        ServiceManager.Get<Deeplinks>().Then(
+            static links => links.Deeplink.Value = "settings/?onboarding=welcome.xml");
+        Host.StepUntil(() => IsOpen || Welcome is not null);
+        Assert.Equal(isWelcomed, Welcome is not null);
+        Welcome?.Dismiss("done");
+        Host.StepUntil(() => IsOpen);
+        Assert.Equal(!isWelcomed, RouterSingleton.CurrentUrl.StartsWith("settings/", StringComparison.Ordinal));
     }
 
     /// One that has waited for the start comes first, like any other page; later ones open at once.

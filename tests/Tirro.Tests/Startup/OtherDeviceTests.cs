@@ -18,21 +18,15 @@ public sealed class OtherDeviceTests : ApplicationTest
         Host.Step(60);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void TheProgressStaysWithWhoeverPlaysLast(bool hasAccount)
+    [Fact]
+    public void TheProgressStaysWithWhoeverPlaysLast()
     {
         Open();
-        if (hasAccount)
-            Wait(Cloud.Accounts.LinkAsync(new EmailCredential("mira@x.example", "long enough")));
         CoreModelLocator.CoreModel.Swap(static model =>
             model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } });
         Host.Step(2);
         PlayElsewhere();
-        Assert.Equal((0, hasAccount), (Streak, PopupManager.Instance!.IsPopupOpen));
-        if (!hasAccount)
-            return;
+        Assert.Equal((0, true), (Streak, PopupManager.Instance!.IsPopupOpen));
         Host.Click(Renew);
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Step(60);

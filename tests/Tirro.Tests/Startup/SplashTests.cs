@@ -28,7 +28,7 @@ public sealed class SplashTests : CloudTest
         Configuration configuration = new()
         {
             AppIdentity = new("", "", "app", "shared", "workflows"),
-            Content = Deployment.ConfigurationOf(Cloud).Content,
+            Content = Deployment.Load().Content,
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
         Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
@@ -59,7 +59,7 @@ public sealed class SplashTests : CloudTest
     public void EveryPegHasTheNameOfItsNote()
     {
         string[] notes = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
-        var content = Deployment.ConfigurationOf(Cloud).Content;
+        var content = Deployment.Load().Content;
         foreach (var tuning in Enum.GetValues<TuningType>())
         {
             var definition = content.TunerDefinition(tuning);

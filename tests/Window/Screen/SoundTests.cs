@@ -75,7 +75,7 @@ public sealed class SoundTests : IDisposable
             }
 
         Assert.All(clicks.Zip(clicks.Skip(1)), static pair =>
-            Assert.Equal(60 / 104.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));
+            Assert.Equal(60 / 88.0, (pair.Second - pair.First) / (double)Mixer.Rate, 0.001));
     }
 
     /// By the period after which a tone is most like itself.

@@ -1,5 +1,5 @@
 using System.Runtime.InteropServices;
-using Cairnel.Tests.Sounds;
+using Support.Sounds;
 using SkiaSharp;
 
 namespace Window.Tests;

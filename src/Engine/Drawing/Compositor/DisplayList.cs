@@ -151,6 +151,8 @@ internal sealed class DisplayList
             return;
         if (mask is not null)
         {
+            place = Matrix3x2.CreateTranslation(-mask.Around, -mask.Around) * place;
+            size += new Vector2(2 * mask.Around);
             var area = Outline(new SKRect(0, 0, size.X, size.Y), place);
             if (!area.IntersectsWith(visible))
                 return;

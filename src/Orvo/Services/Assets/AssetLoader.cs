@@ -1,5 +1,14 @@
 namespace Orvo.AssetManagement;
 
+/// Which assets several keys and labels name together.
+public enum MergeMode
+{
+    /// Those of the first that names any.
+    First,
+    Union,
+    Intersection,
+}
+
 /// Assets that features register under keys and labels, loaded when somebody asks. Where a request is cancelled its
 /// promise stays pending, and the cancel action is told.
 public static class AssetLoader
@@ -9,21 +18,26 @@ public static class AssetLoader
     public static Promise<T> Load<T>(string key, CancellationToken token = default, Action? cancelAction = null)
         where T : class =>
         Exists(key)
-            ? LoadMultiple<T>([key], token, cancelAction).Then(
+            ? LoadMultiple<T>(key, token, cancelAction).Then(
                 static found => found.FirstOrDefault() ?? throw new AssetLoadingException())
             : Promise<T>.Rejected(new AssetLoadingException($"key: {key}"));
 
-    /// All assets that have one of these keys or labels.
+    /// All assets that have this key or label.
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
-        IReadOnlyList<string> keys, CancellationToken token = default, Action? cancelAction = null) where T : class =>
-        LoadMultiple<T>(keys, out _, token, cancelAction);
+        string key, CancellationToken token = default, Action? cancelAction = null) where T : class =>
+        LoadMultiple<T>([key], MergeMode.Union, token, cancelAction);
+
+    public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
+        IReadOnlyList<string> keys, MergeMode mergeMode = MergeMode.Union, CancellationToken token = default,
+        Action? cancelAction = null) where T : class =>
+        LoadMultiple<T>(keys, out _, mergeMode, token, cancelAction);
 
     /// The assets stay in memory until the handle is released.
     public static Promise<IReadOnlyList<T>> LoadMultiple<T>(
-        IReadOnlyList<string> keys, out AssetHandle<T> handle, CancellationToken token = default,
-        Action? cancelAction = null) where T : class
+        IReadOnlyList<string> keys, out AssetHandle<T> handle, MergeMode mergeMode = MergeMode.Union,
+        CancellationToken token = default, Action? cancelAction = null) where T : class
     {
-        handle = Assets.Load<T>(keys);
+        handle = Assets.Load<T>(Merge(keys, mergeMode));
         return Settle(handle.Ready, token, cancelAction);
     }
 
@@ -40,7 +54,37 @@ public static class AssetLoader
             return made;
         });
 
+    /// Templates hold nothing that an instance would have to give back.
+    public static void Destroy(SceneObject instance) => instance.Destroy();
+
     public static bool Exists(string key) => Assets.Locate(key).Count > 0;
+
+    /// The keys of all assets that have this key or label.
+    public static Promise<IReadOnlyList<string>> GetResourceLocations(
+        string key, CancellationToken token = default, Action? cancelAction = null) =>
+        Settle(Promise<IReadOnlyList<string>>.Resolved(Assets.Locate(key)), token, cancelAction);
+
+    /// In bytes: none, for every asset comes with the application.
+    public static Promise<long> GetDownloadSize(
+        string key, CancellationToken token = default, Action? cancelAction = null) =>
+        Settle(
+            Exists(key) ? Promise<long>.Resolved(0) : Promise<long>.Rejected(new KeyNotFoundException(key)), token,
+            cancelAction);
+
+    public static Promise<bool> IsCached(string key) => GetDownloadSize(key).Then(static size => size == 0);
+
+    public static Promise<object> Download(
+        string key, CancellationToken token = default, Action? cancelAction = null) =>
+        Load<object>(key, token, cancelAction);
+
+    private static IReadOnlyList<string> Merge(IReadOnlyList<string> keys, MergeMode mode) => mode switch
+    {
+        MergeMode.First =>
+            keys.Select(static key => Assets.Locate(key)).FirstOrDefault(static found => found.Count > 0) ?? [],
+        MergeMode.Intersection =>
+            [.. keys.Select(static IEnumerable<string> (key) => Assets.Locate(key)).Aggregate(Enumerable.Intersect)],
+        _ => keys,
+    };
 
     private static Promise<T> Settle<T>(Promise<T> operation, CancellationToken token, Action? cancelAction)
     {

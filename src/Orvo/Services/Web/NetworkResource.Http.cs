@@ -18,10 +18,15 @@ public static partial class NetworkResource
         using HttpRequestMessage request = new(HttpMethod.Get, url);
         if (!string.IsNullOrEmpty(ifNoneMatch))
             request.Headers.IfNoneMatch.Add(EntityTagHeaderValue.Parse(ifNoneMatch));
-        // The whole body is read here: only then is its length known, by which a copy is checked.
-        var response = await Http.SendAsync(request).ConfigureAwait(false);
+        using CancellationTokenSource end = new(LongestSilence);
+        var response = await Http.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, end.Token)
+            .ConfigureAwait(false);
         try
         {
+            end.CancelAfter(LongestRequest);
+            // The whole body is read here: only then is its length known, by which a copy is checked.
+            await response.Content.LoadIntoBufferAsync(Http.MaxResponseContentBufferSize, end.Token)
+                .ConfigureAwait(false);
             if (response.StatusCode == HttpStatusCode.NotModified)
                 throw new NetworkResourceNotModifiedException(url, ifNoneMatch ?? "");
             if (!response.IsSuccessStatusCode)

@@ -22,6 +22,9 @@ public static partial class NetworkResource
     /// Retries begin with a request that took too long, so every request has an end.
     private static readonly TimeSpan LongestRequest = TimeSpan.FromSeconds(30);
 
+    /// A server that has not begun to answer by then has taken the call and forgotten it.
+    private static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(8);
+
     private static Connections Own => Stage.Of<Connections>();
 
     public interface IETag

@@ -27,29 +27,22 @@ public abstract class LifecycleBehaviour : BasicBehaviour
 
     protected void SubscribeUntilDisable<T>(
         IObservable<T>? observable, Action<T> callback,
-        ObservableSubscription subscription = ObservableSubscription.Hot)
-    {
-        observable.Subscribe(callback, subscription);
-        InvokeOnceOnDisable(() => observable.Unsubscribe(callback));
-    }
+        ObservableSubscription subscription = ObservableSubscription.Hot) =>
+        SubscribeUntilDisable(
+            () => observable.Subscribe(callback, subscription), () => observable.Unsubscribe(callback));
 
-    protected void SubscribeUntilDisable<T>(SceneEvent<T> engineEvent, Action<T> callback)
-    {
-        engineEvent.AddListener(callback);
-        InvokeOnceOnDisable(() => engineEvent.RemoveListener(callback));
-    }
+    protected void SubscribeUntilDisable<T>(SceneEvent<T> engineEvent, Action<T> callback) =>
+        SubscribeUntilDisable(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
-    protected void SubscribeUntilDisable(SceneEvent engineEvent, Action callback)
-    {
-        engineEvent.AddListener(callback);
-        InvokeOnceOnDisable(() => engineEvent.RemoveListener(callback));
-    }
+    protected void SubscribeUntilDisable(SceneEvent engineEvent, Action callback) =>
+        SubscribeUntilDisable(() => engineEvent.AddListener(callback), () => engineEvent.RemoveListener(callback));
 
     /// For a callback list that another object owns and raises: how to join it, and how to leave it.
     protected void SubscribeUntilDisable(Action subscribe, Action unsubscribe)
     {
-        subscribe();
+        // Bound first: a hot callback may fail, and the subscription has to end all the same.
         InvokeOnceOnDisable(unsubscribe);
+        subscribe();
     }
 
     protected void SubscribeUntilDestroy<T>(
@@ -69,7 +62,6 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     {
         if (!Exists)
             return;
-        // Bound first: a hot callback may fail, and the subscription has to end all the same.
         InvokeOnDestroy(unsubscribe);
         subscribe();
     }
@@ -103,10 +95,10 @@ public abstract class LifecycleBehaviour : BasicBehaviour
 
     private void SubscribeWhileEnabled(Action subscribe, Action unsubscribe)
     {
-        if (Enabled)
-            subscribe();
         InvokeOnEnable(subscribe);
         InvokeOnDisable(unsubscribe);
+        if (Enabled)
+            subscribe();
     }
 
     private void InvokeOnDisable(Action callback) => _onDisable.Add(callback);

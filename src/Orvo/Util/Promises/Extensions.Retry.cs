@@ -7,6 +7,8 @@ public static partial class Extensions
 {
     private const int LongestDelay = 16;
 
+    private static TaskCompletionSource _impatience = new();
+
     /// Time-outs and waits run as the frames do.
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
 
@@ -30,7 +32,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     error(failure);
-                    await Task.Delay(pauses.Next(), Time);
+                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), _impatience.Task);
                     continue;
                 }
 
@@ -42,6 +44,9 @@ public static partial class Extensions
 
     public static Promise PromiseRetryer(Func<Promise> factory, Action<Exception> error) =>
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
+
+    /// Whatever waits for its next attempt makes it now.
+    public static void RetryNow() => Interlocked.Exchange(ref _impatience, new()).SetResult();
 
     /// Settles as the promise does, or resolves after so many seconds.
     public static Promise Timeout(this Promise promise, float timeout) =>

@@ -15,6 +15,9 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
     private DatabaseReference? _ownerNode;
     private DatabaseReference? _heard;
 
+    /// Our own claim until it is written.
+    private SessionDescriptor? _unwritten;
+
     public DatabaseReference? OwnerNode
     {
         get => _ownerNode;
@@ -49,6 +52,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         SessionDescriptor session = new(
             device.Name, device.Model, _stage.Clock.UtcNow.UtcDateTime.ToRoundTripString(),
             node is null ? null : _myId);
+        _unwritten = session;
         UpdateLocalValue(session);
         if (node is null)
             return;
@@ -63,11 +67,13 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         while (Equals(node, _ownerNode) && Value.Session == session && !await Write(node, session));
     }
 
-    private static async Task<bool> Write(DatabaseReference node, SessionDescriptor session)
+    private async Task<bool> Write(DatabaseReference node, SessionDescriptor session)
     {
         try
         {
             await node.SetRawJsonValueAsync(JsonRecord.ToJson(session).ToJson());
+            if (_unwritten == session)
+                _unwritten = null;
             return true;
         }
         catch (CloudException error)
@@ -90,7 +96,10 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         try
         {
             var json = JsonNode.Parse(change.Snapshot?.GetRawJsonValue() ?? "{}");
-            UpdateLocalValue(JsonRecord.FromJson<SessionDescriptor>(json));
+            var session = JsonRecord.FromJson<SessionDescriptor>(json);
+            // Whoever was there before a claim that could not be written yet is no other device.
+            if (_unwritten is not { } claim || string.CompareOrdinal(session.timestamp, claim.timestamp) >= 0)
+                UpdateLocalValue(session);
         }
         catch (FormatException error)
         {

@@ -19,7 +19,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
     {
         var path = ProfilePaths.KeyToRtdbPath(key);
         WarnOfClash(path);
-        _ = Write(path, CanonicalValue.Canonicalize(value));
+        Write(path, CanonicalValue.Canonicalize(value));
     }
 
     public override Promise<object?> Deserialize(string key, Type fieldType) =>
@@ -35,17 +35,8 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
                 Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
     }
 
-    private async Task Write(string path, object? value)
-    {
-        try
-        {
-            await profileReference.Child(path).SetValueAsync(value);
-        }
-        catch (Exception error)
-        {
-            Log.Error(error.ToString());
-        }
-    }
+    private void Write(string path, object? value) =>
+        Stage.Of<ProfileWrites>().Write(profileReference.Child(path), value);
 
     private async Task<object?> DeserializeCanonical(string key)
     {
@@ -59,7 +50,7 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
         try
         {
             await profileReference.Child(path).SetValueAsync(former);
-            _ = Write(formerPath, null);
+            Write(formerPath, null);
         }
         catch (Exception error)
         {

@@ -71,7 +71,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
                 Exists = true;
                 _value = value;
                 if (IsWritten)
-                    _ = Write(ToDb(value));
+                    Stage.Of<ProfileWrites>().Write(_node, ToDb(value));
                 OnValueChanged?.Invoke(value);
             }
         }
@@ -85,17 +85,5 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
         private static T FromDb(object stored) => (T)(typeof(T) == typeof(DateTime)
             ? DateTimeOffset.ParseExact((string)stored, DateFormat, CultureInfo.InvariantCulture).LocalDateTime
             : Convert.ChangeType(stored, typeof(T), CultureInfo.InvariantCulture));
-
-        private async Task Write(object? value)
-        {
-            try
-            {
-                await _node.SetValueAsync(value);
-            }
-            catch (CloudException error)
-            {
-                Log.Warning($"[Profile] {Key} was not written: {error.Message}");
-            }
-        }
     }
 }

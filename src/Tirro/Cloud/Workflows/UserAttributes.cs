@@ -3,19 +3,11 @@ using Orvo.Core;
 namespace Modules.CloudWorkflows;
 
 /// What the server's workflows may know of a learner. The members are named as their nodes are.
+/// <param name="email">Where the learner wants to get news; none without their consent.</param>
 [GenerateCursors]
-public sealed record UserAttributes
+public sealed record UserAttributes(
+    string? email = null, string? fcm = null, string? utm_campaign = null, string? utm_source = null,
+    string? utm_term = null, string? utm_content = null)
 {
-    /// Where the learner wants to get news; none without their consent.
-    public string? email { get; init; }
-
-    public string? fcm { get; init; }
-
-    public string? utm_campaign { get; init; }
-
-    public string? utm_source { get; init; }
-
-    public string? utm_term { get; init; }
-
-    public string? utm_content { get; init; }
+    public override string ToString() => $"UserAttributes(email={email}, fcm={fcm}, utm_source={utm_source})";
 }

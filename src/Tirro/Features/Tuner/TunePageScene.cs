@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
-using Modules.Init;
 using Orvo.UI;
 using Tirro.Shell;
 using Tirro.UI;
@@ -10,18 +9,6 @@ namespace Tirro.Tune;
 /// The tune page, put together.
 internal static class TunePageScene
 {
-    public static Feature Feature(Configuration configuration) => new()
-    {
-        Pages =
-        [
-            new("tune", "Tune", () => Build(new()
-            {
-                TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
-            })) { Icon = "tuner" },
-            TuningSettingsPage.Entry,
-        ],
-    };
-
     public static SceneObject Build(TunePageStaticData data)
     {
         SceneObject page = new("Tuner") { RectNode.Fill() };

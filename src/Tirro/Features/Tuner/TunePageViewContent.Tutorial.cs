@@ -37,7 +37,7 @@ public sealed partial class TunePageViewContent
         OpenTunerInfoBubble();
     }
 
-    /// It lies over the modes, so it goes by itself.
+    /// It goes by itself.
     public void OpenTunerInfoBubble()
     {
         TunerInfoBubble?.Object.Active = true;

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Tirro.UI;
 
 namespace Tirro.Tune;
 
@@ -44,14 +45,15 @@ public sealed class TunerAdvice(TextLabel label)
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
         if (_said == (stringName, way, isDone))
             return;
+        var name = ChordNames.Printed(stringName);
         Say(way switch
         {
-            0 when isDone => $"The {stringName} string is in tune",
+            0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
-            -1 => $"Tighten the {stringName} string a little",
-            1 => $"Loosen the {stringName} string a little",
-            < 0 => $"Tighten the {stringName} string",
-            _ => $"Loosen the {stringName} string",
+            -1 => $"Tighten the {name} string a little",
+            1 => $"Loosen the {name} string a little",
+            < 0 => $"Tighten the {name} string",
+            _ => $"Loosen the {name} string",
         });
         _said = (stringName, way, isDone);
     }

@@ -33,17 +33,20 @@ internal static class TunerHelp
 
     public static SceneObject Bubble(Action clicked, out SimpleAnimator animator)
     {
+        // On a phone the modes lie between the bubble and its button.
+        RectNode upright = Place.TopRight(12, 118, 222, 40), wide = Place.TopRight(12, 60, 222, 40);
         SceneObject bubble = new("Help bubble", active: false)
         {
-            Place.TopRight(12, 60, 212, 44), new Group(),
+            upright, Screens.Places(upright, wide), new Group(),
             new RoundedImage
             {
                 Radius = Radii.Capsule, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("2"),
             },
             new Button { Clicked = { clicked } }, new FocusRing(),
+            Parts.Icon("help", Place.Left(16, 20, 20), "white/default"),
             Parts.Text(
-                "Tips are here any time", "Title 3", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
-                VerticalAlignment.Middle),
+                "Tips are here any time", "Title 3", Place.Inside(44, 0, 0, 0), "white/default",
+                vertical: VerticalAlignment.Middle),
         };
         animator = bubble.Fade(0.3f, 0.15f);
         return bubble;

@@ -30,18 +30,17 @@ internal sealed class TunerMeter
         RectNode left = End(Ticks * TickAngle), right = End(-Ticks * TickAngle), even = End(0);
         Group group = new() { Alpha = 0 };
         Graphic[] needle = [new RoundedImage { Radius = Radii.Capsule }, new RoundedImage { Radius = Radii.Capsule }];
-        SceneObject hand = new("Needle") { group };
+        SceneObject hand = new("Needle") { group }, marks = new SceneObject("Marks").With(MarksOfArc());
         Visualisation = new()
         {
             Left = left, Right = right, Pointer = even, PointerCanvasGroup = group, PointerImages = needle,
-            LedForeground = hand,
-            PermissionWarning = warning,
+            LedBackground = marks, LedForeground = hand, PermissionWarning = warning,
         };
         Visualisation.SetLedColor(Looks.Colour("tuner-off"));
         hand.Add(Needle(needle, logic));
         Object = new SceneObject("Meter")
         {
-            Place.Middle(Size.X, Size.Y), Visualisation, new SceneObject("Marks").With(MarksOfArc()),
+            Place.Middle(Size.X, Size.Y), Visualisation, marks,
             new SceneObject("Left") { left }, new SceneObject("Right") { right }, new SceneObject("Even") { even },
             hand, Disc.Object, Hints, warning,
         };

@@ -83,7 +83,7 @@ public sealed class TuningCard : Component
         Object.Name = tuning.title;
         (Title.Text, Subtitle.Text) = (tuning.title, tuning.subtitle);
         for (var i = 0; i < tuning.strings.Count; i++)
-            Notes[i].Text = tuning.strings[i];
+            Notes[i].Text = ChordNames.Printed(tuning.strings[i]);
         foreach (var background in NoteBackgrounds)
             background.Colour = Looks.Colour(tuning.color);
         Deselect();

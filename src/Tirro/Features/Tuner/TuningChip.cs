@@ -32,6 +32,6 @@ internal static class TuningChip
     }
 
     /// "GCEA"
-    public static string StringsOf(TuningType tuning) =>
-        string.Concat(UkuleleModel.Ukulele.ukuleleTunings.First(offered => offered.tuningType == tuning).strings);
+    public static string StringsOf(TuningType tuning) => string.Concat(UkuleleModel.Ukulele.ukuleleTunings
+        .First(offered => offered.tuningType == tuning).strings.Select(ChordNames.Printed));
 }

@@ -10,6 +10,7 @@ public sealed partial class MusicContentIndex : Index<string>
     private const float TagWeight = 2;
 
     private readonly Dictionary<string, HashSet<string>> _idByChord = [];
+    private readonly Dictionary<string, HashSet<string>> _idByFullChord = [];
     private readonly Dictionary<string, HashSet<string>> _idByKeyword = [];
     private readonly OrderedDictionary<string, IEnumerable<string>> _categories = [];
 
@@ -61,6 +62,9 @@ public sealed partial class MusicContentIndex : Index<string>
 
     public IReadOnlyCollection<string> SongsByChord(string chordTag) => _idByChord.GetValueOrDefault(chordTag) ?? [];
 
+    /// With this very chord, as "G7". None if no song has it.
+    public IReadOnlyCollection<string>? SongsByFullChord(string chord) => _idByFullChord.GetValueOrDefault(chord);
+
     public IReadOnlyCollection<string> SongsByKeyword(string keyword) =>
         _idByKeyword.GetValueOrDefault(keyword.ToLowerInvariant()) ?? [];
 
@@ -79,6 +83,7 @@ public sealed partial class MusicContentIndex : Index<string>
             var root = RootChord(chord.AsText);
             Add(id, Trigram.FromKeyword(root), 1);
             SetOf(_idByChord, root).Add(id);
+            SetOf(_idByFullChord, chord.AsText).Add(id);
         }
     }
 

@@ -22,7 +22,9 @@ public sealed class TirroMarketingEmailOptIn : Component
     protected override void WakeStep()
     {
         Log.Message($"[debug] [optin] TirroMarketingEmailOptIn, Geo.LastResolvedCountry = {Geo.LastResolvedCountry}");
-        OptInToggle?.GetInitialState = () => EmailConsent.IsPreticked(PretickLocales);
+        // Only a suggestion: what the learner has chosen stays.
+        OptInToggle?.GetInitialState = null;
+        OptInToggle?.IsOn = EmailConsent.IsPreticked(PretickLocales);
     }
 
     private async Task StoreAndGoOn()

@@ -37,7 +37,11 @@ public sealed class PageStage
                 RectNode.Fill(), new Group(), view, new OrientationLock { Mode = view.Entry.Orientation },
                 new UIComponentVisibilityTemplateRoot(),
             });
-        Scene = new SceneObject("Pages") { new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others };
+        Layers = [tabs, _tabBar, others];
+        Scene = new SceneObject("Pages")
+        {
+            new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others, LoadingBar.Build(),
+        };
         Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
@@ -46,6 +50,9 @@ public sealed class PageStage
     }
 
     public SceneObject Scene { get; }
+
+    /// The pages and the way to them.
+    public IReadOnlyList<SceneObject> Layers { get; }
 
     public RouterSingleton Router { get; }
 
@@ -79,10 +86,10 @@ public sealed class PageStage
 
     private void Open(PageView view, Url address)
     {
-        // On the way through a lesson or the first visit no other page is offered.
-        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
+        // On the way through a lesson or the first visit no other page is offered.
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 

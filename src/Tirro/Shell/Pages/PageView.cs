@@ -24,6 +24,8 @@ public sealed class PageView : View
 
     public override void PrepareFirstAppear()
     {
+        // What an attempt that failed has left.
+        Object.DestroyChildren();
         Object.Add(Entry.Build());
         Address = _address;
     }

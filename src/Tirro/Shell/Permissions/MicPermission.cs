@@ -37,8 +37,11 @@ public static class MicPermission
     /// A desktop keeps no page for it, so the question comes again.
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
-    private static Promise<bool> Question() => MessagePopup.Show(
-        "Let Tirro hear you play",
-        "It tunes your ukulele and follows your chords by ear. What it hears stays on this computer.",
-        "Allow the microphone", "Not now").Then(static answer => answer.index == 0);
+    private static Promise<bool> Question()
+    {
+        var words = PopupContentConfiguration.Load();
+        return MessagePopup.Show(
+            words.MicrophoneTitle, words.MicrophoneBody, [.. words.MicrophoneButtonTexts.Take(1), "Not now"])
+            .Then(static answer => answer.index == 0);
+    }
 }

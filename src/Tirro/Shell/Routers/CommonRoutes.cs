@@ -1,13 +1,11 @@
-using Orvo.Templating;
 using Orvo.UI;
-using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Addresses that belong to no page, and what templates may name beside the framework's own controls.
+/// Addresses that belong to no page.
 internal static class CommonRoutes
 {
-    public static Feature Feature { get; } = new()
+    public static Feature Entry { get; } = new()
     {
         Routes =
         [
@@ -17,10 +15,5 @@ internal static class CommonRoutes
             // Content and links report what was tapped, and nothing that the application itself reports.
             new("event", static () => new AnalyticsEventRouter { ValidEventRegex = [@"^button_[a-z0-9_]+(\?|$)"] }),
         ],
-        NameComponents = static () =>
-        {
-            ComponentNames.Add<FocusRing>();
-            ComponentNames.Add<HoverShade>();
-        },
     };
 }

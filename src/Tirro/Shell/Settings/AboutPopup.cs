@@ -1,4 +1,4 @@
-using Modules.Init;
+using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -6,14 +6,20 @@ namespace Tirro.Shell;
 /// Which version this is, and the code by which support knows the learner.
 internal static class AboutPopup
 {
-    public static void Show() => ServiceManager.Get<IAuthenticatedUser>().Then(static user =>
+    public static void Show()
     {
-        var title = $"Tirro {Stage.Running.Host.Program.Version}";
-        if (user.Value is { CommonUserId.Length: > 0 } learner)
-            CopyPopup.Show(
-                title, $"When you write to us, this code tells us who you are:\n{learner.CommonUserId}", "Copy my code",
-                learner.CommonUserId);
-        else
-            MessagePopup.Show(title, "Nobody is signed in yet.", "Close");
-    });
+        Dismissible ending = new();
+        var build = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+        PopupManager.Ask(PopupFrame.Build(
+            "About", null, PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
+            new SceneObject("Build") { new AppVersionInfo(), build },
+            PopupFrame.Answers(["Copy it", "Close"], Answer)).With(ending), ending.Dismissed);
+
+        void Answer(int place)
+        {
+            if (place == 0)
+                Clipboard.Copy(build.Text);
+            ending.Dismiss();
+        }
+    }
 }

@@ -1,3 +1,4 @@
+using Orvo.Core.Utility;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -5,32 +6,29 @@ namespace Tirro.Shell;
 /// Tells whether the application may listen, and lets the learner change their mind.
 public sealed class MicrophoneRow : Behaviour
 {
-    private readonly TextLabel _value;
-
-    private MicrophoneRow(TextLabel value) => _value = value;
+    private readonly TextLabel _value = Rows.Value();
 
     private static MicrophoneConsent Consent => Stage.Running.MicrophoneConsent;
 
     public static SceneObject Build()
     {
-        var value = Rows.Value();
-        var row = Rows.Leading("microphone", "Microphone", Ask, value);
-        row.Add(new MicrophoneRow(value));
-        return row;
+        MicrophoneRow microphone = new();
+        return Rows.Leading("microphone", "Microphone", microphone.Ask, microphone._value).With(microphone);
     }
 
     protected override void EnableStep()
     {
         Consent.Changed += Show;
-        Show(Consent.IsGiven);
+        Show();
     }
 
     protected override void DisableStep() => Consent.Changed -= Show;
 
-    private static void Ask()
+    private void Ask()
     {
+        // Whoever refuses what was never allowed changes nothing but the words.
         if (!Consent.IsGiven)
-            MicPermission.RequestMicrophonePermission();
+            MicPermission.RequestMicrophonePermission().Then(_ => Show());
         else
             MessagePopup.Show(
                 "Tirro can hear you play",
@@ -38,5 +36,12 @@ public sealed class MicrophoneRow : Behaviour
                 "Keep listening", "Stop listening").Then(static answer => Consent.IsGiven = answer.index != 1);
     }
 
-    private void Show(bool isAllowed) => _value.Text = isAllowed ? "Allowed" : "Not allowed";
+    private void Show(bool isAllowed) => Show();
+
+    private void Show() => _value.Text = MicPermission.MicrophonePermission switch
+    {
+        PermissionState.Granted => "Allowed",
+        PermissionState.Denied => "Not allowed",
+        _ => "Off",
+    };
 }

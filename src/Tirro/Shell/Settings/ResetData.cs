@@ -15,7 +15,8 @@ public static class ResetData
     {
         var popups = await PopupManagerHelper.Service;
         var answer = await popups.ShowDefaultTemplatePopup(
-            "Delete All Data?", "Would you like to remove all your data and close the app?", ["Delete Data and Quit"]);
+            "Delete All Data?", "Would you like to remove all your data and close the app?",
+            ["Delete Data and Quit", "Keep my data"]);
         if (answer.buttonTitle != "ok")
             return;
         var stage = Stage.Running;

@@ -1,6 +1,7 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
 using Orvo.UI;
+using Tirro.Practice;
 using Tirro.Tune;
 using Tirro.UI;
 
@@ -15,20 +16,14 @@ internal static class SettingsPage
     {
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning()),
+            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
+                ChordButtons.PreferExtended(UserProps.Observe(UserProps.PrefersExtendedChords))),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
             Sections.Caption("Reminders"), ReminderCard.Build(),
             Sections.Caption("More"), Rows.Card("More",
                 Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
                 Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
-                Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors())),
-            BuildLine()),
-    };
-
-    private static SceneObject BuildLine() => new("Build")
-    {
-        new LayoutElement { Preferred = new(-1, 60) }, new AppVersionInfo(),
-        Parts.Label("", "Caption 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle),
+                Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()))),
     };
 
     private static SceneObject Tuning()

@@ -13,7 +13,7 @@ public enum ShareResult
 /// The ways out of the application that every desktop has: the clipboard and a mail.
 internal static class ShareSheet
 {
-    private const string Clipboard = "clipboard";
+    private const string ByClipboard = "clipboard";
     private const string ByMail = "mail";
 
     /// Without a link only the text is shared.
@@ -24,22 +24,24 @@ internal static class ShareSheet
         [
             Sections.Heading(title.Length > 0 ? title : "Share"),
             Menus.Card("Ways",
-                Menus.Action("share", "Copy the link", () => sheet.Dismiss(Clipboard)),
+                Menus.Action("share", "Copy the link", () => sheet.Dismiss(ByClipboard)),
                 Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(ByMail))),
         ]);
         var message = string.Join('\n', new[] { text, link }.Where(static part => !string.IsNullOrEmpty(part)));
-        return (target switch
+        var isShared = target switch
         {
-            Clipboard => Copy(link ?? text),
-            ByMail when Mail.Open("", subject, message) => ShareResult.Shared,
-            _ => ShareResult.NotShared,
-        }, target);
+            ByClipboard => Copy(link ?? text),
+            ByMail => await Mail.Offer(
+                "Send it by mail", "Your mail program opens with the words and the link in it.", "", subject, message,
+                message),
+            _ => false,
+        };
+        return (isShared ? ShareResult.Shared : ShareResult.NotShared, target);
     }
 
-    private static ShareResult Copy(string text)
+    private static bool Copy(string text)
     {
-        Stage.Running.Host.Clipboard = text;
-        ToastManager.Show("Copied. Paste it wherever you like.");
-        return ShareResult.Shared;
+        Clipboard.Copy(text);
+        return true;
     }
 }

@@ -10,7 +10,7 @@ internal static class DamagedProgress
     public static void Tell() => ServiceManager.Get<Cloud>().Then(static cloud =>
     {
         if (cloud.DamagedFile is { } file)
-            CopyPopup.Show(
+            Clipboard.Offer(
                 "Your progress was repaired",
                 "Its file was damaged. All that could still be read is back, and the old file is kept here:\n\n" + file,
                 "Copy the place", file);

@@ -1,6 +1,7 @@
 using Modules.Init;
 using Orvo.UI;
 using Orvo.Usage;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -9,14 +10,20 @@ namespace Tirro.Shell;
 /// The parts of the main scene that nobody sees: the controller, and who tells it what has happened.
 internal static class LogicScene
 {
-    public static SceneObject Build(Configuration configuration)
+    private const float VeilFade = 0.3f;
+
+    /// The pages are not drawn while something covers them all.
+    public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
         TirroLogic logic = new()
         {
             Configuration = configuration,
             WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
             TemplateUrlSettings = [new(TirroLogic.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
+            HideDuringOnboarding = pages,
+            DisableVeilOnOnboarding = { () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade) },
         };
+        logic.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
         UsageManager usage = new();
         // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
         usage.Launched.Add(type =>
@@ -30,38 +37,50 @@ internal static class LogicScene
             "Try again", () => logic.Sync.TryAgain());
         logic.ProfileUnavailable.Add(unreadable.Show);
         logic.ProfileLoaded.Add(unreadable.Hide);
+        var writes = Stage.Of<ProfileWrites>();
         Notice elsewhere = new("You play on another device now",
             "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);
+        Notice unsaved = new("Your progress can't be saved right now",
+            "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
+            "Try again", writes.TryAgain, "Play on");
+        writes.Failed += unsaved.Show;
+        writes.Recovered += unsaved.Hide;
         return new("Logic")
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
-            new SceneObject("Links") { new TirroDynamicLinkHandler() },
-            new SceneObject("Funnel") { new Funnel5Experiment() },
             new SceneObject("Usage") { usage },
         };
     }
 
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
 
-    /// A message that stands for as long as it is true, and only once however often it is told.
-    private sealed class Notice(string title, string words, string button, Action chosen)
+    /// A message that stands for as long as it is true, and only once however often it is told. Whoever may put it off
+    /// does not see it again until it has become true anew.
+    private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
     {
         private Promise<ModalResult>? _answer;
+        private bool _isPutOff;
 
         public void Show()
         {
-            if (_answer is { IsPending: true })
+            if (_isPutOff || _answer is { IsPending: true })
                 return;
-            _answer = MessagePopup.Show(title, words, button);
+            _answer = MessagePopup.Show(title, words, later is null ? [button] : [button, later]);
             _answer.Then(answer =>
             {
                 if (answer.index == 0)
                     chosen();
+                else
+                    _isPutOff = later is not null;
             });
         }
 
-        public void Hide() => _answer?.TryResolve(new(-1, null));
+        public void Hide()
+        {
+            _answer?.TryResolve(new(-1, null));
+            _isPutOff = false;
+        }
     }
 }

@@ -18,7 +18,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private DatabaseReference? _profileSyncNode;
     private Action<TirroModel>? _serializer;
     private int _load;
-    private Orvo.Core.Promise _tryAgain = new();
+    private Pauses? _pauses;
 
     /// The profile could not be read. It is tried again by itself.
     public event Action? Unavailable;
@@ -29,7 +29,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     public Orvo.Core.Promise ModelSyncReady { get; } = new();
 
     /// Ends the pause before the next try.
-    public void TryAgain() => _tryAgain.TryResolve();
+    public void TryAgain() => _pauses?.CutShort();
 
     /// None stops saving, and leaves a new model.
     public async Task SetProfileNode(DatabaseReference? node)
@@ -55,7 +55,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
     private async Task Load(DatabaseReference node, int load)
     {
         Log.Message("[Profile] Start syncing");
-        for (var pause = 1; load == _load; pause = Math.Min(LongestPause, 2 * pause))
+        Pauses pauses = new(1, LongestPause);
+        while (load == _load)
             try
             {
                 // Each reads its stores once.
@@ -77,12 +78,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
             catch (PersistenceUnavailableException error)
             {
-                Log.Warning($"[Profile] Tried again in {pause} s: {error.Message}");
+                var pause = pauses.Next();
+                Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
-                _tryAgain = new();
-                await Task.WhenAny(Task.Delay(TimeSpan.FromSeconds(pause), _time), WaitFor(_tryAgain));
+                await (_pauses = pauses).Pass(pause, _time);
             }
     }
-
-    private static async Task WaitFor(Orvo.Core.Promise promise) => await promise;
 }

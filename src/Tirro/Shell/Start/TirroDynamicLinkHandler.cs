@@ -92,7 +92,8 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     private static async Task<bool> TakeOnboarding(string link)
     {
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
-        if (user.Value is not null)
+        // An account without a name is there before anybody has seen the application.
+        if (user.Value is not null && TirroLogic.Instance is not { IsWelcomeDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
             logic.OnboardingDeeplinkOverride = TemplatePath.Accept(path);

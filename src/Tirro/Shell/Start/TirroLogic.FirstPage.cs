@@ -113,7 +113,7 @@ public sealed partial class TirroLogic
         if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
             && TryGetRemoteOption(key, out var suited))
         {
-            Log.Warning("DBG Set Start page exp " + page);
+            Log.Message($"The first page is {suited} in place of {page}");
             page = suited!;
         }
 

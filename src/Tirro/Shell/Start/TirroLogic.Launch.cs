@@ -31,6 +31,9 @@ public sealed partial class TirroLogic
     /// This version may no longer run.
     public bool ShouldBlockLaunch { get; set; }
 
+    /// A new learner is about to be welcomed. Until then a link may say how.
+    public bool IsWelcomeDue { get; private set; }
+
     /// The template of a link that was followed to install the application.
     public string? OnboardingDeeplinkOverride { get; set; }
 
@@ -40,6 +43,7 @@ public sealed partial class TirroLogic
         if (_isDeciding)
             return;
         _isDeciding = true;
+        IsWelcomeDue = launchType == LaunchType.DebugAlwaysOnboarding;
         Decide(launchType).LogErrors();
     }
 
@@ -54,6 +58,7 @@ public sealed partial class TirroLogic
         if (string.IsNullOrEmpty(OnboardingTemplateUrl))
             return;
         SetMainUiVisibility(false);
+        AppPerformance.Instance?.TrackAppOnboarding();
         try
         {
             var path = PerTriggerTemplate() ?? OnboardingTemplateUrl;
@@ -64,6 +69,7 @@ public sealed partial class TirroLogic
                     path = treated;
             }
 
+            IsWelcomeDue = false;
             if (!string.IsNullOrEmpty(OnboardingDeeplinkOverride))
                 await ShowUntilDismissed(OnboardingDeeplinkOverride);
             if (!AppReady)
@@ -111,7 +117,7 @@ public sealed partial class TirroLogic
         }
         finally
         {
-            _isDeciding = false;
+            _isDeciding = IsWelcomeDue = false;
             LaunchDecided.TryResolve();
         }
     }

@@ -88,8 +88,13 @@ public sealed partial class TirroLogic
             $"({session.owner}) at {session.timestamp}");
         await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
         if (isThisDevice)
+        {
             LoginOnThisDevice.Raise();
-        else if ((await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic))).Value is { Email.Length: > 0 })
+        }
+        else if (session.owner is { Length: > 0 })
+        {
+            Stage.Of<ProfileWrites>().GiveUp();
             LoginOnAnotherDevice.Raise();
+        }
     }
 }

@@ -5,6 +5,7 @@ using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
+using Orvo.Usage;
 using Tirro.Model;
 
 namespace Tirro.Shell;
@@ -48,6 +49,10 @@ public sealed partial class TirroLogic : LifecycleBehaviour
             if (_appReady || !value || !Exists)
                 return;
             _appReady = true;
+            if (AppPerformance.Instance is { WasOnboarding: true } welcomed)
+                welcomed.TrackAppBootedAfterOnboarding();
+            else
+                AppPerformance.Instance?.TrackAppBooted();
             Modules.Splash.SplashController.UnloadSplash();
             WorkflowEffects?.ReleaseTriggersLock();
         }
@@ -91,9 +96,9 @@ public sealed partial class TirroLogic : LifecycleBehaviour
     protected override void DestroyStep()
     {
         MutableObservable.OnUpdateQueued -= ApplyLater;
-        if (_sync is not null)
-            _sync.SetProfileNode(null).LogErrors();
-        // No frame comes any more that would do it.
+        // No frame comes any more that would do it: first what the pages have left, which is saved, then the rest.
+        MutableObservable.ApplyUpdateBatch();
+        _sync?.SetProfileNode(null).LogErrors();
         MutableObservable.ApplyUpdateBatch();
         base.DestroyStep();
     }

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -23,10 +22,7 @@ public static class Feedback
         var body = $"\n\n{Rule}\n\n{details}\n\n" +
             "By contacting Velmora customer services you are agreeing upon associating " +
             "your email address with application data for the purpose of handling your feedback/support request.";
-        if (!Mail.Open(support.Email, subject, body))
-            CopyPopup.Show(
-                "Write to us", $"No mail program has opened. Our address is\n{support.Email}",
-                "Copy the address", support.Email);
+        Mail.Offer("Write to us", $"Our address is\n{support.Email}", support.Email, subject, body, support.Email);
     }
 
     /// Without the tag in brackets at its end.

@@ -8,7 +8,9 @@ internal static class KillSwitchScene
 {
     private const int Order = 30;
 
-    public static SceneObject Build()
+    public static Feature Entry { get; } = new() { Lasting = [Build] };
+
+    private static SceneObject Build()
     {
         SceneObject view = new("View", active: false) { RectNode.Fill(), PageFrame.Ground() };
         KillSwitch kill = new()

@@ -7,6 +7,9 @@ namespace Tirro.Shell;
 /// What the learner has told about themselves, kept in the profile and told to analytics.
 public static class UserProps
 {
+    /// "True" for a learner who wants to see songs with many extended chords first.
+    public const string PrefersExtendedChords = "prefer_extended_chords";
+
     public static void SetUserProperty(string key, string value)
     {
         Analytics.SetProperty(key, value);
@@ -15,4 +18,8 @@ public static class UserProps
 
     public static bool TryGetUserProperty(string key, out string? value) =>
         CoreModelLocator.CoreModel.Value.ProfileData.UserProps.TryGetValue(key, out value);
+
+    public static IMutableObservable<string?> Observe(string key) =>
+        CoreModelLocator.CoreModel.CursorProfileData().CursorUserProps().Cursor(key).CursorGetSet(
+            static property => property?.Value, static (_, value) => value is null ? null : new Ref<string>(value));
 }

@@ -5,6 +5,10 @@ internal static class Chips
 {
     public const float Height = 36;
 
+    private const float Padding = 14;
+    private const float Gap = 8;
+    private const float SignSize = 18;
+    private const float SignGap = 6;
     private const string Chosen = "blue/700";
 
     /// Is on or off, with a check while it is on.
@@ -38,11 +42,39 @@ internal static class Chips
             .With(Text(label), Sign("close", "white/default", 16));
     }
 
+    /// As many chips side by side as there is room for, each with its text.
+    public static IEnumerable<SceneObject> Rows(float width, IEnumerable<(string Text, SceneObject Chip)> chips)
+    {
+        SceneObject? row = null;
+        var left = 0f;
+        foreach (var (text, chip) in chips)
+        {
+            var needed = Words(text).PreferredWidth + 2 * Padding + Gap;
+            if (row is null || needed > left)
+            {
+                if (row is not null)
+                    yield return row;
+                row = new("Chips")
+                {
+                    new LayoutElement { Preferred = new(-1, Height) }, new HorizontalGroup { Spacing = Gap },
+                };
+                // Two of them may get a check.
+                left = width + Gap - 2 * (SignSize + SignGap);
+            }
+
+            row.Add(chip);
+            left -= needed;
+        }
+
+        if (row is not null)
+            yield return row;
+    }
+
     private static SceneObject Chip(string text, RoundedImage look) => new(text)
     {
         Place.Middle(0, Height), new LayoutElement { Preferred = new(-1, Height) },
         look, new FocusRing(), new HoverShade(),
-        new HorizontalGroup { Padding = new(14, 0), Spacing = 6, Alignment = new(0, 0.5f) },
+        new HorizontalGroup { Padding = new(Padding, 0), Spacing = SignGap, Alignment = new(0, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
     };
 
@@ -51,10 +83,15 @@ internal static class Chips
         Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default"),
     };
 
-    private static TextLabel Words(string text) => Parts.Label(text, "Button 2", "text-primary");
+    private static TextLabel Words(string text)
+    {
+        var words = Parts.Label(text, "Button 2", "text-primary");
+        words.Wrap = false;
+        return words;
+    }
 
     private static SceneObject Text(TextLabel label) => new("Text") { label };
 
-    private static SceneObject Sign(string icon, string colour, float size = 18) =>
+    private static SceneObject Sign(string icon, string colour, float size = SignSize) =>
         Parts.Icon(icon, Place.Middle(size, size), colour).With(new LayoutElement { Preferred = new(size) });
 }

@@ -18,7 +18,7 @@ internal static class Menus
     public static SceneObject Action(string icon, string text, Action clicked, bool leadsOn = false)
     {
         var label = Parts.Label(text, "Title 2", vertical: VerticalAlignment.Middle);
-        label.Weight = FontWeight.Medium;
+        (label.Weight, label.Shows, label.WithTags) = (FontWeight.Medium, TextOverflow.Ellipsis, false);
         SceneObject action = new(text)
         {
             new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Button { Clicked = { clicked } },

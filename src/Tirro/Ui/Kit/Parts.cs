@@ -20,6 +20,17 @@ internal static class Parts
         place, Label(text, style, colour, align, vertical),
     };
 
+    /// On one line, which ends with dots where there is no room for all of it. Made for names: in them a bracket is a
+    /// bracket.
+    public static SceneObject Line(
+        string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left,
+        VerticalAlignment vertical = VerticalAlignment.Middle)
+    {
+        var label = Label(text, style, align: align, vertical: vertical);
+        (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        return new(text) { place, label };
+    }
+
     public static SceneObject Icon(string icon, RectNode place, string colour) => new(icon)
     {
         place, new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },

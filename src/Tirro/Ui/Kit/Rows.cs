@@ -49,7 +49,7 @@ internal static class Rows
     public static TextLabel Value(string text = "") =>
         Parts.Label(text, "Caption 1", "text-tertiary", HorizontalAlignment.Right, VerticalAlignment.Middle);
 
-    public static SceneObject Switch(string icon, string text, Func<bool> isOn, Action<bool> changed)
+    public static SceneObject Switch(string icon, string text, Func<bool>? isOn, Action<bool> changed)
     {
         var toggle = Switches.Build(isOn, changed, Place.Right(0, Switches.Width, Switches.Height));
         var row = Row(icon, text);

@@ -20,7 +20,7 @@ internal static class Sections
     public static SceneObject Heading(string text) => new(text)
     {
         new LayoutElement { Preferred = new(-1, 36) },
-        Parts.Text(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
+        Parts.Line(text, "Title 2", Place.Inside(0, 0, 0, 4), vertical: VerticalAlignment.Bottom),
     };
 
     /// Small capitals above a card.

@@ -12,6 +12,7 @@ internal static class SheetFrame
     /// Ends with the text that the content dismisses it with.
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
+        ToastManager.HidePrevious();
         var sheet = Build(name, content);
         return PopupManager.Ask(sheet, sheet.Require<Dismissible>().Dismissed);
     }
@@ -54,8 +55,8 @@ internal static class SheetFrame
     public static SceneObject Header(SceneObject picture, string title, string subtitle, Action close) => new(title)
     {
         new LayoutElement { Preferred = new(-1, 62) }, picture,
-        Parts.Text(title, "Heading 3", Place.Inside(74, 8, 50, 0)),
-        Parts.Text(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0)),
+        Parts.Line(title, "Heading 3", Place.Inside(74, 8, 50, 0), vertical: VerticalAlignment.Top),
+        Parts.Line(subtitle, "Caption 1", Place.Inside(74, 34, 50, 0), vertical: VerticalAlignment.Top),
         Buttons.Round("close", close, Place.Right(0, 40, 40), "grey/700", "surface-sunken"),
     };
 }

@@ -11,7 +11,8 @@ internal static class Switches
     private const float Knob = 26;
     private const float Inset = (Height - Knob) / 2;
 
-    public static SceneObject Build(Func<bool> isOn, Action<bool> changed, RectNode place)
+    /// Without a state of its own it is off until somebody sets it.
+    public static SceneObject Build(Func<bool>? isOn, Action<bool> changed, RectNode place)
     {
         var (trackOn, showsOn) = Layer("On", RectNode.Fill(), "switch-on-track");
         var (trackOff, showsOff) = Layer("Off", RectNode.Fill(), "switch-off-track");

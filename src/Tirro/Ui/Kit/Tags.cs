@@ -9,7 +9,7 @@ internal static class Tags
 
     /// A chord's name on the colour that it has everywhere.
     public static SceneObject Chord(string chord) =>
-        Tag(chord, "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 8);
+        Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 7, 26);
 
     public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
 
@@ -25,10 +25,11 @@ internal static class Tags
     }
 
     private static SceneObject Tag(
-        string text, string style, string colour, Colour ground, float height, float padding) => new(text)
+        string text, string style, string colour, Colour ground, float height, float padding,
+        float narrowest = 0) => new(text)
     {
-        Place.Middle(0, height), new LayoutElement { Preferred = new(-1, height) },
-        new RoundedImage { Radius = 8, Colour = ground },
+        Place.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
+        new RoundedImage { Radius = height * 0.4f, Colour = ground },
         new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
         new SizeToContent { Horizontal = Fit.Preferred },
         new SceneObject("Text") { Parts.Label(text, style, colour) },

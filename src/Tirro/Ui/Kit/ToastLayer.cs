@@ -9,7 +9,7 @@ internal static class ToastLayer
 {
     private const string Asset = "toast";
     private const int Order = 20;
-    private const float Height = 56;
+    private const float LeastHeight = 56;
     private const float Margin = 16;
     private const float ActionWidth = 64;
 
@@ -36,17 +36,26 @@ internal static class ToastLayer
         };
         var action = Buttons.Link("", static () => { }, Place.Right(Margin, ActionWidth, Buttons.IconSize));
         action.Active = false;
+        action.Require<LayoutElement>().Min = new(ActionWidth, -1);
         action.Require<SimpleButton>().EnabledTextColor = Looks.Colour("accent1");
         SceneObject shown = new("Body")
         {
-            new LayoutElement { Preferred = new(-1, Height) }, background, new Group(),
-            new SceneObject("Icon") { Place.Left(Margin, 24, 24), icon },
-            new SceneObject("Text") { Place.Inside(52, 0, Margin, 0), text }, action,
+            new LayoutElement { Min = new(-1, LeastHeight) }, background, new Group(),
+            new HorizontalGroup { Padding = new(Margin, 6), Spacing = 12, Alignment = new(0, 0.5f) },
+            new SceneObject("Icon") { new LayoutElement { Min = new(24) }, icon },
+            new SceneObject("Message")
+            {
+                new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
+                new VerticalGroup { Padding = new(0, 10), ForceExpand = (true, false) },
+                new SceneObject("Text") { text },
+            },
+            action,
         };
-        RectNode place = new() { SizeDelta = new(0, Height + 2 * Margin) };
+        var place = Place.Bottom(0);
         SceneObject toast = new("Toast")
         {
-            place, new Group(), new VerticalGroup { ForceExpand = (true, false) },
+            place, new Group(), new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { ForceExpand = (true, false) },
             new ReadingWidth { Top = Margin, Bottom = Margin },
         };
         AssetAnimationConfiguration way = new()

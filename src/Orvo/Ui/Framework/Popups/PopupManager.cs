@@ -84,8 +84,10 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
     public void GoBack()
     {
-        if (_currentItem?.Popup is { } popup
-            && (popup.Rect.Width < Container.Width || popup.Rect.Height < Container.Height))
+        if (_currentItem?.Popup is not { } popup)
+            return;
+        var shown = popup.Rect.Size * popup.Rect.Scale;
+        if (shown.X < Container.Width || shown.Y < Container.Height)
             DismissByTap();
     }
 

@@ -50,7 +50,8 @@ public sealed class PopupManagerHelper : SingletonServiceBehaviour<PopupManagerH
             parameters[ButtonNames[i]] = buttons[i];
         }
 
-        return ShowModalTemplatePlain(StandardTemplate, parameters, StandardFrame).Then(ResultOf).Then(result =>
+        var values = parameters.ToLookup(static p => p.Key, static p => p.Value);
+        return ShowModalTemplateDeviceSpecific(StandardTemplate, values, StandardFrame).Then(ResultOf).Then(result =>
         {
             var place = Array.IndexOf(ButtonResults, result);
             return place >= 0 && place < buttons.Count ? new ModalResult(place, buttons[place]) : new(-1, result);

@@ -60,7 +60,7 @@ public sealed class Toast : Behaviour
 
     private void Offer(ToastAction action, SimpleButton button)
     {
-        button.Text = action.Title;
+        button.Text = button.Object.Name = action.Title;
         button.OnClick.AddListener(() =>
         {
             button.Disabled = true;
@@ -68,8 +68,6 @@ public sealed class Toast : Behaviour
             OnDismissButtonTap();
         });
         button.Object.Active = true;
-        var text = ToastText.Rect;
-        text.SetOffsets(text.OffsetMin, text.OffsetMax - new Vector2(button.Rect.Width, 0));
     }
 
     private IEnumerator<Wait> End(float duration)
@@ -88,6 +86,8 @@ public sealed class Toast : Behaviour
             _ => throw new ArgumentException("There is no such place for a toast.", nameof(position)),
         };
         (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (new(0, anchor), new(1, anchor), new(0.5f));
+        // A long message makes it higher.
+        Stage.Running.Layout.Now(Object);
         Rect.Position = Rect.Position with { Y = -way * Rect.Height / 2 };
         AnimationConfiguration.Props[0] = AnimationConfiguration.Props[0] with
         {

@@ -23,9 +23,16 @@ public sealed class ToastManager : SingletonBehaviour<ToastManager>
             if (made.Get<Toast>() is not { } toast)
                 return;
             toast.Show(message, icon, iconColor, backgroundColor, position, duration, action);
-            if (replacePrevious && manager._previousToast.IsAlive())
-                manager._previousToast?.Hide();
+            if (replacePrevious)
+                HidePrevious();
             manager._previousToast = toast;
         });
+    }
+
+    /// For what needs the room, or has to do with something else.
+    public static void HidePrevious()
+    {
+        if (Instance?._previousToast is { } toast && toast.IsAlive())
+            toast.Hide();
     }
 }

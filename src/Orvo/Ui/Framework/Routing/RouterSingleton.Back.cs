@@ -9,6 +9,12 @@ public sealed partial class RouterSingleton
     /// Where <see cref="GoBack"/> leads; none on the first page.
     public static string? PlaceBehind => Bookmark.ElementAtOrDefault(_isOffTheWay ? 0 : 1);
 
+    /// Settles when the latest address has been opened, or could not be. A page that leads on at once waits for it.
+    public static Promise Arrival { get; private set; } = Promise.Resolved();
+
+    /// Another place instead of the present one, which stays no place to go back to.
+    public static Promise GoOn(string url) => _isOffTheWay ? PushUrl(url) : ReplaceCurrentUrl(url, true);
+
     public static void GoBack()
     {
         if (PlaceBehind is not { } behind)

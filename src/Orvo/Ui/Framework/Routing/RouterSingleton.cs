@@ -147,10 +147,13 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         // Asked now: a page may have given its place another spelling by the time that it is open.
         var isOffTheWay = url != CurrentUrl;
         var before = RouterComponent.CurrentPlace;
+        Promise arrival = new();
+        Arrival = arrival;
         var pass = InternalRouter.BeginRoute(url, url);
         pass.Catch(error => Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error.Message}")));
         if (RouterComponent.CurrentPlace != before)
             pass.Then(() => _isOffTheWay = isOffTheWay);
+        pass.WhenSettled(arrival.Resolve);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
             pass.WhenSettled(() =>
             {

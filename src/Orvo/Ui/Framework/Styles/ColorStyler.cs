@@ -16,11 +16,7 @@ public sealed class ColorStyler : Styler<Colour>
         }
     }
 
-    /// A token, "transparent", or "#" with six or eight digits.
-    public static Colour GetColor(string styleKey) =>
-        styleKey == "transparent" ? Colour.Clear
-        : styleKey.StartsWith('#') && Colour.TryParse(styleKey, out var colour) ? colour
-        : Looks.Colour(styleKey);
+    public static Colour GetColor(string styleKey) => Looks.Colour(styleKey);
 
     public static Colour GetColor(string styleKey, Colour fallbackColorIfMissing)
     {

@@ -11,7 +11,8 @@ public static class Looks
     private static readonly ConcurrentDictionary<string, Gradient> GradientsMade = [];
     private static readonly ConcurrentDictionary<string, Elevation> ElevationsMade = [];
 
-    public static Colour Colour(string key) => Engine.Colour.Parse(Find("colors", key).AsText);
+    /// A token, "transparent", or "#" with six or eight digits. A token may stand for another one, but for no chain.
+    public static Colour Colour(string key) => Colour(key, 1);
 
     /// The one that a chord has everywhere, whatever is added to its root.
     public static Colour ChordColour(string chord) => Colour($"{char.ToLowerInvariant(chord[0])}-chord");
@@ -49,6 +50,12 @@ public static class Looks
         Contract.Precondition(icon.Exists, $"There is no icon \"{key}\".");
         return new IconShape(icon["path"].AsText, icon["soft"].Exists ? icon["soft"].AsText : null);
     });
+
+    private static Colour Colour(string key, int depth) =>
+        key == "transparent" ? Engine.Colour.Clear
+        : depth > 3 ? throw new InvalidOperationException("Reference loop detected.")
+        : key is ['#', ..] and { Length: 7 or 9 } && Engine.Colour.TryParse(key, out var colour) ? colour
+        : Colour(Find("colors", key).AsText, depth + 1);
 
     private static FontWeight Weight(int weight) => weight switch
     {

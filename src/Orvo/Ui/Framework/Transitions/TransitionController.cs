@@ -45,21 +45,18 @@ public sealed class TransitionController : BasicBehaviour
     {
         driver.Begin();
         var animated = driver.State != TransitionState.Completed && Object.ActiveInTree;
-        if (dismissal is not null)
-        {
-            Clear(dismissal.View);
-            dismissal.View.WillDisappear(animated);
-        }
-
-        if (presenter is not null)
-        {
-            Clear(presenter.View);
-            presenter.View.WillAppear(animated);
-        }
-
-        dismissal?.Begin();
-        presenter?.Begin();
         Animation animation = new(dismissal, presenter, driver, complete);
+        try
+        {
+            Begin(animation, animated);
+        }
+        catch
+        {
+            // Where the new view can't come, the old one goes on as before.
+            animation.Cancel();
+            throw;
+        }
+
         if (animated)
         {
             _animations.Add(animation);
@@ -93,6 +90,25 @@ public sealed class TransitionController : BasicBehaviour
         foreach (var animation in _animations.ToArray())
             if (_animations.Contains(animation))
                 Force(animation);
+    }
+
+    private void Begin(Animation animation, bool animated)
+    {
+        var (dismissal, presenter) = (animation.Dismissal, animation.Presenter);
+        if (dismissal is not null)
+        {
+            Clear(dismissal.View);
+            dismissal.View.WillDisappear(animated);
+        }
+
+        if (presenter is not null)
+        {
+            Clear(presenter.View);
+            presenter.View.WillAppear(animated);
+        }
+
+        dismissal?.Begin();
+        presenter?.Begin();
     }
 
     private void Advance(Animation animation)

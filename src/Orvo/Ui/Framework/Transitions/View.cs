@@ -75,8 +75,8 @@ public class View : ViewableBehaviour
     {
         if (!_hasPreparedFirstAppear)
         {
-            _hasPreparedFirstAppear = true;
             PrepareFirstAppear();
+            _hasPreparedFirstAppear = true;
         }
 
         _explicitConfiguration = true;

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// Shows how far something is, and behind it how far something else is. Values are percentages.
-public sealed class ProgressBar : BasicUIComponent
+public sealed class ProgressBar : BasicUIComponent, ISlider
 {
     private float _progress;
     private float _secondaryProgress;

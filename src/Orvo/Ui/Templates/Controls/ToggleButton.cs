@@ -19,7 +19,7 @@ public sealed class ToggleButton : BasicUIComponent
 
     public bool IsOn { get; set; }
 
-    /// Decides the first state in place of <see cref="IsOn"/>.
+    /// What the switch stands for, in place of <see cref="IsOn"/>. It may have changed whenever the switch comes back.
     public Func<bool>? GetInitialState { get; set; }
 
     public SceneEvent<bool> OnStateChanged { get; init; } = new();
@@ -53,8 +53,15 @@ public sealed class ToggleButton : BasicUIComponent
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
             foreach (var (graphic, colour) in look.Parts)
                 graphic.Colour = ColorStyler.GetColor(colour);
-        _isOn = GetInitialState?.Invoke() ?? IsOn;
+        _isOn = IsOn;
         Show(0);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (GetInitialState is { } state)
+            SetStateWithoutInvoke(state(), animated: false);
     }
 
     private void Show(float seconds)

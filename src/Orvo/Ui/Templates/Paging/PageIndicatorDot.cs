@@ -19,6 +19,10 @@ public sealed class PageIndicatorDot : BasicUIComponent
         new SceneObject("Inactive") { inactive }, new SceneObject("Active") { active },
     };
 
+    /// One picture in two colours.
+    public static SceneObject Build(float width, float height, Sprite sprite, Colour active, Colour inactive) => Build(
+        width, height, new Image { Sprite = sprite, Colour = active }, new Image { Sprite = sprite, Colour = inactive });
+
     public void SetActive(bool activate, bool animate, bool force = false)
     {
         if (activate == _isActive && !force)

@@ -29,6 +29,9 @@ public sealed class ScrollableTabBarController : TabBarController
 
     public EngineEventWithFloat OnScrollPositionChangeEnd { get; init; } = new();
 
+    /// Where the tabs stand on the strip, for a page that has not laid them out yet.
+    public Func<IReadOnlyList<Vector2>>? OnTabItemPositions { get; set; }
+
     /// Hears where the strip stands, for a page that comes back to it.
     public Action<Vector2>? OnWriteTabBarPosition { get; set; }
 
@@ -89,7 +92,10 @@ public sealed class ScrollableTabBarController : TabBarController
         var left = (parent.ToLocal(corners[0])?.X ?? 0) - parent.Min.X;
         var right = (parent.ToLocal(corners[2])?.X ?? 0) - parent.Min.X;
         var least = Math.Min(0, right - Strip.Width);
-        var middle = (left + right) / 2 - TabBar.Items[_newIndex].Rect.Position.X;
+        var tab = OnTabItemPositions?.Invoke() is { } places && places.Count > _newIndex
+            ? places[_newIndex]
+            : TabBar.Items[_newIndex].Rect.Position;
+        var middle = (left + right) / 2 - tab.X;
         var place = Strip.Position with { X = Math.Clamp(middle, least, 0) };
         SetTabBarPosition(place, animated);
         if (!IsRestoring)

@@ -51,6 +51,10 @@ public sealed class TabBar : BasicUIComponent
         IsEnabledIndicator = true;
     }
 
+    /// To where a tab is seen while the strip stands at some place.
+    public void SetIndicatorBy(Vector2 tabBarPosition, Vector2 activeTabPosition) =>
+        SetIndicatorBy(tabBarPosition.X + activeTabPosition.X - ItemContainer.Position.X, animated: false);
+
     /// To this place on the strip.
     public void SetIndicatorBy(float x, bool animated)
     {

@@ -87,6 +87,13 @@ public class TabBarController : BasicBehaviour
         OnTabItemSelected.Raise(SelectedTab);
     }
 
+    /// None of them is marked.
+    public void ResetTabs()
+    {
+        foreach (var item in TabBar.Items)
+            item.IsSelected = false;
+    }
+
     public void EnableTabSwitching(bool enabled) => PageScroll?.BlockSelfGestures = !enabled;
 
     protected override void StartStep()

@@ -7,12 +7,29 @@ public sealed class RemoteConfigString : Component
 {
     public string Url { get; set; } = "";
 
+    /// Gets the text, in the property that the name tells.
+    public Component? TargetComponent { get; set; }
+
+    public string TargetField { get; set; } = "";
+
     /// Not without the text.
     public EngineEventWithString OnConfigurationComplete { get; init; } = [];
 
     protected override void WakeStep() => NetworkResource.DownloadText(Url).Then(text =>
     {
-        if (Exists)
+        if (Exists && (TargetComponent is not { Exists: true } target || Write(target, text)))
             OnConfigurationComplete.Raise(text);
     });
+
+    private bool Write(Component target, string text)
+    {
+        if (target.GetType().GetProperty(TargetField) is not { SetMethod.IsPublic: true } property)
+        {
+            Log.Warning($"{TargetField} not found in {target.GetType().Name}");
+            return false;
+        }
+
+        property.SetValue(target, text);
+        return true;
+    }
 }

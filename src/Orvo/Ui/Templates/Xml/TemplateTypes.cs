@@ -29,6 +29,7 @@ internal static class TemplateTypes
         ComponentNames.Add<Icon>();
         ComponentNames.Add<TextLabel>("Text", "StyledTextBase");
         ComponentNames.Add<Button>();
+        ComponentNames.Add<Shortcut>();
         ComponentNames.Add<Toggle>();
         ComponentNames.Add<ToggleGroup>();
         ComponentNames.Add<Touchable>();

@@ -8,24 +8,51 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;
 
-    private BrowserFilterRenderer() { }
+    /// For the ring around the chip that has the keys.
+    private const float Around = 4;
 
-    public static SceneObject Build() => new("Filters")
+    private readonly SceneObject _chips;
+
+    private BrowserFilterRenderer(SceneObject chips) => _chips = chips;
+
+    public static SceneObject Build()
     {
-        Place.Top(Height), new Group(), new BrowserFilterRenderer(),
-        new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
-    };
+        RectNode row = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+        SceneObject chips = new("Chips")
+        {
+            row, new HorizontalGroup
+            {
+                Spacing = 8, Alignment = new(0, 0.5f), Padding = new(PageFrame.Margin, 0),
+            },
+            new SizeToContent { Horizontal = Fit.Preferred },
+        };
+        return new("Filters")
+        {
+            Place.Top(Height), new Group(), new BrowserFilterRenderer(chips),
+            new SceneObject("View")
+            {
+                Place.Inside(-PageFrame.Margin, -Around, -PageFrame.Margin, -Around), new Mask(), new FocusRow(),
+                new ScrollView { Content = row, Horizontal = true, Vertical = false }, chips,
+            },
+        };
+    }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
-        Object.Refill();
+        // The keys stay on the chip that they have changed.
+        var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips) ? chip.Name : "";
+        _chips.Refill();
         if (context is not PlayPageViewContent page)
             return;
         foreach (var filter in item["content"].Items)
             if (filter["type"].AsText == "genre" && filter["value"].AsText is var tag)
-                Object.Add(Chips.Removable(page.GetDisplayTag(tag), () => page.ToggleGenre(tag, false)));
-        Object.Add(Chips.Choice(
+                _chips.Add(Chips.Removable(page.GetDisplayTag(tag), () => page.ToggleGenre(tag, false)));
+        _chips.Add(Chips.Choice(
             "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
             isOn => page.SetVocals(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));
+        _chips.Add(Chips.Choice(
+            "Richer chords", page.PrefersExtendedChords, page.SetExtendedChords, "chord-grid"));
+        if (inHand.Length > 0 && _chips.Find(inHand)?.Get<Control>() is { } again)
+            Stage.Running.Keys.Focus(again);
     }
 }

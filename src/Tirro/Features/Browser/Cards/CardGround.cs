@@ -14,15 +14,6 @@ internal static class CardGround
         body,
     };
 
-    /// A text that ends with dots where there is no room for all of it.
-    public static SceneObject Line(
-        string text, string style, RectNode place, HorizontalAlignment align = HorizontalAlignment.Left)
-    {
-        var label = Parts.Label(text, style, align: align, vertical: VerticalAlignment.Middle);
-        (label.Shows, label.Wrap) = (TextOverflow.Ellipsis, false);
-        return new(text) { place, label };
-    }
-
     /// With other parts in place of the present ones.
     public static SceneObject Refill(this SceneObject body, params IEnumerable<SceneObject> parts)
     {

@@ -28,7 +28,7 @@ public sealed class GenreCardRenderer : ContentItemRenderer
             : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
         _body.Refill(
             Pictures.Tile(Place.At(8, 8, Width - 16, 48), item["icon"].AsText, item["gradient"].AsText),
-            CardGround.Line(
+            Parts.Line(
                 item["title"].AsText, "Title 2", Place.At(8, 60, Width - 16, 24), HorizontalAlignment.Center));
     }
 }

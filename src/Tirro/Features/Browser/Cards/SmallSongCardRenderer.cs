@@ -29,8 +29,8 @@ public sealed class SmallSongCardRenderer : ContentItemRenderer
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongPicture.Build(Place.At(10, 10, 128, 66), item["genre"].AsText, chords),
-            CardGround.Line(item["title"].AsText, "Title 2", Place.At(10, 84, 128, 22)),
-            CardGround.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, 106, 128, 22)),
+            Parts.Line(item["title"].AsText, "Title 2", Place.At(10, 84, 128, 22)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.At(10, 106, 128, 22)),
             new SceneObject("Chords")
             {
                 Place.At(10, 130, 128, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },

@@ -54,8 +54,8 @@ public sealed class SongCardRenderer : ContentItemRenderer
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
             SongPicture.Build(Place.Left(10, 60, 60), item["genre"].AsText, chords),
-            Line(12, 24, [Text(item["title"].AsText, "Title 2"), .. isNew ? [Tags.New()] : Nothing]),
-            Line(35, 18, [Text(item["subtitle"].AsText, "Caption 1"), .. Stars(stars)]),
+            Line(9, 24, [Text(item["title"].AsText, "Title 2"), .. isNew ? [Tags.New()] : Nothing]),
+            Line(33, 18, [Text(item["subtitle"].AsText, "Caption 2"), .. Stars(stars)]),
             Line(56, 20, ChordTags(chords)));
     }
 
@@ -72,7 +72,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static TirroModel Learner => CoreModelLocator.CoreModel.Value;
 
-    private static SceneObject Text(string text, string style) => CardGround.Line(text, style, new());
+    private static SceneObject Text(string text, string style) => Parts.Line(text, style, new());
 
     private static SceneObject Line(float y, float height, IEnumerable<SceneObject> parts)
     {

@@ -13,6 +13,14 @@ internal static class SongPicture
         return Pictures.Song(place, IconOf(genre), first, chords.ElementAtOrDefault(1) ?? first);
     }
 
+    /// In the colours of the first two chords of its songs.
+    public static SceneObject OfList(RectNode place, bool isFavourites, IReadOnlyList<string> chords)
+    {
+        var first = chords.FirstOrDefault(Plain);
+        var second = chords.FirstOrDefault(chord => chord[0] != first[0], first);
+        return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second);
+    }
+
     private static string IconOf(string genre) => genre switch
     {
         "Folk" or "Country" => "ukulele",

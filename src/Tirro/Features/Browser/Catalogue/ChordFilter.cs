@@ -32,19 +32,19 @@ public sealed class ChordFilter : LifecycleBehaviour
         };
         return new("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide()), chords,
+            Upright(), Screens.Places(Upright(), Wide(), Upright()), chords,
             new SceneObject("Title")
             {
-                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape(),
-                Parts.Label("Chords I know", "Caption 1", "text-primary"),
+                Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
+                Parts.Label("Chords I know", "Caption 1"),
             },
             new SceneObject("Count")
             {
-                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape(), chords._count,
+                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape { ExceptOnTablet = true }, chords._count,
             },
             new SceneObject("View")
             {
-                Place.Bottom(Height), new Mask(),
+                Place.Bottom(Height), new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
                 new SceneObject("Row") { content }.With(Chords.Select(chords.Ball)),
             },

@@ -15,6 +15,8 @@ internal static class FilterSheet
     private const string WithoutVocals = "Shows only instrumental songs that don't include a vocal track.";
 
     private const float ColumnWidth = 268;
+    private const float GapAbove = 2;
+    private const float TipHeight = 46;
 
     private static readonly SortingMode[] Orders =
     [
@@ -41,8 +43,11 @@ internal static class FilterSheet
         var vocals = Segments.Build(
             ["All", "Vocals", "No vocals"], (int)now.VocalsMode, mode => page.SetVocals((VocalsMode)mode),
             Place.Middle(372, 48), style: Segments.Style.Strong);
+        SceneObject room = new("Room", active: false) { new LayoutElement { Preferred = new(-1, TipHeight) } };
         SceneObject[] narrowing =
-            [Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, sheet), vocals];
+        [
+            Sections.Heading("Genre"), .. Genres(page, now.Tags ?? []), Vocals(page, vocals, room, sheet), vocals, room,
+        ];
         SceneObject[] sorting = [Sections.Heading("Sort by"), Order(page)];
         return
         [
@@ -52,12 +57,7 @@ internal static class FilterSheet
                 sheet.Dismiss();
             }),
             .. IsLow ? [Columns(narrowing, sorting)] : narrowing.Concat(sorting),
-            Found(page, sheet),
-            Buttons.Quiet("Save as a playlist", () =>
-            {
-                sheet.Dismiss();
-                page.SaveResultsAsPlaylist().LogErrors();
-            }),
+            .. Found(page, sheet),
         ];
     }
 
@@ -71,14 +71,13 @@ internal static class FilterSheet
     }.With(column)));
 
     private static IEnumerable<SceneObject> Genres(PlayPageViewContent page, IEnumerable<string> chosen) =>
-        page.Genres.OrderBy(static genre => genre.Key).Chunk(IsLow ? 3 : 4).Select(row => new SceneObject("Genres")
-        {
-            new LayoutElement { Preferred = new(-1, Chips.Height) }, new HorizontalGroup { Spacing = 8 },
-        }.With(row.Select(genre => Chips.Choice(
-            genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
+        Chips.Rows(IsLow ? ColumnWidth : 372, page.Genres.OrderBy(static genre => genre.Key).Select(genre =>
+            (genre.Value, Chips.Choice(
+                genre.Value, chosen.Contains(genre.Key), isOn => page.ToggleGenre(genre.Key, isOn)))));
 
-    /// With a sign that tells what the choice below means.
-    private static SceneObject Vocals(PlayPageViewContent page, SceneObject choice, Dismissible sheet)
+    /// With a sign that tells what the choice below means, in room that opens for it.
+    private static SceneObject Vocals(
+        PlayPageViewContent page, SceneObject choice, SceneObject room, Dismissible sheet)
     {
         Tooltip? tip = null;
         return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)));
@@ -92,11 +91,14 @@ internal static class FilterSheet
                 return;
             }
 
+            room.Active = true;
+            Stage.Running.Layout.Now(sheet.Object);
             var corners = choice.Rect.WorldCorners();
             tip = Tooltip.Show(
-                Tooltips.Build, sheet.Object,
+                Tooltips.Build, room,
                 page.PlayPage.VocalsMode == VocalsMode.NoVocalsOnly ? WithoutVocals : WithVocals,
                 (corners[0] + corners[3]) / 2);
+            tip.Object.Add(new Closing(room));
         }
     }
 
@@ -135,23 +137,42 @@ internal static class FilterSheet
         }
     }
 
-    /// Counts what the page finds meanwhile.
-    private static SceneObject Found(PlayPageViewContent page, Dismissible sheet)
+    /// What can be done with the songs that the page finds meanwhile.
+    private static SceneObject[] Found(PlayPageViewContent page, Dismissible sheet)
     {
-        var button = Buttons.Primary("Show songs", sheet.Dismiss);
-        button.Add(new Counter(page));
-        return button;
+        var show = Buttons.Primary("Show songs", sheet.Dismiss);
+        var save = Buttons.Quiet("Save as a playlist", () =>
+        {
+            sheet.Dismiss();
+            page.SaveResultsAsPlaylist().LogErrors();
+        });
+        show.Add(new Counter(page) { Show = show.Require<SimpleButton>(), Save = save.Require<SimpleButton>() });
+        return [new("Gap") { new LayoutElement { Preferred = new(-1, GapAbove) } }, show, save];
+    }
+
+    /// The room goes with the tip that was in it.
+    private sealed class Closing(SceneObject room) : Component
+    {
+        protected override void DestroyStep() => room.Active = false;
     }
 
     private sealed class Counter(PlayPageViewContent page) : LifecycleBehaviour
     {
+        public required SimpleButton Show { get; init; }
+
+        public required SimpleButton Save { get; init; }
+
         protected override void StartStep()
         {
             SubscribeUntilDestroy(page.Changed, _ => Count());
             Count();
         }
 
-        private void Count() => Object.Get<SimpleButton>()?.Label?.Text =
-            page.SongCount == 1 ? "Show 1 song" : $"Show {page.SongCount} songs";
+        private void Count()
+        {
+            var count = page.SongCount;
+            Show.Text = count switch { 0 => "No songs found", 1 => "Show 1 song", _ => $"Show {count} songs" };
+            Show.Disabled = Save.Disabled = count == 0;
+        }
     }
 }

@@ -30,13 +30,13 @@ internal sealed class PlayPageMacros(
     {
         string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
         var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) != ContentState.Visited));
-        return cards.Count > 0 ? Row(item, "new_songs", "New Songs", songs, cards) : [];
+        return cards.Count > 0 ? Row(item, "new_songs", Link("New Songs", songs), cards) : [];
     }
 
     private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)
     {
-        string[] songs = [.. learner.MySongs.Favourites.Keys];
-        return songs.Length > 0 ? Row(item, "favorite_songs", "Your Favorites", songs, Cards(songs)) : [];
+        var songs = learner.MySongs.Favourites.Keys;
+        return learner.MySongs.Favourites.Count > 0 ? Row(item, "favorite_songs", "play/favorites", Cards(songs)) : [];
     }
 
     private IEnumerable<JsonNode> RecentlyPlayedMacro(JsonNode item)
@@ -45,14 +45,14 @@ internal sealed class PlayPageMacros(
         if (item.Has("limit"))
             songs = [.. songs.Take(item["limit"].AsInt)];
         var cards = Cards(songs);
-        return cards.Count > 0 ? Row(item, "recently_played", "Jump Back In", songs, cards) : [];
+        return cards.Count > 0 ? Row(item, "recently_played", Link("Jump Back In", songs), cards) : [];
     }
 
     private IEnumerable<JsonNode> AllSongsMacro(JsonNode item) => Cards(
         (service.SongCatalog?.Songs ?? []).Select(static song => song.Id).Except(learner.MySongs.HiddenSongs)).Items;
 
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
-        ? [Way("hidden_songs", "play/?showHidden=true&m=minimized")]
+        ? [Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized")]
         : [];
 
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
@@ -65,7 +65,8 @@ internal sealed class PlayPageMacros(
         var lists = learner.MySongs.Playlists.OrderByDescending(static list => list.Value.Modified).ToArray();
         if (lists.Length == 0)
             yield break;
-        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "playlists_title"));
+        yield return JsonNode.Object(
+            ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"));
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
             ("content", lists.Select(static list => JsonNode.Object(
@@ -82,12 +83,11 @@ internal sealed class PlayPageMacros(
     private JsonNode Cards(IEnumerable<string> songs) => service.CreateSongCards(songs, false).ToJsonArray();
 
     /// A heading that leads to all of the songs, and cards for some of them.
-    private static IEnumerable<JsonNode> Row(
-        JsonNode item, string id, string heading, IEnumerable<string> songs, JsonNode cards)
+    private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)
     {
         if (item.Has("title"))
             yield return JsonNode.Object(
-                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", Link(heading, songs)));
+                ("type", "heading"), ("content", item["title"]), ("id", id + "_title"), ("link", link));
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("content", cards), ("id", id), ("height", RowHeight));
     }

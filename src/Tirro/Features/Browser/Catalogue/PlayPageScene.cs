@@ -1,4 +1,3 @@
-using Modules.Init;
 using Orvo.UI;
 using Tirro.Shell;
 using Tirro.UI;
@@ -10,6 +9,11 @@ internal static class PlayPageScene
 {
     private const float Top = 14;
     private const float FieldWidth = 320;
+    private const float TabletFieldWidth = 440;
+
+    /// At the end of the line, beside a field that is as wide as the page.
+    private const float ButtonRoom = 72;
+
     private const float ListTop = 170;
     private const float WideListTop = 84;
 
@@ -20,22 +24,11 @@ internal static class PlayPageScene
         new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("horizontal_list", HorizontalListRenderer.Build),
-        new("paragraph", ParagraphRenderer.Build), new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
+        new("paragraph", ParagraphRenderer.Build),
+        new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
+        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
         new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
     ];
-
-    public static Feature Feature(Configuration configuration)
-    {
-        var assets = configuration.Content.ContentAssets;
-        return new()
-        {
-            Pages =
-            [
-                new("play", "Songs", () => Build(new() { StaticAssets = assets })) { Icon = "songs" },
-                .. PlaylistPage.Entries(assets),
-            ],
-        };
-    }
 
     public static SceneObject Build(TirroSongSearchDynamicContent assets)
     {
@@ -56,9 +49,17 @@ internal static class PlayPageScene
     {
         PlayPageViewContent? content = null;
         var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out var browser);
-        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0)));
-        var search = Fields.Search(
-            "Songs, artists, chords", static _ => { }, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height));
+        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
+        var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
+        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
+        search.Add(Screens.Places(
+            search.Rect, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
+            Place.At(PageFrame.Margin, Top, TabletFieldWidth, Fields.Height)));
+        var filters = Buttons.Round(
+            "filter", () => FilterSheet.Show(content ?? throw new InvalidOperationException("There is nothing to filter.")),
+            Place.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            "white/default", "blue/700");
+        filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth), Beside(TabletFieldWidth)));
         var clear = Buttons.Icon(
             "close", () => content?.ClearSearchFieldAndChords(), Place.Right(2, Buttons.IconSize, Buttons.IconSize));
         var chords = ChordFilter.Build(() => content, out var filter);
@@ -70,12 +71,10 @@ internal static class PlayPageScene
         };
         return new("Content")
         {
-            RectNode.Fill(), content, search.With(clear),
-            Buttons.Round(
-                "filter", () => FilterSheet.Show(content), Place.At(348, Top, Buttons.RoundSize, Buttons.RoundSize),
-                "white/default", "blue/700"),
-            chords,
-            list,
+            RectNode.Fill(), content, search.With(clear), filters, chords, list,
         };
+
+        static RectNode Beside(float field) =>
+            Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);
     }
 }

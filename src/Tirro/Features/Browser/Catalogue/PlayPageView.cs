@@ -31,6 +31,15 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
 
     public void Opened(Url address) => Loader.Load(address);
 
+    /// None of the new songs is shown as one any more.
+    public static async Task MarkNewSongsAsVisited()
+    {
+        var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(PlayPageView));
+        await index.Built;
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(visits => index.SongsByKeyword("new").Aggregate(
+            visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
+    }
+
     /// Only what is looked for is written; the document follows from it.
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
@@ -46,10 +55,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         SetUp().LogErrors();
     }
 
-    /// Whoever comes back from a song finds the same songs again.
+    /// Whoever comes back from a song finds the same songs again. An address that says the same in another order stays,
+    /// for a second tap on what led here must find it.
     private static void KeepAddress(string? url)
     {
-        if (RouterSingleton.CurrentUrl.Split('?')[0] == PlayPageViewContent.Start)
+        var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
+        if (present.Path == PlayPageViewContent.Start && present.ToString() != wanted.ToString())
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 

@@ -35,6 +35,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// By tag, as the learner reads them.
     public IReadOnlyDictionary<string, string> Genres => _displayTagBySearchTag;
 
+    public bool PrefersExtendedChords =>
+        SearchParameters.WishForExtendedChords(PlayPage.PreferExtendedChords) == bool.TrueString;
+
     /// After whatever has changed on the page.
     public SceneEvent<PlayPageViewModel> Changed { get; } = new();
 
@@ -61,11 +64,21 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             PlayPageAnalytics.OnSetGenreFilters(tag);
     }
 
+    /// Whoever looks for songs with a voice, or without one, wants to play them that way.
     public void SetVocals(VocalsMode mode)
     {
         Search(page => page with { VocalsMode = mode });
+        if (mode != VocalsMode.All)
+            CoreModelLocator.CoreModel.CursorTirrookeData().Swap(data => data with
+            {
+                StreamVersioPreference =
+                    mode == VocalsMode.VocalsOnly ? SongStreamVersion.BandFull : SongStreamVersion.BandNoVocals,
+            });
         PlayPageAnalytics.OnSetVocalMode(mode.ToString());
     }
+
+    /// Songs that have them come first. Without a word here it is as the learner wants it in general.
+    public void SetExtendedChords(bool isOn) => Search(page => page with { PreferExtendedChords = $"{isOn}" });
 
     public void SetSorting(SortingMode mode, bool isReversed)
     {
@@ -84,6 +97,12 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
     }
+
+    /// What was typed stays.
+    public void ClearFilters() => Search(static page => page with
+    {
+        ChordFilter = [], IsChordExclusive = null, Tags = [], VocalsMode = VocalsMode.All,
+    });
 
     /// Back to where the learner began to search.
     public void ClearSearchFieldAndChords()

@@ -1,6 +1,7 @@
 using System.Web;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Browser;
 
@@ -16,8 +17,18 @@ public readonly record struct SearchParameters(
     string? PreferExtendedChords,
     SortingMode SortingMode,
     string? SortReverse,
-    VocalsMode VocalsMode)
+    VocalsMode VocalsMode,
+    string? Heading)
 {
+    /// Whether more than the phrase decides what is found.
+    internal bool HasFilters => Chords.Count > 0 || RequireTags.Count > 0 || VocalsMode != VocalsMode.All;
+
+    /// What the address says goes before what the learner wants in general.
+    internal static string? WishForExtendedChords(string? inAddress) =>
+        string.IsNullOrEmpty(inAddress) && UserProps.TryGetUserProperty(UserProps.PrefersExtendedChords, out var wish)
+            ? wish
+            : inAddress;
+
     /// A page file is no category.
     internal static SearchParameters From(Url url)
     {
@@ -27,7 +38,7 @@ public readonly record struct SearchParameters(
             url.Path.EndsWith(".json", StringComparison.Ordinal) ? "" : HttpUtility.UrlDecode(url.Path),
             First("showHidden"), First("isChordExclusive"), First("preferExtended"),
             PlayPageData.ModeOf<SortingMode>(First("sort")), First("sortReverse"),
-            PlayPageData.ModeOf<VocalsMode>(First("vocalsfilter")));
+            PlayPageData.ModeOf<VocalsMode>(First("vocalsfilter")), First("heading"));
 
         string? First(string name) => url.GetQueryFirstParameter(name);
         string[] All(string name) => [.. url.Query?[name].OfType<string>() ?? []];

@@ -46,8 +46,14 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        var threshold = (parameters.Phrase?.Length ?? 0) / LengthForWeight;
-        _matches = [.. index.Search(parameters.Phrase, _keywords).Where(match => match.Weight > threshold)];
+        var withChords = SongsWithTypedChords();
+        var phrase = withChords is null ? parameters.Phrase : null;
+        var threshold = (phrase?.Length ?? 0) / LengthForWeight;
+        _matches =
+        [
+            .. index.Search(phrase, _keywords).Where(match =>
+                match.Weight > threshold && withChords?.TrueForAll(songs => songs.Contains(match.Key)) != false),
+        ];
         var newSongs = index.SongsByKeyword(NewSongs);
         _found =
         [
@@ -70,6 +76,22 @@ internal sealed class SongSearch(
         if (parameters.Chords.Count > 0 || parameters.RequireTags.Count > 0)
             message += $"; your filters are hiding {_matches.Count - _found.Count} songs";
         return message + ".\n\nPlease try another search.";
+    }
+
+    /// For a phrase that names chords and nothing else, as "G7" or "Am F".
+    private List<IReadOnlyCollection<string>>? SongsWithTypedChords()
+    {
+        List<IReadOnlyCollection<string>> found = [];
+        foreach (var word in parameters.Phrase?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+        {
+            // A word with a digit is none, however it is written.
+            var chord = word.Any(char.IsDigit) ? char.ToUpperInvariant(word[0]) + word[1..] : word;
+            if (index.SongsByFullChord(chord.Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
+                return null;
+            found.Add(songs);
+        }
+
+        return found.Count > 0 ? found : null;
     }
 
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)

@@ -5,6 +5,7 @@ using Orvo.Concurrency;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Browser;
 
@@ -63,6 +64,10 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var popularity = await (_searchBias ??=
             SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength).PromiseOnMainThread());
         _learner = CoreModelLocator.CoreModel.Value;
+        parameters = parameters with
+        {
+            PreferExtendedChords = SearchParameters.WishForExtendedChords(parameters.PreferExtendedChords),
+        };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
             Popularity = popularity, HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,

@@ -29,6 +29,8 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         if (cards.Length == 0)
             items.Add(JsonNode.Object(
                 ("id", "empty_search"), ("type", "paragraph"), ("content", getEmptySearchResultMessage())));
+        if (cards.Length == 0 && parameters.HasFilters)
+            items.Add(JsonNode.Object(("id", "clear_filters"), ("type", "clear_filters")));
         return JsonNode.Object(("content", items));
     }
 
@@ -54,9 +56,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
             return tag;
         var isList = string.IsNullOrEmpty(parameters.Phrase) && parameters.Chords.Count == 0 &&
             parameters.RequireTags.Count == 0 && parameters.BaseUrl.Length == 0;
-        return !isList ? "Search Results"
-            : RouterSingleton.CurrentUrlParameters.Where(static pair => pair.Name == "heading")
-                .Select(static pair => pair.Value).FirstOrDefault("All Songs");
+        return isList ? parameters.Heading ?? "All Songs" : "Search Results";
     }
 
     /// Cards that are equal here stay in the order of the search.

@@ -20,15 +20,16 @@ internal static class CardList
         };
         ContentColumnBrowserRenderer wide = new()
         {
-            Content = cards, VirtualizeScrollRect = view, Templates = templates, Columns = 2,
+            Content = cards, VirtualizeScrollRect = view, Templates = templates,
             SpacingY = Gap, SpacingX = Gap / 2,
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };
-        browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view };
+        var missing = MissingCards.Build();
+        browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view, Placeholder = missing };
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser,
-            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards,
+            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards, missing,
         };
     }
 }

@@ -110,6 +110,13 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
             Log.Warning($"{GetType()} {(Exists ? Object.Name : "")}: fetch of '{path}' canceled due to re-fetch from "
                 + $"'{later.Message}'");
         }
+        catch
+        {
+            // It may come when it is asked for once more.
+            if (_previousFetchUrl == path)
+                _previousFetchUrl = null;
+            throw;
+        }
         finally
         {
             if (_pendingFetch == fetch)

@@ -1,15 +1,16 @@
 namespace Tirro.Browser;
 
-/// Lets a page stand in columns where there is room for them.
+/// Lets a page stand in as many columns as there is room for.
 public sealed class RendererByWidth : Component, ISizeChanged
 {
-    private const float LeastWidth = 680;
+    private const float ColumnWidth = 340;
 
     public required ContentBrowserMixin Mixin { get; init; }
 
+    /// For a single column.
     public required CardListRenderer Narrow { get; init; }
 
-    public required CardListRenderer Wide { get; init; }
+    public required ContentColumnBrowserRenderer Wide { get; init; }
 
     public void SizeChanged() => Choose();
 
@@ -17,10 +18,12 @@ public sealed class RendererByWidth : Component, ISizeChanged
 
     private void Choose()
     {
-        var (chosen, other) = Rect.Width >= LeastWidth ? (Wide, Narrow) : (Narrow, Wide);
+        var columns = (int)(Rect.Width / ColumnWidth);
+        var (chosen, other) = columns > 1 ? ((CardListRenderer)Wide, Narrow) : (Narrow, Wide);
         (chosen.Enabled, other.Enabled) = (true, false);
-        if (Mixin.ContentItemRenderer == chosen)
+        if (Mixin.ContentItemRenderer == chosen && (chosen == Narrow || Wide.Columns == columns))
             return;
+        Wide.Columns = columns;
         Mixin.ContentItemRenderer = chosen;
         other.Clear();
         Mixin.RenderAgain();

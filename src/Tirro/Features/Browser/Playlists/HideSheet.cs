@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Orvo.Remoting.Analytics;
+using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -13,31 +14,56 @@ internal static class HideSheet
     private const string ThisSong = "this";
     private const string AllSongs = "all";
 
+    /// Long enough to read, to be startled, and to press.
+    private const float SecondsToUndo = 6;
+
+    /// Whoever made such songs, it was not one artist.
+    private const string Nobody = "Traditional";
+
+    private static IMutableObservable<List<string>> Hidden =>
+        CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
+
+    /// Whether there is more than the song itself to choose.
+    public static bool HasChoice(ISong song) => song.Artist != Nobody;
+
     public static async Task HideOrUnhideSong(IMusicContentService content, ISong song)
     {
-        var hidden = CoreModelLocator.CoreModel.CursorMySongs().CursorHiddenSongs();
-        var isHidden = hidden.Value.Contains(song.Id);
-        var (icon, verb) = isHidden ? ("eye", "Show") : ("eye-off", "Hide");
-        var result = await SheetFrame.Show("Hide", sheet =>
-        [
-            Sections.Heading(song.Title),
-            Menus.Card("Ways",
-                Menus.Action(icon, $"{verb} this song", () => sheet.Dismiss(ThisSong)),
-                Menus.Action(icon, $"{verb} all songs by {song.Artist}", () => sheet.Dismiss(AllSongs))),
-        ]);
+        var isHidden = Hidden.Value.Contains(song.Id);
+        var result = HasChoice(song) ? await Ask(song, isHidden) : ThisSong;
         if (result is not (ThisSong or AllSongs))
             return;
         var all = content.SongCatalog?.Songs ?? [];
         string[] songs = result == ThisSong
             ? [song.Id]
             : [.. all.Where(other => other.Artist == song.Artist).Select(static other => other.Id)];
-        hidden.Swap(before => isHidden ? [.. before.Except(songs)] : [.. before.Union(songs)]);
+        songs = [.. songs.Where(id => Hidden.Value.Contains(id) == isHidden)];
+        Set(songs, !isHidden);
+        var what = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
+        ToastManager.Show(
+            $"{(isHidden ? "Back in your lists" : "Hidden")}: {what}", Looks.Icon(isHidden ? "eye" : "eye-off"),
+            position: ToastPosition.Bottom, duration: SecondsToUndo,
+            action: new("Undo", () => Set(songs, isHidden)));
         Analytics.Track(new SongHiddenEvent
         {
             Action = (result == ThisSong ? "Song_" : "Artist_") + (isHidden ? "Unhide" : "Hide"),
             SongId = result == ThisSong ? $"{song.Id} : {song.Artist} - {song.Title}" : song.Artist,
         });
     }
+
+    private static Promise<string> Ask(ISong song, bool isHidden)
+    {
+        var (icon, verb) = isHidden ? ("eye", "Show") : ("eye-off", "Hide");
+        return SheetFrame.Show("Hide", sheet =>
+        [
+            Sections.Heading(song.Title),
+            Menus.Card("Ways",
+                Menus.Action(icon, $"{verb} this song", () => sheet.Dismiss(ThisSong)),
+                Menus.Action(icon, $"{verb} all songs by {song.Artist}", () => sheet.Dismiss(AllSongs))),
+        ]);
+    }
+
+    private static void Set(IEnumerable<string> songs, bool isHidden) =>
+        Hidden.Swap(before => isHidden ? [.. before.Union(songs)] : [.. before.Except(songs)]);
 }
 
 internal sealed class SongHiddenEvent : ITypedEvent

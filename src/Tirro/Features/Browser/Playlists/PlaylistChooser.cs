@@ -14,6 +14,7 @@ internal static class PlaylistChooser
     private const string Confirmed = "0";
     private const string Back = "back";
     private const string Untitled = "Untitled";
+    private const float SecondsToView = 4;
 
     /// Of the learner, by id.
     public static IMutableObservable<IAssocable<string, PlaylistData>> Playlists =>
@@ -34,17 +35,17 @@ internal static class PlaylistChooser
                 return;
             var (answer, name) = await Prompt("Give your playlist a name", "", "Create playlist", Back);
             if (answer == Confirmed)
-                AddToPlaylist(PlaylistData.NewUid(), songId, name);
+                AddToPlaylist(PlaylistData.NewUid(), songId, Unique(name));
             if (answer != Back)
                 return;
         }
     }
 
-    /// None if the learner has thought better of it.
+    /// None if the learner has thought better of it. A playlist whose name was emptied keeps it.
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
-        return answer == Confirmed ? name : null;
+        return answer == Confirmed && (name.Length > 0 || !isRenamingPlaylist) ? Unique(name) : null;
     }
 
     /// Gives the id of the new playlist.
@@ -65,7 +66,9 @@ internal static class PlaylistChooser
             return lists.Assoc(playlistId, list.Append(now, songId));
         });
         ToastManager.Show(
-            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}");
+            $"Added to {(Playlists.Value.TryGetValue(playlistId, out var known) ? known.name : playlistNameIfNew)}",
+            position: ToastPosition.Bottom, duration: SecondsToView,
+            action: new("View", () => RouterSingleton.PushUrl("play/playlist?id=" + playlistId)));
     }
 
     /// Lists that have the song already can't be chosen.
@@ -93,11 +96,14 @@ internal static class PlaylistChooser
             field.Add(new TextFieldAutoFocuser());
             return
             [
-                Sections.Heading(title), field, Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
+                Sections.Heading(title), field,
+                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)).With(new Shortcut()),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });
-        return (answer, PlaylistNames.GenerateUniqueName(
-            name.Length > 0 ? name : Untitled, [.. Playlists.Value.Values.Select(static list => list.name)]));
+        return (answer, name);
     }
+
+    private static string Unique(string name) => PlaylistNames.GenerateUniqueName(
+        name.Length > 0 ? name : Untitled, [.. Playlists.Value.Values.Select(static list => list.name)]);
 }

@@ -19,20 +19,21 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         if (context is not PlaylistView page)
             return;
         string[] chords = [.. item["chords"].Items.Select(static chord => chord.AsText)];
-        var (isFavourites, songs) = (item["favorites"].AsBool, item["songs"].AsInt);
-        var first = chords.FirstOrDefault("C");
+        var isFavourites = item["favorites"].AsBool;
+        string[] songs = [.. item["songs"].Items.Select(static id => id.AsText)];
+        var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
         Object.With(
-            Pictures.Song(
-                Place.At(0, 0, 112, 112), isFavourites ? "heart" : "playlist", first,
-                chords.FirstOrDefault(chord => chord[0] != first[0], first)),
+            SongPicture.OfList(Place.At(0, 0, 112, 112), isFavourites, chords),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
-            Parts.Text(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, 0)),
-            Parts.Text(songs == 1 ? "1 song" : $"{songs} songs", "Caption 1", Place.Inside(128, 56, 0, 0)),
+            Parts.Line(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, Height - 56)),
+            new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
             new SceneObject("Chords")
             {
                 Place.At(128, 84, 244, 20), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
             }.With(SongCardRenderer.ChordTags(chords, MostChords)));
-        if (songs > 0)
+        if (!isFavourites)
+            page.ShowPlayingTime(count, songs).LogErrors();
+        if (songs.Length > 0)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
         if (!isFavourites)
             Object.With(

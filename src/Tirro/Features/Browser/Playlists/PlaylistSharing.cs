@@ -36,6 +36,7 @@ internal static class PlaylistSharing
     /// The link itself stays no place to go back to.
     public static async Task ReceiveSharedPlaylist(Url link)
     {
+        await RouterSingleton.Arrival;
         PlaylistData received;
         try
         {
@@ -54,7 +55,7 @@ internal static class PlaylistSharing
 
         var known = PlaylistChooser.Playlists.Value.FirstOrDefault(list => list.Value.origin == received.origin);
         if ((known.Key is null ? await AddSharedPlaylist(received) : await UpdatePlaylist(known, received)) is { } id)
-            _ = RouterSingleton.ReplaceCurrentUrl("play/playlist?id=" + id, true);
+            _ = RouterSingleton.GoOn("play/playlist?id=" + id);
         else
             RouterSingleton.GoBack();
     }

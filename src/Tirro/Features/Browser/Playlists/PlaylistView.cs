@@ -13,16 +13,17 @@ using Orvo.Core;
 /// One of the learner's playlists, or the favourites as one.
 public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext
 {
-    private const string NoFavourites =
-        "You don't have any favorites yet\n\nTap the heart on a song to save it\nto your favorites list";
-
-    private const string NoSongs =
-        "There are no songs on this playlist\n\nTap the three dots on a song to add it\nto your playlist";
-
+    private const string Reorder = "reorder";
     private readonly Observable<string> _playlistId = new("");
+    private readonly PlayingTime _time = new();
     private IMusicContentService? _content;
 
     public required ContentBrowserMixin Browser { get; init; }
+
+    public required PlaylistOrder SongOrder { get; init; }
+
+    /// Seen while the order is changed, and otherwise.
+    public required (SceneObject Ordering, SceneObject Playing) Modes { get; init; }
 
     public required IAssetProvider Assets { get; init; }
 
@@ -37,9 +38,16 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public void Opened(Url address)
     {
-        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
         if (address.QueryContains(PlaylistLink.UrlParameterName))
+        {
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
+            return;
+        }
+
+        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        SongOrder.PlaylistId = PlaylistId;
+        Modes.Ordering.Active = address.QueryContains(Reorder);
+        Modes.Playing.Active = !Modes.Ordering.Active;
     }
 
     public void OnPlayAll()
@@ -49,19 +57,34 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             RouterSingleton.PushUrl($"karaoke/{first}/player/?index=0&mode=play_all&playlist={PlaylistId}");
     }
 
+    /// Fills in how long the songs take, once that is known.
+    public async Task ShowPlayingTime(TextLabel label, IReadOnlyCollection<string> songs)
+    {
+        if (_content is { } content && await _time.Of(content, songs) is { Length: > 0 } time)
+            label.Text += $" \u00b7 {time}";
+    }
+
     public async Task OnEdit()
     {
-        const string rename = "0", delete = "2";
-        var name = PlaylistChooser.Playlists.Value.TryGetValue(PlaylistId, out var playlist) ? playlist.name : "";
+        const string rename = "0", order = "1", delete = "2";
+        var isKnown = PlaylistChooser.Playlists.Value.TryGetValue(PlaylistId, out var playlist);
+        var name = isKnown ? playlist.name : "";
         var choice = await SheetFrame.Show("Edit", sheet =>
         [
             Sections.Heading(name),
             Menus.Card("Ways",
+            [
                 Menus.Action("edit", "Rename playlist", () => sheet.Dismiss(rename), leadsOn: true),
-                Menus.Action("trash", "Delete playlist", () => sheet.Dismiss(delete), leadsOn: true)),
+                .. isKnown && playlist.Songs.Skip(1).Any()
+                    ? [Menus.Action("sort", "Change the order", () => sheet.Dismiss(order), leadsOn: true)]
+                    : Array.Empty<SceneObject>(),
+                Menus.Action("trash", "Delete playlist", () => sheet.Dismiss(delete), leadsOn: true),
+            ]),
         ]);
         if (choice == rename)
             await RenamePlaylist(name);
+        else if (choice == order)
+            await RouterSingleton.PushUrl($"play/playlist?id={PlaylistId}&{Reorder}=true");
         else if (choice == delete)
             await DeletePlaylist(name);
     }
@@ -94,15 +117,24 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             .SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
             .Distinct().Order(StringComparer.Ordinal);
         var header = JsonNode.Object(
-            ("type", "playlist_header"), ("id", "header"), ("title", list.name), ("songs", cards.Length),
-            ("chords", chords.ToJsonArray()), ("favorites", IsForFavourites));
+            ("type", "playlist_header"), ("id", "header"), ("title", list.name),
+            ("songs", cards.Select(static card => card["id"]).ToJsonArray()), ("chords", chords.ToJsonArray()),
+            ("favorites", IsForFavourites));
         if (cards.Length == 0)
-            cards =
-            [
-                JsonNode.Object(
-                    ("type", "paragraph"), ("id", "empty"), ("content", IsForFavourites ? NoFavourites : NoSongs)),
-            ];
+            cards = [NoSongs()];
         return JsonNode.Object(("fetched_from", PlaylistId), ("content", JsonNode.Array([header, .. cards])));
+    }
+
+    private JsonNode NoSongs()
+    {
+        var (topic, body, icon) = IsForFavourites
+            ? ("You don't have any favourites yet", "Tap the heart on a song to save it\nto your favourites list",
+                "heart")
+            : ("There are no songs on this playlist", "Tap the three dots on a song to add it\nto your playlist",
+                "three-dots");
+        return JsonNode.Object(
+            ("type", "empty_fav"), ("id", "empty"), ("topic", topic), ("body", body), ("icon", icon),
+            ("button", "Browse popular songs"), ("link", "play/?m=minimized"));
     }
 
     private async Task RenamePlaylist(string name)

@@ -26,14 +26,15 @@ internal static class SongContextMenu
         HideSong,
     }
 
-    /// In a playlist a song can be taken out of it.
-    public static async Task OpenContextMenu(string songId, string? playlistId)
+    /// In a playlist a song can be taken out of it. A page may have something of its own to offer first.
+    public static async Task OpenContextMenu(
+        string songId, string? playlistId, (string Icon, string Text, Action Chosen)? own = null)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
         if (content.SongCatalog?.Contains(songId) != true)
             return;
         var song = content.SongForId(songId);
-        switch (await ChooseSongAction(content, song, playlistId))
+        switch (await ChooseSongAction(content, song, playlistId, own))
         {
             case SongActions.RemoveFromPlaylist when playlistId is not null:
                 PlaylistChooser.Playlists.Cursor(playlistId)
@@ -56,7 +57,7 @@ internal static class SongContextMenu
 
     /// None if the sheet was put away.
     private static async Task<SongActions?> ChooseSongAction(
-        IMusicContentService content, ISong song, string? playlistId)
+        IMusicContentService content, ISong song, string? playlistId, (string, string, Action)? own)
     {
         var result = await SheetFrame.Show("Song actions", sheet =>
         [
@@ -65,13 +66,20 @@ internal static class SongContextMenu
                     Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
                     content.MusicAttributesForSong(song).Chords),
                 song.Title, song.Artist, sheet.Dismiss),
-            Menus.Card("Actions", Actions(sheet, song, playlistId)),
+            Menus.Card("Actions", Actions(sheet, song, playlistId, own)),
         ]);
         return Enum.TryParse<SongActions>(result, out var action) ? action : null;
     }
 
-    private static IEnumerable<SceneObject> Actions(Dismissible sheet, ISong song, string? playlistId)
+    private static IEnumerable<SceneObject> Actions(
+        Dismissible sheet, ISong song, string? playlistId, (string Icon, string Text, Action Chosen)? own)
     {
+        if (own is var (icon, text, chosen))
+            yield return Menus.Action(icon, text, () =>
+            {
+                sheet.Dismiss();
+                chosen();
+            });
         var songs = CoreModelLocator.CoreModel.Value.MySongs;
         yield return Row("playlist-add", "Add to a playlist", SongActions.AddToPlaylist, leadsOn: true);
         yield return Row("user", $"More songs by {song.Artist}", SongActions.ViewSongsByArtist);
@@ -79,8 +87,8 @@ internal static class SongContextMenu
         if (songs.Playlists.TryGetValue(playlistId ?? "", out var playlist))
             yield return Row("trash", $"Remove from {playlist.name}", SongActions.RemoveFromPlaylist);
         yield return songs.HiddenSongs.Contains(song.Id)
-            ? Row("eye", "Show this song again", SongActions.HideSong, leadsOn: true)
-            : Row("eye-off", "Hide this song", SongActions.HideSong, leadsOn: true);
+            ? Row("eye", "Show this song again", SongActions.HideSong, HideSheet.HasChoice(song))
+            : Row("eye-off", "Hide this song", SongActions.HideSong, HideSheet.HasChoice(song));
 
         SceneObject Row(string icon, string text, SongActions action, bool leadsOn = false) =>
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);

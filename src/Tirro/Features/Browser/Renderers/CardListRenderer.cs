@@ -77,6 +77,13 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         _active = (first, last);
     }
 
+    /// The item of the card that this is a part of.
+    public string? IdOf(SceneObject part) =>
+        _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
+
+    /// Where the card of this item stands, seen from the beginning of the list.
+    public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
+
     public void SizeChanged() => ViewDidScroll();
 
     protected override void EnableStep()

@@ -88,7 +88,7 @@ public sealed class ContentBrowserRenderer : CardListRenderer
         var begin = Stage.Running.Clock.UnscaledTime + delay;
         Add(new(at, at + found.StaticHeight)
         {
-            Constructor = () =>
+            Id = id, Constructor = () =>
             {
                 var card = Make((float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
                 Stand(card, at);
@@ -119,8 +119,14 @@ public sealed class ContentBrowserRenderer : CardListRenderer
     {
         var length = card.Rect.Size[Axis];
         var (from, wasVisible) = (card.Rect.Position, IsVisible(BeginOf(card.Rect), BeginOf(card.Rect) + length));
+        if (!animated && id is not null && _moves.Remove(id, out var running))
+        {
+            running.Kill();
+            card.Rect.Scale = Vector2.One;
+        }
+
         Stand(card, at);
-        Add(new(at, at + length) { Instance = card });
+        Add(new(at, at + length) { Id = id, Instance = card });
         if (animated && id is not null && (wasVisible || IsVisible(at, at + length)))
             Move(card.Rect, id, from);
         return at + length + Spacing;

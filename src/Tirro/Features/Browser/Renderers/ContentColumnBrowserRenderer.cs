@@ -4,7 +4,7 @@ namespace Tirro.Browser;
 /// cards anew.
 public sealed class ContentColumnBrowserRenderer : CardListRenderer
 {
-    public int Columns { get; init; } = 3;
+    public int Columns { get; set; } = 3;
 
     /// Between rows.
     public float SpacingY { get; init; }
@@ -49,16 +49,17 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
         JsonNode node, ContentItemTemplate template, float at, int column, float delay,
         IContentRenderingContext context)
     {
-        var animated = context.Animated && node.Has("id");
+        var id = node.Has("id") ? node["id"].AsText : null;
+        var animated = context.Animated && id is not null;
         var begin = Stage.Running.Clock.UnscaledTime + delay;
         if (template.StaticHeight <= 0 || VirtualizeScrollRect is null)
         {
             var card = Make();
-            Add(new(at, at + card.Rect.Height) { Instance = card });
+            Add(new(at, at + card.Rect.Height) { Id = id, Instance = card });
             return card.Rect.Height;
         }
 
-        Add(new(at, at + template.StaticHeight) { Constructor = Make });
+        Add(new(at, at + template.StaticHeight) { Id = id, Constructor = Make });
         return template.StaticHeight;
 
         SceneObject Make()

@@ -10,6 +10,9 @@ internal sealed class DisplayItem(float beginsAt, float endsAt)
 
     public float EndsAt => endsAt;
 
+    /// Of what the card shows, the same from one render to the next.
+    public string? Id { get; init; }
+
     public Func<SceneObject>? Constructor { get; init; }
 
     public SceneObject? Instance { get => _instance; init => _instance = value; }

@@ -24,12 +24,13 @@ internal sealed class EndScreen
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
     };
     private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _unheard, _heard, _advice;
+    private readonly SceneObject _heard, _advice;
+    private readonly UnheardCard _unheard;
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
     public EndScreen(Action close, Action listen, Action playSlower, Action showResults, SceneObject buttons)
     {
-        _unheard = Unheard(listen);
+        _unheard = new(listen);
         _advice = Cards.Leading("Advice", playSlower, AdviceHeight).With(
             Parts.Icon("tempo", Place.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
@@ -59,7 +60,7 @@ internal sealed class EndScreen
             {
                 chords, Screens.Places(chords, Share(0.42f, 1, 24, 24, 84)),
                 Parts.Text("Chords we heard", "Heading 3", Place.Top(28)),
-                _heard, _unheard,
+                _heard, _unheard.Object,
             },
             new SceneObject("Ways on") { leave, Screens.Places(leave, Below()), buttons },
             Buttons.Icon("close", close, Place.At(8, 6, Buttons.IconSize, Buttons.IconSize), "white/default"),
@@ -70,6 +71,9 @@ internal sealed class EndScreen
     public SceneObject Object { get; }
 
     public void Hide() => Object.Active = false;
+
+    /// The learner may have allowed it just now.
+    public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
 
     /// Without a result, nobody could listen.
     public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
@@ -93,7 +97,8 @@ internal sealed class EndScreen
             : "No chord was heard yet. Strum a little nearer to the microphone.";
         _adviceText.Text = result is { } played ? ChordAdvice.For(played) : "";
         _advice.Active = _adviceText.Text.Length > 0;
-        (_heard.Active, _unheard.Active) = (result is not null, result is null);
+        _unheard.Show(isHeardNow: false);
+        (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
         if (praise > 1)
             _confetti.Play();
@@ -113,14 +118,6 @@ internal sealed class EndScreen
             }.With(cards),
         };
     }
-
-    private static SceneObject Unheard(Action listen) => new("Unheard")
-    {
-        Place.Top(148, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
-        Parts.Text("We couldn't listen this time. With the microphone and headphones, you see how each chord went.",
-            "Body 2", Place.Inside(16, 16, 16, 60)),
-        Buttons.Secondary("Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone"),
-    };
 
     private static RectNode Share(float from, float to, float top, float margin, float bottom)
     {

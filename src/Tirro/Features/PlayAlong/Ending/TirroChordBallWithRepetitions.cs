@@ -30,7 +30,12 @@ internal static class TirroChordBallWithRepetitions
             {
                 Place.Inside(90, 0, 6, 0), new HorizontalGroup { Alignment = new(0, 0.5f), Spacing = 1 },
                 new SceneObject("Repetitions") { count },
-                new SceneObject("Total") { Parts.Label($"/{total}", "Title 3", "text-secondary") },
+                // On the line on which the larger number stands.
+                new SceneObject("Total")
+                {
+                    new LayoutElement { Preferred = new(-1, 28) },
+                    Parts.Label($"/{total}", "Title 3", "text-secondary", vertical: VerticalAlignment.Bottom),
+                },
             },
         };
     }

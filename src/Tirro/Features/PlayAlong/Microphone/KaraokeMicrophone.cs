@@ -15,6 +15,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public required MicrophoneChip Chip { get; init; }
 
+    public event Action<bool>? HearingChanged;
+
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
@@ -35,7 +37,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
             return;
         _hasAsked = true;
-        MicPermission.RequestMicrophonePermission().Then(_ => UpdateMicrophoneState());
+        ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
     }
 
     /// Tells what is missing, and offers to change it.
@@ -56,5 +58,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         ShowState();
     }
 
-    private void ShowState() => Chip.Show(IsHearing);
+    private void ShowState()
+    {
+        Chip.Show(IsHearing);
+        HearingChanged?.Invoke(IsHearing);
+    }
 }

@@ -11,19 +11,22 @@ internal sealed class LoadingScreen : Behaviour
     private readonly SwingingStrings _strings = new();
     private readonly TextLabel _error =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _leave;
+    private readonly SceneObject _tryAgain;
+    private Action? _again;
 
-    private LoadingScreen(SceneObject leave) => _leave = leave;
+    private LoadingScreen() =>
+        _tryAgain = Buttons.Primary("Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: -90));
 
     /// The button leaves the page.
     public static LoadingScreen Build(string leaveText, Action leave)
     {
-        LoadingScreen screen = new(Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -110)));
+        LoadingScreen screen = new();
         _ = new SceneObject("Loading", active: false)
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Looks.Colour("surface-page") },
             new SceneObject("Strings", active: false) { Place.Middle(92, 92), screen._strings },
-            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._leave,
+            new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._tryAgain,
+            Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154)),
         };
         return screen;
     }
@@ -43,10 +46,10 @@ internal sealed class LoadingScreen : Behaviour
         _group.TweenAlpha(0, FadeTime).Completed(() => Object.Active = false);
     }
 
-    /// Nothing more is to come.
-    public void SetErrorText(string text)
+    /// Nothing more is to come, unless it is worth another attempt.
+    public void SetErrorText(string text, Action? again = null)
     {
-        _error.Text = text;
+        (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
         if (text.Length > 0)
             _strings.Hide();
     }

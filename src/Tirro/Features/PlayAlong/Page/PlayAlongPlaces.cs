@@ -37,20 +37,16 @@ internal static class PlayAlongPlaces
         Column(Margin, 52, CardWidth, WidePanel + 8), Column(24, 84, TabletCardWidth, TabletPanel + 28));
 
     public static SceneObject Title(SceneObject title) =>
-        Slot(title, Place.Top(42, 8, 96), Place.At(100, 5, 176, 42), Place.At(72, 14, 154, 44));
+        Slot(title, Place.Top(42, 8, 96), Place.At(58, 5, 176, 42), Place.At(72, 14, 200, 44));
 
     public static SceneObject Microphone(SceneObject chip) => Slot(chip,
-        Place.Top(32, 54), At(1, 1, -180, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
+        Place.Top(32, 54), At(1, 1, -232, -26, 150, 32), At(0, 1, 362, -36, 150, 32));
 
     public static SceneObject Versions(SceneObject versions) => Slot(versions,
-        Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 448, -26, 330, 40), At(0.5f, 1, 90, -36, 440, 44));
+        Place.Bottom(40, UprightPanel + 29, Margin), At(0, 1, 405, -26, 330, 40), At(0.5f, 1, 90, -36, 440, 44));
 
-    /// A tablet always lies.
-    public static SceneObject Turn(SceneObject button)
-    {
-        RectNode nowhere = new() { Scale = Vector2.Zero };
-        return Slot(button, At(1, 1, -30, -28, 44, 44), At(0, 1, 74, -26, 44, 44), nowhere);
-    }
+    public static SceneObject Menu(SceneObject button) =>
+        Slot(button, At(1, 1, -30, -28, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
 
     public static SceneObject Close(SceneObject close) => Slot(close,
         At(0, 1, 30, -28, 44, 44), At(0, 1, 30, -26, 44, 44), At(0, 1, 40, -36, 44, 44));
@@ -59,10 +55,10 @@ internal static class PlayAlongPlaces
         Slot(controls, Place.Top(44, 6, 54), At(0.62f, 0, 0, WidePanel + 30, 100, 44), Place.At(226, 14, 80, 44));
 
     public static SceneObject Favourite(SceneObject heart) => Slot(heart,
-        At(0, 0, 46, 91, 44, 44), At(1, 1, -80, -26, 44, 44), At(1, 1, -96, -36, 44, 44));
+        At(0, 0, 46, 91, 44, 44), At(1, 1, -124, -26, 44, 44), At(1, 1, -152, -36, 44, 44));
 
     public static SceneObject Tuner(SceneObject tuner) => Slot(tuner,
-        At(1, 0, -46, 91, 44, 44), At(1, 1, -36, -26, 44, 44), At(1, 1, -40, -36, 44, 44));
+        At(1, 0, -46, 91, 44, 44), At(1, 1, -80, -26, 44, 44), At(1, 1, -96, -36, 44, 44));
 
     public static SceneObject Transport(SceneObject transport) => Slot(transport,
         At(0.5f, 0, 0, 91, 216, 68), At(0, 0, 106, 38, 172, 64), At(0, 0, 140, 58, 208, 68));

@@ -10,16 +10,12 @@ internal static class PlayAlongScene
 {
     private const string TunerAddress = "tune/?navigate_back=True";
 
-    public static Feature Feature { get; } = new()
-    {
-        Pages = [new("karaoke/player", "Play along", Build), ResultScreen.Entry],
-        Routes = [new("karaoke", static () => new KaraokeRouter())],
-    };
-
-    private static SceneObject Build()
+    public static SceneObject Build()
     {
         var config = TirrookeConfiguration.Load();
         var loading = LoadingScreen.Build(config.LoadingScreenButtonText, TirrookeView.OnExitPressed);
+        PlayListSongInfo songInfo = new();
+        loading.Object.Add(songInfo.Object);
         SceneObject content = new("Song") { RectNode.Fill() };
         OrientationToggle turn = new();
         TirrookeView view = new()
@@ -27,7 +23,8 @@ internal static class PlayAlongScene
             Config = config,
             SceneData = new()
             {
-                LoadingScreen = loading, OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
+                LoadingScreen = loading, SongInfo = songInfo,
+                OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
             },
             ViewContainer = new()
@@ -71,6 +68,7 @@ internal static class PlayAlongScene
         EndScreen endScreen = new(
             TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.PlaySlower(),
             () => page?.ShowResults(), waysOn.Object);
+        microphone.HearingChanged += endScreen.ShowHearing;
         var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(
@@ -85,14 +83,15 @@ internal static class PlayAlongScene
         return new("Content")
         {
             RectNode.Fill(), page, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
-            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
+            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
-            PlayAlongPlaces.Versions(types.Object), PlayAlongPlaces.Transport(transport.Object),
+            PlayAlongPlaces.Versions(types.Object),
             PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),
             PlayAlongPlaces.Playlist(playlist.Object),
-            PlayAlongPlaces.Turn(Buttons.Icon("rotate", page.ToggleRotation, colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", page.OpenMenu, colour: "text-primary")),
             assessment.Object, endScreen.Object, tutorial.Object,
         };
     }

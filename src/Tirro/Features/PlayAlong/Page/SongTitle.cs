@@ -8,6 +8,7 @@ internal sealed class SongTitle
 {
     private readonly TextLabel _name = Line("Title 1", "text-primary");
     private readonly TextLabel _artist = Line("Caption 1", "text-secondary");
+    private SongInformation _song;
 
     public SongTitle() => Object = new("Song title")
     {
@@ -23,7 +24,23 @@ internal sealed class SongTitle
         set => _name.Align = _artist.Align = value ? HorizontalAlignment.Center : HorizontalAlignment.Left;
     }
 
-    public void Show(SongInformation song) => (_name.Text, _artist.Text) = (song.SongName ?? "", song.Artist ?? "");
+    /// Stands in place of the artist, for there is no room for both.
+    public PlayListSongInfoData? PlaceInPlaylist
+    {
+        private get;
+        set
+        {
+            field = value;
+            Show(_song);
+        }
+    }
+
+    public void Show(SongInformation song)
+    {
+        _song = song;
+        _name.Text = song.SongName ?? "";
+        _artist.Text = PlaceInPlaylist is { } place ? $"{place}" : song.Artist ?? "";
+    }
 
     private static TextLabel Line(string style, string colour)
     {

@@ -10,4 +10,8 @@ internal sealed record TirrookePlayerData(
 {
     /// By which anybody can open the song just so, in its playlist or its lesson.
     public string Address { get; init; } = "";
+
+    public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
+
+    public PlayListSongInfoData? PlaceInPlaylist { get; init; }
 }

@@ -7,6 +7,9 @@ internal sealed class TirrookeSceneData
 {
     public required LoadingScreen LoadingScreen { get; init; }
 
+    /// Stands on the loading screen.
+    public required PlayListSongInfo SongInfo { get; init; }
+
     /// With the id of the song, each time that it begins to play.
     public SceneEvent<string> OnPlay { get; } = new();
 

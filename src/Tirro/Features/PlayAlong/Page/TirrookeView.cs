@@ -124,11 +124,12 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private async Task LoadSongAsync(Url url, PromiseToken token)
     {
         Show(new());
-        TirrookeContent?.SetLoadingState();
+        SceneData.SongInfo.HideSongInfo();
+        TirrookeContent?.OnContentLoadingBegin();
         var id = url.GetQueryFirstParameter("id") ?? "";
         try
         {
-            var (song, information) = await LoadSong(id, token);
+            var (song, information) = await LoadSong(id, url.GetQueryFirstParameter("playlist"), token);
             if (token.IsCanceled)
             {
                 (song.Content?.Transport as AudioSession)?.Cleanup();
@@ -149,10 +150,15 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         {
             Log.Message($"The song {id} is no longer wanted: {error.Message}");
         }
+        catch (KeyNotFoundException error)
+        {
+            Log.Warning($"The catalogue lacks the song {id}, or a part of it: {error.Message}");
+            SceneData.LoadingScreen.SetErrorText("This song isn't offered any more.");
+        }
         catch (Exception error)
         {
             Log.Error($"Karaoke loading exception, song id: {id}: {error}");
-            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage);
+            SceneData.LoadingScreen.SetErrorText(Config.ContentLoadFailedErrorMessage, () => LoadUrl(url));
         }
     }
 
@@ -165,7 +171,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         return address.ToString();
     }
 
-    private async Task<(TirrookePlayerData Song, SongInformation Information)> LoadSong(string id, PromiseToken token)
+    private async Task<(TirrookePlayerData Song, SongInformation Information)> LoadSong(
+        string id, string? playlistId, PromiseToken token)
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
@@ -174,6 +181,10 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
+        var playlist = SongPlaylist.Of(playlistId, Value.MySongs, music);
+        var place = playlist.PlaceOf(song, attributes.Chords);
+        if (place is { } shown && !token.IsCanceled)
+            SceneData.SongInfo.SetSongInfo(shown);
         var wanted = WantedVersion(id);
         var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
             ? wanted : streams.Streams[0].SongStreamVersion;
@@ -184,7 +195,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         time.Realtime(new() { ["content_type"] = "song_metadata", ["content_id"] = id, ["stream"] = $"{version}" });
         SongStructureProvider bars = new(structure, attributes.TimeSignature);
         KaraokeContent content = new(id, bars.Sections, transport, attributes.Tempo, attributes.TimeSignature);
-        return (new(content, fingering, streams, attributes.Chords), new(song.Artist, song.Title));
+        return (
+            new(content, fingering, streams, attributes.Chords) { Playlist = playlist, PlaceInPlaylist = place },
+            new(song.Artist, song.Title));
     }
 
     /// Without its band the next song would seem broken, so clicks alone stay with the song that they were chosen for.

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Modules.Content.Music;
-using Modules.Init;
 using Orvo.UI;
 using Tirro.Model;
 
@@ -12,7 +10,7 @@ using Orvo.Core;
 internal sealed partial class TirrookeViewContent
 {
     private IMutableObservable<bool>? _isFavourite;
-    private List<string> _playListSongs = [];
+    private SongPlaylist _playlist = SongPlaylist.None;
     private string _address = "";
 
     /// Before the first where the song is not in the list.
@@ -26,7 +24,7 @@ internal sealed partial class TirrookeViewContent
 
     public event Action? OnUnfavourite;
 
-    private bool HasNextSongInPlayList => _playlistSongIndex < _playListSongs.Count - 1;
+    private bool HasNextSongInPlayList => _playlistSongIndex < _playlist.Songs.Count - 1;
 
     public void ToggleFavourite()
     {
@@ -57,22 +55,19 @@ internal sealed partial class TirrookeViewContent
             },
         };
 
-    /// Songs that are no longer offered are passed over.
-    private async Task FindPlaylist(string songId)
+    private void ShowPlaylist(TirrookePlayerData song)
     {
-        var playlist = Url.Parse(_address).GetQueryFirstParameter("playlist");
-        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeViewContent));
-        _playListSongs = string.IsNullOrEmpty(playlist) || music.SongCatalog is not { } catalogue ? []
-            : [.. Value.MySongs.GetPlaylistOrFavorites(playlist).Songs.Where(catalogue.Contains)];
-        _playlistSongIndex = _playListSongs.IndexOf(songId);
-        PlayListControls.Show(_playlistSongIndex, _playListSongs.Count);
+        _playlist = song.Playlist;
+        _playlistSongIndex = _playlist.IndexOf(song.Content?.SongId ?? "");
+        PlayListControls.Show(_playlistSongIndex, _playlist.Songs.Count);
+        Title.PlaceInPlaylist = song.PlaceInPlaylist;
     }
 
     private void OpenSongInPlaylist(int index)
     {
-        if (index < 0 || index >= _playListSongs.Count)
+        if (index < 0 || index >= _playlist.Songs.Count)
             return;
-        var address = Url.Parse(_address) with { Path = $"karaoke/{_playListSongs[index]}/player/" };
+        var address = Url.Parse(_address) with { Path = $"karaoke/{_playlist.Songs[index]}/player/" };
         address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
         LeaveWayBack();
         RouterSingleton.PushUrl(address.ToString());

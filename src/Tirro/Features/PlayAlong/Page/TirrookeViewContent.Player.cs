@@ -33,7 +33,7 @@ internal sealed partial class TirrookeViewContent
         BeginTracking(content.SongId);
         RewindToStart();
         Explain();
-        FindPlaylist(content.SongId).LogErrors();
+        ShowPlaylist(song);
     }
 
     private void SetContent(IKaraokeContent content)
@@ -86,7 +86,9 @@ internal sealed partial class TirrookeViewContent
     private void TellMissingRecording()
     {
         SetPauseState();
-        ToastManager.Show("This recording isn't here yet. Play tries again, and the other speeds work.");
+        ToastManager.Show(
+            "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
+            duration: 4);
     }
 
     /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to

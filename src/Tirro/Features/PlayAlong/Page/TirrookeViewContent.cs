@@ -3,6 +3,7 @@ using Modules.Audio.Chords;
 using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.UI;
+using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -101,9 +102,27 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         SceneData.OnTuneSelected.Raise();
     }
 
+    /// What can be done with a song anywhere, and with this page. A tablet always lies.
+    public void OpenMenu()
+    {
+        if (Content is { SongId: var song })
+            SongContextMenu.OpenContextMenu(
+                song, Url.Parse(_address).GetQueryFirstParameter("playlist"),
+                LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny)
+                    ? null : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
+    }
+
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
 
     public void TutorialDone() => TirrookeData.Swap(static data => data with { TutorialShown = true });
+
+    /// The song that was open until now counts no more, or the page would go on with it.
+    public void OnContentLoadingBegin()
+    {
+        Content = null;
+        if (_states?.ChangeState(_loadingState) == false)
+            ShowSpinner();
+    }
 
     public void SetLoadingState() => _states?.ChangeState(_loadingState);
 

@@ -23,8 +23,9 @@ internal sealed class TransportButtons
         play.Name = "Play";
         Object = new("Transport")
         {
-            Jump("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize)), play,
-            Jump("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize)),
+            play.With(new Shortcut { Key = Key.Space }),
+            Jump("back-10", back, Place.Left(0, Buttons.IconSize, Buttons.IconSize), Key.Left),
+            Jump("forward-10", on, Place.Right(0, Buttons.IconSize, Buttons.IconSize), Key.Right),
         };
     }
 
@@ -32,6 +33,6 @@ internal sealed class TransportButtons
 
     public TirrookePauseContent Pause { get; }
 
-    private static SceneObject Jump(string icon, Action jump, RectNode place) =>
-        Buttons.Icon(icon, jump, place, "text-primary", JumpSize);
+    private static SceneObject Jump(string icon, Action jump, RectNode place, Key key) =>
+        Buttons.Icon(icon, jump, place, "text-primary", JumpSize).With(new Shortcut { Key = key });
 }

@@ -19,7 +19,7 @@ public sealed class ChordCard
         Rotate = Round("rotate", 20, () => content()?.ToggleChordDiagramRotation());
         NoChord = Message("No diagram", "This chord has no diagram in your tuning yet.");
         NoVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
-        NoFavourites = Message("No favorites yet", "Tap the heart beside a chord to find it here.");
+        NoFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
         OneFavourite = Parts.Text(
             "Tap more hearts to fill this list.", "Caption 1", Place.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);

@@ -44,7 +44,7 @@ internal static class ChordLibraryPage
         ];
         var type = ChordSelectionButtons.Kind("Type", () => content?.SelectType());
         var beginner = ChordSelectionButtons.Kind("Beginner", () => content?.SelectBeginnerChords());
-        var favourites = ChordSelectionButtons.Kind("Favorites", () => content?.SelectFavourites());
+        var favourites = ChordSelectionButtons.Kind("Favourites", () => content?.SelectFavourites(), "heart");
         ChordDropdown dropdown =
             new(Place.Top(52, 160, PageFrame.Margin), chord => content?.SelectedChord.Swap(_ => chord));
         ChordList list = new();
@@ -65,7 +65,7 @@ internal static class ChordLibraryPage
             Buttons.Icon("settings", ChordLibrarySettings.Show, Place.TopRight(8, 8, 44, 44), "text-primary"),
             new SceneObject("Scroll")
             {
-                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask(), scroll,
+                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, scroll,
                 new SceneObject("Room")
                 {
                     room, Screens.Places(room, RectNode.Fill()), Kinds(type, beginner, favourites), Roots(roots),

@@ -68,7 +68,7 @@ public sealed partial class ChordLibraryPageViewContent
     private void ShowKind(ChordLibraryDropdownType type)
     {
         var isFavourites = type is ChordLibraryDropdownType.Favorites or ChordLibraryDropdownType.FavoritesDisabled;
-        ListTitle.Text = isFavourites ? "Favorites" : $"{type}";
+        ListTitle.Text = isFavourites ? "Favourites" : $"{type}";
         Mark(TypeButton, type == ChordLibraryDropdownType.Type);
         Mark(BeginnerButton, type == ChordLibraryDropdownType.Beginner);
         Mark(FavouritesButton, isFavourites);

@@ -14,8 +14,16 @@ internal static class ChordLibrarySettings
     public static void Show() => SheetFrame.Show("Chord settings", static sheet =>
     [
         Sections.Caption("Your ukulele"),
-        Rows.Card("Ukulele", Tuning(sheet), Hand()),
+        Rows.Card("Ukulele", Tuning(sheet), LeftHanded()),
     ]);
+
+    /// The diagrams follow it everywhere.
+    public static SceneObject LeftHanded()
+    {
+        var isLeftHanded = CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded();
+        return Rows.Switch(
+            "strumming-hand", "Left-handed", () => isLeftHanded.Value, isOn => isLeftHanded.Swap(_ => isOn));
+    }
 
     private static SceneObject Tuning(Dismissible sheet)
     {
@@ -27,12 +35,5 @@ internal static class ChordLibrarySettings
             sheet.Dismiss();
             RouterSingleton.PushUrl(TuningSettingsPage.Address);
         }
-    }
-
-    private static SceneObject Hand()
-    {
-        var isLeftHanded = CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded();
-        return Rows.Switch(
-            "strumming-hand", "Left-handed", () => isLeftHanded.Value, isOn => isLeftHanded.Swap(_ => isOn));
     }
 }

@@ -6,6 +6,7 @@ namespace Tirro.Practice;
 internal static class ChordSelectionButtons
 {
     private const float Radius = 12;
+    private const float IconSize = 18;
 
     /// A root on a tile, in its colour while it is chosen.
     public static ChordSelectionButton Root(IReadOnlyList<string> names, Action clicked)
@@ -33,8 +34,9 @@ internal static class ChordSelectionButtons
             Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default"),
         };
         RoundedImage chosen = new() { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") };
-        var made = Button(name, ground, chosen, label, clicked, "white/default");
-        made.Object.Add(new LayoutElement { Preferred = new(label.PreferredWidth + 30, Chips.Height) });
+        var made = Button(name, ground, chosen, label, clicked, "white/default", icon: icon);
+        var room = label.PreferredWidth + 30 + (icon is null ? 0 : IconSize + 4);
+        made.Object.Add(new LayoutElement { Preferred = new(room, Chips.Height) });
         return made;
     }
 
@@ -50,7 +52,7 @@ internal static class ChordSelectionButtons
 
     private static ChordSelectionButton Button(
         string name, RoundedImage ground, RoundedImage chosen, TextLabel label, Action clicked, string chosenText,
-        IReadOnlyList<string>? names = null)
+        IReadOnlyList<string>? names = null, string? icon = null)
     {
         Group selected = new() { Alpha = 0, TakesHits = false };
         ChordSelectionButton button = new()
@@ -62,9 +64,15 @@ internal static class ChordSelectionButtons
         {
             ground, button, new Button { Clicked = { clicked } }, new FocusRing { Radius = ground.Radius },
             new HoverShade { Radius = ground.Radius },
-            new SceneObject("Chosen") { selected, chosen }, new SceneObject("Text") { label },
+            Sign("text-secondary"), new SceneObject("Chosen") { selected, chosen, Sign(chosenText) },
+            new SceneObject("Text") { Place.Inside(icon is null ? 0 : IconSize + 4, 0, 0, 0), label },
         };
         return button;
+
+        SceneObject Sign(string colour) => icon is null ? new("Sign", active: false) : new("Sign")
+        {
+            Place.Left(14, IconSize, IconSize), new Icon { Shape = Looks.Icon(icon), Colour = Looks.Colour(colour) },
+        };
     }
 
     private static TextLabel Words(string text, string style) =>

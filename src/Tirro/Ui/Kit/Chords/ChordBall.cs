@@ -5,8 +5,6 @@ namespace Tirro.UI;
 /// A chord's name on its colour. A digit in place of a chord counts a song in.
 public sealed class ChordBall : Behaviour
 {
-    private const string Sharp = "\u266f";
-
     private Sequence? _pulsatorSequence;
     private bool _hasStarted;
     private string _chord = "";
@@ -45,7 +43,7 @@ public sealed class ChordBall : Behaviour
         get => _chord;
         set
         {
-            _chord = value.Split('-')[0].Replace("#", Sharp);
+            _chord = ChordNames.Printed(value.Split('-')[0]);
             UpdateTexts();
             DoUpdate();
         }
@@ -80,7 +78,7 @@ public sealed class ChordBall : Behaviour
 
     private void UpdateTexts()
     {
-        var rootLength = _chord.Length > 1 && _chord[1] == Sharp[0] ? 2 : 1;
+        var rootLength = _chord.Length > 1 && _chord[1] is '\u266f' or '\u266d' ? 2 : 1;
         var isLong = _chord.Length > 3;
         TextMajor.Text = _chord.Length == 1 ? _chord : "";
         TextShort.Text = _chord.Length is 2 or 3 ? _chord : "";

@@ -85,7 +85,7 @@ public sealed partial class TirroFretboard
         StringGraphicsList[stringIndex].Colour = ColorStyler.GetColor(StringColour);
 
     public void SetBottomStringLabel(int stringIndex, string? label) =>
-        BottomStringLabelList[stringIndex].Text = label ?? "";
+        BottomStringLabelList[stringIndex].Text = ChordNames.Printed(label ?? "");
 
     public void SetShowChordBall(bool show) => ShowChordBall = show;
 

@@ -1,0 +1,9 @@
+namespace Engine;
+
+/// Shows a value on a way, whether or not it can be dragged there.
+public interface ISlider
+{
+    SceneEvent<float> OnValueChanged { get; }
+
+    void Set(float value, bool sendCallback);
+}

@@ -1,0 +1,26 @@
+namespace Orvo.UI.Visual;
+
+/// Shows one icon while the toggle on its object is on, and another while it is off.
+public sealed class ToggleImageSwitcher : Component
+{
+    private Toggle? _toggle;
+
+    public required Icon TargetImage { get; init; }
+
+    public required IconShape OnImage { get; init; }
+
+    public required IconShape OffImage { get; init; }
+
+    /// For the toggle's own event, and for whoever knows better than the toggle.
+    public void OnToggleStateChanged(bool isOn)
+    {
+        TargetImage.Shape = isOn ? OnImage : OffImage;
+        _toggle?.SetWithoutEvent(isOn);
+    }
+
+    protected override void WakeStep()
+    {
+        _toggle = Object.Require<Toggle>();
+        OnToggleStateChanged(_toggle.IsOn);
+    }
+}

@@ -1,0 +1,17 @@
+using Tirro.Shell;
+
+namespace Modules.Audio;
+
+/// Ears, loudspeakers and the sounds that come with the application.
+internal static class AudioFeature
+{
+    public static Feature Entry { get; } = new() { AddServices = Cairnel.Begin, Lasting = [Sounds] };
+
+    private static SceneObject Sounds()
+    {
+        // The first of them may be wanted by the first tap.
+        PackagedSounds.PrepareAsync().LogErrors();
+        PackagedSounds.OfferStrums(Stage.Running.Assets);
+        return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };
+    }
+}

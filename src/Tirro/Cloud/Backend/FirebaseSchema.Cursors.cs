@@ -1,0 +1,80 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Tamsil.Firebase;
+
+using Orvo.Core;
+
+/// Makes a typed view of a mirrored node.
+public delegate IMutableObservable<T> Converter<T>(IMutableObservable<FirebaseNodeState> node);
+
+public static partial class FirebaseSchema
+{
+    /// The node as a record. A write leaves those of its children alone that the record does not know.
+    public static IMutableObservable<T> TypedFromVariant<T>(IMutableObservable<FirebaseNodeState> node) =>
+        node.CursorGetSet(
+            static state => FromVariant<T>(state)!,
+            static (state, value) => state with
+            {
+                Data = ToVariant<T>(value).Aggregate(
+                    state.Data, static (data, member) => data.Assoc(member.Key, member.Value)),
+            });
+
+    /// The node as a map. Both ways only the entries that have changed are converted.
+    public static Converter<IAssocable<K, V>> TypedMapFromVariantMap<K, V>(KeyConstructor<K> keyConstructor)
+        where K : IEquatable<K> => node =>
+    {
+        TypedMapDeserializer<K, V> deserializer = new(keyConstructor, static value => FromVariant<V>(value)!);
+        return node
+            .CursorGetSet(deserializer.Process, static (state, value) => state with { Data = value.Variant })
+            .CursorGetSet(static both => both.Typed, CreateErasedMapSerializer<K, V>());
+    };
+
+    public static Func<TypedAndVariant<K, V>, IAssocable<K, V>, TypedAndVariant<K, V>> CreateErasedMapSerializer<K, V>()
+        where K : IEquatable<K> => static (old, typed) => ReferenceEquals(typed, old.Typed)
+            ? old
+            : new(
+                typed.Changes(old.Typed).Aggregate(old.Variant, static (variant, change) => change.Value is { } value
+                    ? variant.Assoc(change.Key.ToString()!, ToVariant((object?)value.Value))
+                    : variant.Dissoc(change.Key.ToString()!)),
+                typed);
+
+    /// Mirrors the node at a path below one that may change, and gives a typed view of it.
+    /// <param name="lifetime">The mirror ends with it.</param>
+    /// <param name="syncPromises">Gets a promise for the moment when all of the node has arrived.</param>
+    public static IMutableObservable<T> CursorFirebase<T>(
+        IObservable<DatabaseReference?> reference, string path, Converter<T> converter,
+        IDisposableLifetimeController? lifetime = null, ICollection<Promise>? syncPromises = null)
+    {
+        var mirror = FirebaseMutableObservable.FromDatabaseReference(reference.Cursor(node => node?.Child(path)));
+        lifetime?.Own(mirror);
+        syncPromises?.Add(mirror.WaitFor(static state => state.Synchronized).Then(static _ => { }));
+        return converter(mirror);
+    }
+
+    /// The destination takes the source's value, and then both follow each other. The action ends that.
+    public static Action Synchronize<T>(IMutableObservable<T> destination, IMutableObservable<T> source)
+    {
+        destination.Reset(source.Value);
+        source.Subscribe(destination.Reset, ObservableSubscription.Cold);
+        destination.Subscribe(source.Reset, ObservableSubscription.Cold);
+        return () =>
+        {
+            source.Unsubscribe(destination.Reset);
+            destination.Unsubscribe(source.Reset);
+        };
+    }
+
+    /// The destination follows the source until the action is called.
+    public static Action Propagate<T>(IMutable<T> destination, IObservable<T> source)
+    {
+        source.Subscribe(destination.Reset);
+        return () => source.Unsubscribe(destination.Reset);
+    }
+
+    /// Tells where the progress of whoever is signed in is kept.
+    public static async Task TrackUserProfileAsync(
+        IDisposableLifetimeController lifetime, Action<DatabaseReference?> setter) =>
+        lifetime.SubscribeForLifetime(await ServiceManager.Get<FirebaseUserProfile>(), setter);
+}

@@ -1,0 +1,22 @@
+namespace Tamsil.Firebase;
+
+using Orvo.Core;
+
+public interface IDisposableMutableObservable<T> : IMutableObservable<T>, IDisposable;
+
+/// Stands for another observable, and ends together with what is registered here.
+public sealed class DynamicDisposableMutableObservable<T>(IMutableObservable<T> inner)
+    : DynamicDisposable, IDisposableMutableObservable<T>
+{
+    public T Value => inner.Value;
+
+    public Action<T>? OnValueChanged
+    {
+        get => inner.OnValueChanged;
+        set => inner.OnValueChanged = value;
+    }
+
+    public void Swap(Func<T, T> updateFunction) => inner.Swap(updateFunction);
+
+    public void Swap(Func<T, T> updateFunction, Action? completion) => inner.Swap(updateFunction, completion);
+}

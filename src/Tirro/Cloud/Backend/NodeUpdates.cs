@@ -1,0 +1,42 @@
+namespace Tamsil.Firebase;
+
+using Orvo.Core;
+
+/// Changes of one node that the cloud has not confirmed yet: a value for each path below it, none to remove it.
+internal sealed class NodeUpdates
+{
+    private static readonly IAssocable<string, object?> Nothing = PersistentTrie<string, object?>.Empty();
+
+    /// In the order in which they were made, for one may lie below another.
+    private readonly OrderedDictionary<string, object?> _values = [];
+
+    public bool IsEmpty => _values.Count == 0;
+
+    public KeyValuePair<string, object?>[] Copy() => [.. _values];
+
+    /// Only what differs between two maps is written.
+    public void Collect(string path, object? before, object? after)
+    {
+        if (after is IAssocable<string, object?> map)
+            foreach (var (key, value) in map.Changes(before as IAssocable<string, object?> ?? Nothing))
+                Collect($"{path}/{key}", (before as IAssocable<string, object?>)?.Get(key), value?.Value);
+        else if (!Equals(before, after))
+            Put(path, after);
+    }
+
+    /// What was changed again since then stays.
+    public void Confirm(IEnumerable<KeyValuePair<string, object?>> sent)
+    {
+        foreach (var (path, value) in sent)
+            if (_values.TryGetValue(path, out var present) && Equals(present, value))
+                _values.Remove(path);
+    }
+
+    private void Put(string path, object? value)
+    {
+        foreach (var replaced in _values.Keys.Where(p => p == path || p.StartsWith(path + "/", StringComparison.Ordinal))
+            .ToList())
+            _values.Remove(replaced);
+        _values[path] = value;
+    }
+}

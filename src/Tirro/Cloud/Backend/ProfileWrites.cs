@@ -1,0 +1,96 @@
+using Backend;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Writes to the learner's profile. What fails, as on a full disk, is tried again with longer and longer pauses, and
+/// once more as the program ends. Used on the main thread.
+internal sealed class ProfileWrites : IDisposable
+{
+    private const int LongestPause = 60;
+
+    private readonly TimeProvider _time = Stage.Running.Clock.Provider;
+
+    /// The newest value of each place, oldest first, until it is written for good.
+    private readonly List<Change> _changes = [];
+    private Pauses? _pauses;
+
+    /// Something could not be saved, or still can't.
+    public event Action? Failed;
+
+    /// Everything is saved again.
+    public event Action? Recovered;
+
+    public void Write(DatabaseReference node, object? value)
+    {
+        Change change = new(node, value);
+        _changes.RemoveAll(change.Contains);
+        _changes.Add(change);
+        change.Sending = Send(change);
+    }
+
+    /// Ends the pause before the next try.
+    public void TryAgain() => _pauses?.CutShort();
+
+    /// Another device has the profile now, and newer values for it.
+    public void GiveUp() => _changes.Clear();
+
+    public void Dispose() => _ = SendAll();
+
+    private async Task Send(Change change)
+    {
+        try
+        {
+            await change.Node.SetValueAsync(change.Value);
+            // An older one around it that is still to come would take it back: then it follows once more.
+            if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
+                _changes.Remove(change);
+        }
+        catch (CloudException error) when (error.Code is CloudError.Unknown or CloudError.Network or CloudError.Aborted)
+        {
+            Log.Message($"[Profile] {change.Node.Key} is not saved yet: {error.Message}");
+            change.HasFailed = true;
+        }
+        catch (Exception error)
+        {
+            // Another try would end the same way.
+            Log.Error($"[Profile] {change.Node.Key} can't be saved: {error}");
+            _changes.Remove(change);
+        }
+
+        if (_pauses is null && _changes.Contains(change))
+            _ = KeepTrying(_pauses = new(1, LongestPause));
+    }
+
+    private async Task KeepTrying(Pauses pauses)
+    {
+        while (_changes.Count > 0)
+        {
+            if (_changes.Exists(static change => change.HasFailed))
+                Failed?.Invoke();
+            await pauses.Pass(pauses.Next(), _time);
+            await SendAll();
+        }
+
+        _pauses = null;
+        Recovered?.Invoke();
+    }
+
+    /// In their order, as they were made.
+    private Task SendAll() => Task.WhenAll(_changes.ToList().ConvertAll(change =>
+        change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
+
+    private sealed class Change(DatabaseReference node, object? value)
+    {
+        private readonly string _address = node.Address + "/";
+
+        public DatabaseReference Node => node;
+
+        public object? Value => value;
+
+        public Task? Sending { get; set; }
+
+        public bool HasFailed { get; set; }
+
+        public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
+    }
+}

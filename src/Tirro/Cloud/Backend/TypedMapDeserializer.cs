@@ -1,0 +1,39 @@
+namespace Tamsil.Firebase;
+
+using Orvo.Core;
+
+public delegate K KeyConstructor<out K>(string name);
+
+public delegate V ValueConstructor<out V>(object? variant);
+
+/// The same map as the cloud keeps it and as the application sees it.
+public sealed record TypedAndVariant<K, V>(IAssocable<string, object?> Variant, IAssocable<K, V> Typed);
+
+/// Reads a map of the cloud again and again; only what has changed since the last time is converted.
+public sealed record TypedMapDeserializer<K, V>(KeyConstructor<K> KeyConstructor, ValueConstructor<V> ValueConstructor)
+    where K : IEquatable<K>
+{
+    private FirebaseNodeState _lastInput = FirebaseNodeState.Empty;
+    private TypedAndVariant<K, V> _lastOutput = new(FirebaseNodeState.Empty.Data, PersistentTrie<K, V>.Empty());
+
+    public TypedAndVariant<K, V> Process(FirebaseNodeState state)
+    {
+        if (ReferenceEquals(state, _lastInput))
+            return _lastOutput;
+        var typed = _lastOutput.Typed;
+        foreach (var (name, value) in state.Data.Changes(_lastInput.Data))
+            try
+            {
+                var key = KeyConstructor(name);
+                typed = value?.Value is { } present ? typed.Assoc(key, ValueConstructor(present)) : typed.Dissoc(key);
+            }
+            catch (Exception error)
+            {
+                Log.Error(
+                    $"[FirebaseSchema] Exception while deserializing {{{typeof(K).Name}:{typeof(V).Name}}}{error}");
+            }
+
+        _lastInput = state;
+        return _lastOutput = new(state.Data, typed);
+    }
+}

@@ -1,0 +1,39 @@
+using Backend;
+using Modules.Audio;
+using Modules.CloudWorkflows;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Ostra.Cloud.MusicContent.Configuration;
+using Tirro.Browser;
+using Tirro.PlayAlong;
+using Tirro.Practice;
+using Tirro.Shell;
+using Tirro.Tune;
+
+namespace Tirro;
+
+/// Everything that the application can do.
+internal static class Features
+{
+    /// First pages and the entries of the menu stand in this order.
+    public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
+    [
+        CloudFeature.Of(cloud),
+        WorkflowsFeature.Entry,
+        AudioFeature.Entry,
+        MusicFeature.Entry,
+        StartFeature.Entry,
+        LayersFeature.Entry,
+        TutorialsFeature.Entry,
+        OnboardingFeature.Entry,
+        KillSwitchScene.Entry,
+        CommonRoutes.Entry,
+
+        HomePage.Entry,
+        BrowserFeature.Of(configuration),
+        TunerFeature.Of(configuration),
+        PlayAlongFeature.Entry,
+        PracticeFeature.Entry,
+        SettingsPage.Entry,
+    ];
+}

@@ -1,0 +1,20 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// The way out of filters that leave no song.
+public sealed class ClearFiltersRenderer : ContentItemRenderer
+{
+    public const float Height = 60;
+
+    private ClearFiltersRenderer() { }
+
+    public static SceneObject Build() => new("Way out") { Place.Top(Height), new Group(), new ClearFiltersRenderer() };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        Object.Refill();
+        if (context is PlayPageViewContent page)
+            Object.Add(Buttons.Secondary("Clear filters", page.ClearFilters, Place.Middle(200, 48)));
+    }
+}

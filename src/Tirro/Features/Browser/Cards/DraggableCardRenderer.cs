@@ -1,0 +1,95 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// A song that can be dragged to another place in its list. A copy follows the pointer, and the card keeps the place.
+public sealed class DraggableCardRenderer : ContentItemRenderer
+{
+    public const float Height = 72;
+
+    private const float Settling = 0.2f;
+    private const float Faint = 0.15f;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private JsonNode _item = JsonNode.Missing;
+    private IDraggableCardContext? _context;
+    private RectNode? _copy;
+    private Vector2 _start;
+    private Routine? _following;
+
+    private DraggableCardRenderer() { }
+
+    public string Id => _item["id"].AsText;
+
+    public static SceneObject Build() => new DraggableCardRenderer().Card("1");
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _context = context as IDraggableCardContext;
+        if (item.ToJson() == _item.ToJson())
+            return;
+        _item = item;
+        string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
+        _body.Refill(
+            SongPicture.Build(Place.Left(10, 52, 52), item["genre"].AsText, chords),
+            Parts.Line(item["title"].AsText, "Title 2", Place.Inside(74, 13, 52, Height - 13 - 24)),
+            Parts.Line(item["subtitle"].AsText, "Caption 2", Place.Inside(74, 38, 52, Height - 38 - 18)),
+            Parts.Icon("drag", Place.Right(16, 24, 24), "text-secondary"));
+    }
+
+    /// The list may change while a card is in hand.
+    protected override void DestroyStep()
+    {
+        _copy?.Object.Destroy();
+        base.DestroyStep();
+    }
+
+    private SceneObject Card(string elevation) => new("Song to move")
+    {
+        Place.Top(Height), new Group(), this,
+        new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation(elevation) },
+        new DragHandle { Begun = { Begin }, Dragged = { Follow }, Ended = { End }, Stepped = { Step } },
+        new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius }, _body,
+    };
+
+    private void Begin()
+    {
+        if (_context is not { } context || _copy is not null)
+            return;
+        DraggableCardRenderer held = new();
+        var copy = held.Card("2");
+        context.DragOverlay.Add(copy);
+        _copy = copy.Rect;
+        (_copy.Anchor, _copy.Pivot, _copy.SizeDelta) = (new(0.5f), new(0.5f), Rect.Size);
+        _start = _copy.WorldPosition = Rect.WorldMiddle;
+        held.Render(_item, context);
+        Object.Require<Group>().Alpha = Faint;
+        _following = StartRoutine(TellWhere(context, _copy));
+    }
+
+    /// Also while the pointer rests, for the list may scroll below it.
+    private IEnumerator<Wait> TellWhere(IDraggableCardContext context, RectNode copy)
+    {
+        while (true)
+        {
+            context.DragCard(Id, copy.WorldMiddle);
+            yield return Wait.NextFrame;
+        }
+    }
+
+    private void Follow(Vector2 way) => _copy?.WorldPosition = _start + way;
+
+    private void End()
+    {
+        if (_copy is not { } copy)
+            return;
+        _copy = null;
+        _following?.Stop();
+        var unit = copy.ToWorld.M11;
+        copy.TweenPosition(copy.Position + (Rect.WorldMiddle - copy.WorldMiddle) / unit, Settling)
+            .Completed(copy.Object.Destroy).Killed(copy.Object.Destroy);
+        Object.Require<Group>().TweenAlpha(1, Settling);
+    }
+
+    private void Step(int steps) => _context?.MoveCard(Id, steps);
+}

@@ -1,0 +1,53 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// One of the learner's lists of songs: its name, how many songs it has, and their chords.
+public sealed class PlaylistCardRenderer : ContentItemRenderer
+{
+    public const float Height = 86;
+
+    private const int MostChords = 5;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private Action? _select;
+
+    private PlaylistCardRenderer() { }
+
+    public static SceneObject Build()
+    {
+        PlaylistCardRenderer card = new();
+        return CardGround.Build(
+            "Playlist card", Place.Top(Height), Cards.Radius, card, () => card._select?.Invoke(), card._body);
+    }
+
+    internal static string Count(int songs) => songs switch { 0 => "No songs", 1 => "1 song", _ => $"{songs} songs" };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var id = item["id"].AsText;
+        _select = () => (context as PlaylistBrowserView)?.SelectPlaylist(id);
+        var isFavourites = item["type"].AsText == "favorites";
+        var content = ServiceManager.GetInstance<IMusicContentService>();
+        // What has left the catalogue counts no more.
+        ISong[] songs =
+        [
+            .. item["songs"].Items.Select(static song => song.AsText)
+                .Where(song => content?.SongCatalog?.Contains(song) == true)
+                .Select(song => content!.SongForId(song)),
+        ];
+        string[] chords = [.. songs.SelectMany(song => content!.MusicAttributesForSong(song).Chords).Distinct()];
+        _body.Refill(
+            SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),
+            Parts.Line(
+                isFavourites ? "Favourites" : item["name"].AsText, "Title 2", Place.Inside(82, 9, 44, Height - 33)),
+            Parts.Line(Count(songs.Length), "Caption 2", Place.Inside(82, 33, 44, Height - 51)),
+            new SceneObject("Chords")
+            {
+                Place.Inside(82, 56, 44, Height - 76), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+            }.With(SongCardRenderer.ChordTags(chords, MostChords)),
+            Parts.Icon("forward", Place.Right(16, 18, 18), "grey/400"));
+    }
+}

@@ -1,0 +1,45 @@
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Stands for short addresses that stay the same. A document tells where each of them leads at present.
+public sealed class WrappedUrlRouter : RouterComponent
+{
+    private Promise<JsonNode>? _nodes;
+
+    public required IAssetProvider Assets { get; init; }
+
+    /// Leads on to the real address.
+    public required IRouter OnUnwrapRouter { get; init; }
+
+    /// Has the "link" of each short address below its name.
+    public string JsonPath { get; init; } = "activity_nodes.json";
+
+    public override string Canonicalize(string uri) => uri;
+
+    /// The document is fetched once, or again if it did not come.
+    public override Promise Route(string uri, string? path)
+    {
+        if (_nodes is null || _nodes.Error is not null)
+            _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
+        return _nodes.Then(nodes => OnUnwrapRouter.Route(UnwrapUrl(nodes, uri), null));
+    }
+
+    /// What the short address asks for comes behind what its link asks for itself.
+    internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
+    {
+        var name = wrappedUrl.Split('?')[0];
+        if (!nodes.Has(name))
+        {
+            Log.Error("Can't unwrap url: " + wrappedUrl);
+            return wrappedUrl;
+        }
+
+        var link = nodes[name]["link"].AsText;
+        return RouterSingleton.ReplaceUrlParameters(
+            link, RouterSingleton.GetUrlParameters(link).Concat(RouterSingleton.GetUrlParameters(wrappedUrl)));
+    }
+}

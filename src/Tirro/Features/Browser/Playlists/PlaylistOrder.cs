@@ -1,0 +1,107 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// The songs of a playlist while the learner puts them in another order.
+public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
+{
+    private const float Gap = 8;
+    private const float Top = 16;
+
+    /// At the upper and the lower edge of the list, where a card that is held there scrolls it.
+    private const float EdgeHeight = 90;
+
+    /// Logical pixels a second.
+    private const float FastestScroll = 900;
+
+    private readonly Observable<string> _playlistId = new("");
+    private readonly ContentBrowserRenderer _list;
+    private readonly ScrollView _view;
+    private IMusicContentService? _content;
+
+    private PlaylistOrder(ContentBrowserRenderer list, ScrollView view) => (_list, _view) = (list, view);
+
+    public string PlaylistId { set => _playlistId.Value = value; }
+
+    public required IAssetProvider Assets { get; init; }
+
+    public SceneObject DragOverlay { get; } = new("In hand") { RectNode.Fill() };
+
+    public bool Animated { get; set; }
+
+    public static SceneObject Build(IAssetProvider assets, RectNode place, out PlaylistOrder order)
+    {
+        var column = Place.Top(0);
+        SceneObject cards = new("Cards") { column };
+        ScrollView view = new() { Content = column };
+        ContentBrowserRenderer list = new()
+        {
+            Content = cards, VirtualizeScrollRect = view, Spacing = Gap, TranslateDuration = 0.2f,
+            Templates = [new("song_reorder", DraggableCardRenderer.Build, DraggableCardRenderer.Height)],
+            Padding = new(PageFrame.Margin, Top, PageFrame.Margin, PageFrame.BarHeight + 20),
+        };
+        order = new(list, view) { Assets = assets };
+        return new("Order") { place, new Mask(), view, list, order, cards, order.DragOverlay };
+    }
+
+    /// Those that are seen, in their new order, between the others.
+    public static IReadOnlyList<string> Rearrange(IReadOnlyList<string> songs, IReadOnlyList<string> seen) =>
+        [.. songs.TakeWhile(song => !seen.Contains(song)).Concat(seen).Concat(songs).Distinct()];
+
+    public void DragCard(string id, Vector2 place)
+    {
+        if (_list.Content.Rect.ToLocal(place) is not { } inList || _view.Viewport.ToLocal(place) is not { } inView)
+            return;
+        Move(id, (int)MathF.Floor((-inList.Y - Top) / (DraggableCardRenderer.Height + Gap)));
+        var fromTop = _view.Viewport.Max.Y - inView.Y;
+        var fromBottom = inView.Y - _view.Viewport.Min.Y - PageFrame.BarHeight;
+        var scroll = Nearness(fromBottom) - Nearness(fromTop);
+        if (scroll != 0)
+            _view.Velocity = new(0, scroll * FastestScroll);
+
+        static float Nearness(float distance) => Math.Clamp(1 - distance / EdgeHeight, 0, 1);
+    }
+
+    public void MoveCard(string id, int steps) => Move(id, Array.IndexOf(Shown(), id) + steps);
+
+    protected override void StartStep() =>
+        ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistOrder)).Then(content =>
+        {
+            _content = content;
+            if (Exists)
+                SubscribeWhileEnabled(PlaylistChooser.Playlists.Zip(_playlistId), _ => Show());
+        });
+
+    private string[] Shown() => PlaylistChooser.Playlists.Value.TryGetValue(_playlistId.Value, out var playlist)
+        ? [.. playlist.Songs.Where(song => _content?.SongCatalog?.Contains(song) == true)]
+        : [];
+
+    private void Show()
+    {
+        var cards = _content.CreateSongCards(Shown(), false).ToArray();
+        foreach (var card in cards)
+            card["type"] = "song_reorder";
+        _list.Render(JsonNode.Object(("content", JsonNode.Array(cards))), this);
+        Animated = true;
+    }
+
+    private void Move(string id, int to)
+    {
+        var songs = Shown().ToList();
+        var from = songs.IndexOf(id);
+        to = Math.Clamp(to, 0, songs.Count - 1);
+        if (from < 0 || from == to)
+            return;
+        songs.RemoveAt(from);
+        songs.Insert(to, id);
+        // Whoever shared the list still has it as it was, and may send what is new.
+        PlaylistChooser.Playlists.Cursor(_playlistId.Value).Swap(playlist => playlist is null ? null : new(
+            playlist.Value with { Songs = Rearrange([.. playlist.Value.Songs], songs) }));
+    }
+}

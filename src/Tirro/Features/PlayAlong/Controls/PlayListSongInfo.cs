@@ -1,0 +1,41 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Tells while a song of a playlist loads which one it is.
+internal sealed class PlayListSongInfo
+{
+    private const float PictureSize = 72;
+
+    private readonly Group _group = new() { Alpha = 0, TakesHits = false };
+    private readonly SceneObject _avatar = new("Picture") { Place.Top(PictureSize) };
+    private readonly TextLabel _songName = Line("Title 1"), _artist = Line("Caption 1"), _place = Line("Body 2");
+
+    public PlayListSongInfo() => Object = new("Song of the playlist")
+    {
+        Place.Middle(320, 160, y: 160), _group, _avatar,
+        new SceneObject("Title") { Place.Top(24, 84), _songName },
+        new SceneObject("Artist") { Place.Top(18, 110), _artist },
+        new SceneObject("Place in the list") { Place.Top(20, 136), _place },
+    };
+
+    public SceneObject Object { get; }
+
+    public void SetSongInfo(PlayListSongInfoData data)
+    {
+        _group.Alpha = 1;
+        (_songName.Text, _artist.Text, _place.Text) = (data.SongName, data.Artist, $"{data}");
+        _avatar.DestroyChildren();
+        _avatar.Add(SongPicture.Build(Place.Middle(PictureSize, PictureSize), "", data.Chords));
+    }
+
+    public void HideSongInfo() => _group.Alpha = 0;
+
+    private static TextLabel Line(string style)
+    {
+        var line = Parts.Label("", style, align: HorizontalAlignment.Center);
+        (line.WithTags, line.Shows) = (false, TextOverflow.Ellipsis);
+        return line;
+    }
+}

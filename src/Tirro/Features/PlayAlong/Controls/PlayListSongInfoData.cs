@@ -1,0 +1,28 @@
+namespace Tirro.PlayAlong;
+
+/// Where a song stands in the playlist that it is played from. Songs are counted from 1.
+internal readonly record struct PlayListSongInfoData
+{
+    public PlayListSongInfoData(
+        int songNumber, int songsInPlaylist, string songName, string artist, IReadOnlyList<string> chords,
+        string playListName)
+    {
+        (SongNumber, SongsInPlaylist, SongName, Artist) = (songNumber, songsInPlaylist, songName, artist);
+        (Chords, PlayListName) = (chords, " in " + playListName);
+    }
+
+    public int SongNumber { get; }
+
+    public int SongsInPlaylist { get; }
+
+    public string SongName { get; }
+
+    public string Artist { get; }
+
+    public IReadOnlyList<string> Chords { get; }
+
+    /// As it follows the number.
+    public string PlayListName { get; }
+
+    public override string ToString() => $"{SongNumber}/{SongsInPlaylist}{PlayListName}";
+}

@@ -1,0 +1,34 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// Stands in place of the chords after a song to which nobody listened, and offers to listen to the next round.
+internal sealed class UnheardCard
+{
+    private const float Height = 148;
+
+    private readonly TextLabel _words = Parts.Label("", "Body 2");
+    private readonly SceneObject _button;
+
+    public UnheardCard(Action listen)
+    {
+        _button = Buttons.Secondary(
+            "Let Tirro listen", listen, Place.Bottom(Buttons.CardHeight, 14, 16), "microphone");
+        Object = new("Unheard")
+        {
+            Place.Top(Height, 40), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new SceneObject("Words") { Place.Top(48, 16, 16), _words }, _button,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public void Show(bool isHeardNow)
+    {
+        _words.Text = isHeardNow
+            ? "Tirro hears you now. Play another round, and you see how each chord went."
+            : "We couldn't listen this time. With the microphone and headphones, you see how each chord went.";
+        _button.Active = !isHeardNow;
+        Object.Rect.Height = isHeardNow ? Height - Buttons.CardHeight - 14 : Height;
+    }
+}

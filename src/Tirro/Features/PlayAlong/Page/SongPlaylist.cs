@@ -1,0 +1,27 @@
+using Modules.Content.Music;
+using Tirro.Model;
+
+namespace Tirro.PlayAlong;
+
+/// The playlist that a song is played from, without the songs that are no longer offered.
+internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
+{
+    public static SongPlaylist None { get; } = new("", []);
+
+    public static SongPlaylist Of(string? id, MySongData songs, IMusicContentService music)
+    {
+        if (string.IsNullOrEmpty(id))
+            return None;
+        var playlist = songs.GetPlaylistOrFavorites(id);
+        return new(playlist.name, [.. playlist.Songs.Where(song => music.SongCatalog?.Contains(song) == true)]);
+    }
+
+    /// From 0 on; before the first if the song is not in the list.
+    public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
+        && index < Songs.Count ? index : -1;
+
+    /// None if the song is not in the list.
+    public PlayListSongInfoData? PlaceOf(ISong song, IReadOnlyList<string> chords) =>
+        IndexOf(song.Id) is >= 0 and var index
+            ? new(index + 1, Songs.Count, song.Title, song.Artist, chords, Name) : null;
+}

@@ -1,0 +1,87 @@
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// A plain view of a song, without beats: chords, words, and a mark that sweeps through each bar.
+internal sealed class KaraokeScrollingPlayback : ScrollingPlayback<KaraokeScrollingPlaybackSection>
+{
+    private const float SwiperHeight = 35;
+
+    /// In seconds from the beginning of a chord.
+    private const float AttackTime = 0.75f;
+
+    private readonly RectNode[] _swipers = [Swiper(), Swiper()];
+    private ScrollingPlaybackAnimation<KaraokeScrollingPlaybackSection>? _scroller;
+    private IKaraokeContent? _content;
+
+    public IKaraokeContent? Content
+    {
+        get => _content;
+        set
+        {
+            _content = value;
+            Transport = value?.Transport;
+        }
+    }
+
+    protected override ScrollingPlaybackAnimation<KaraokeScrollingPlaybackSection> Scroller => _scroller ??=
+        new(Container, BarPositions)
+        {
+            CreateItem = static () => new(),
+            ActivateItem = (i, row) => row.Show(i, _content!.Sections[i], Container.Rect.Width),
+            UpdateItem = UpdateItem, DeactivateItem = static (_, row) => Calm(row),
+        };
+
+    /// How far the attack of a chord is, from 0 to 1, and 0 when it isn't being struck. Beats are those of a minute.
+    public static float AttackPhase(float position, float chord, float tempo, float beatsPerMeasure)
+    {
+        var window = tempo * AttackTime / (beatsPerMeasure * 60);
+        return position >= chord && position < chord + window ? (position - chord) / window : 0;
+    }
+
+    protected override IEnumerable<PlaybackAnimator.State> States()
+    {
+        var sections = _content?.Sections ?? [];
+        return Scroller.States(sections.Count, i => sections[i].Position);
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        for (var i = 0; i < _swipers.Length; i++)
+            Container.Add(new SceneObject($"Swiper {i}")
+            {
+                _swipers[i], new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("playhead") },
+            });
+    }
+
+    /// The marks run one width apart, so that one of them is always in sight.
+    protected override void UpdateStep()
+    {
+        if (_content is not { Transport.Position: var position })
+            return;
+        var part = position - MathF.Floor(position);
+        for (var i = 0; i < _swipers.Length; i++)
+            _swipers[i].Position = new(Container.Rect.Width * ((part < 0.5f ? part : part - 1) + i), SwiperHeight);
+    }
+
+    private void UpdateItem(int index, KaraokeScrollingPlaybackSection row, float position, float transitionPhase)
+    {
+        if (_content is not { } content)
+            return;
+        row.Lyrics.Phase = position - MathF.Floor(position);
+        var chords = content.Sections[index].Chords;
+        for (var i = 0; i < chords.Count; i++)
+            row.Chords[i].Phase = content.Transport.Transporting
+                ? AttackPhase(position, chords[i].Position, content.Transport.Tempo, content.BeatsPerMeasure) : 0;
+    }
+
+    private static void Calm(KaraokeScrollingPlaybackSection row)
+    {
+        row.Lyrics.Phase = 0;
+        foreach (var chord in row.Chords)
+            chord.Phase = 0;
+    }
+
+    private static RectNode Swiper() => new() { Anchor = new(0, 1), SizeDelta = new(3, 20) };
+}

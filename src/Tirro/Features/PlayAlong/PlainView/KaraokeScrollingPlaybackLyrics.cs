@@ -1,0 +1,69 @@
+using System.Text;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+/// The words of a bar on one line, spaced roughly as they are sung, and wiped as the bar goes on.
+internal sealed class KaraokeScrollingPlaybackLyrics
+{
+    private const int LeastCharacters = 20;
+    private const int MostCharacters = 100;
+
+    private readonly TextLabel _normalText = Line("text-secondary"), _progressText = Line("text-link");
+    private readonly RectNode _mask = new()
+    {
+        AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
+    };
+
+    public KaraokeScrollingPlaybackLyrics(RectNode place) => Object = new("Lyrics")
+    {
+        place, new SceneObject("Words") { _normalText },
+        new SceneObject("Sung") { _mask, new Mask(), new SceneObject("Words") { Place.Left(0, 0, 24), _progressText } },
+    };
+
+    public SceneObject Object { get; }
+
+    public IReadOnlyList<IKaraokeContentLyric> Content { set => Text = ComposeLyricsString(value); }
+
+    public string Text
+    {
+        get => _normalText.Text;
+        set => _normalText.Text = _progressText.Text = value;
+    }
+
+    /// The part of the bar that is over.
+    public float Phase { set => _mask.SizeDelta = new(Object.Rect.Width * value, 0); }
+
+    /// The estimate of how many characters a bar is long goes by the place of the last piece.
+    public static string ComposeLyricsString(IReadOnlyList<IKaraokeContentLyric> lyrics)
+    {
+        if (lyrics.Count == 0)
+            return "";
+        List<(string Text, float Position)> pieces = [.. lyrics.Select(static piece => (piece.Text, piece.Position))];
+        if (pieces[0].Position > 0)
+            pieces.Insert(0, ("", 0));
+        float all = pieces.Sum(static piece => piece.Text.Length), before = all - pieces[^1].Text.Length;
+        var estimate = pieces[^1].Position / (before / all) * before;
+        var characters = Math.Max(LeastCharacters, float.IsFinite(estimate) ? Round(estimate) : 0);
+        var budget = Math.Min(characters, MostCharacters);
+        StringBuilder line = new();
+        for (var i = 0; i < pieces.Count - 1; i++)
+        {
+            var room = Math.Min(budget, Round((pieces[i + 1].Position - pieces[i].Position) * characters));
+            line.Append(pieces[i].Text).Append(' ', Math.Max(0, Round((room - pieces[i].Text.Length) * 2))).Append(' ');
+            budget -= room;
+        }
+
+        return line.Append(pieces[^1].Text)
+            .Append(' ', Math.Max(0, Round((1 - pieces[^1].Position) * 6 * budget))).ToString();
+    }
+
+    private static int Round(float value) => (int)MathF.Round(value);
+
+    private static TextLabel Line(string colour)
+    {
+        var line = Parts.Label("", "Caption 1", colour, vertical: VerticalAlignment.Middle);
+        (line.Wrap, line.WithTags) = (false, false);
+        return line;
+    }
+}

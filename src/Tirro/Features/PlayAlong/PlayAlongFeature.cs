@@ -1,0 +1,13 @@
+using Tirro.Shell;
+
+namespace Tirro.PlayAlong;
+
+/// Playing a song along, and what it has brought.
+internal static class PlayAlongFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        Pages = [new("karaoke/player", "Play along", PlayAlongScene.Build), ResultScreen.Entry],
+        Routes = [new("karaoke", static () => new KaraokeRouter())],
+    };
+}

@@ -1,0 +1,9 @@
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+/// Chords and strumming, for the hands.
+internal static class PracticeFeature
+{
+    public static Feature Entry { get; } = new() { Pages = [ChordLibraryPage.Entry] };
+}

@@ -1,0 +1,25 @@
+namespace Tirro.Practice;
+
+/// A bar that grows with a pattern. When whoever moves it has brought it to its end, it begins anew.
+public class ChordSliderMover : Behaviour
+{
+    private const float Near = 0.01f;
+
+    public Vector2 Start { get; init; }
+
+    public Vector2 End { get; init; }
+
+    public required RectNode SliderMover { get; init; }
+
+    /// From 0 to 1.
+    public float Progress { get; private set; }
+
+    public void SetProgress(float p) => Progress = p;
+
+    protected override void UpdateStep()
+    {
+        if (Math.Abs(SliderMover.LocalPosition.X - End.X) <= Near)
+            (SliderMover.LocalPosition, Progress) = (Start, 0);
+        SliderMover.Scale = new(Math.Clamp(Progress, 0, 1), 1);
+    }
+}

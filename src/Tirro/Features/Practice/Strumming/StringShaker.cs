@@ -1,0 +1,79 @@
+using Orvo.Music.Strum;
+
+namespace Tirro.Practice;
+
+/// A string that jolts and glows when it is struck.
+public sealed class StringShaker : Behaviour
+{
+    private Vector2 _originalPosition;
+    private Sequence? _highlightSequence;
+    private Routine? _shaking;
+
+    public required RoundedImage Image { get; init; }
+
+    /// How far a stroke pushes it.
+    public Vector2 UpStroke { get; init; } = new(0, 3);
+    public Vector2 DownStroke { get; init; } = new(0, -3);
+
+    public float Duration { get; init; } = 0.2f;
+    public int Vibrato { get; init; } = 1;
+    public float Elasticity { get; init; } = 1;
+
+    /// In seconds, for strings that the hand reaches later.
+    public float DelayUp { get; init; }
+    public float DelayDown { get; init; }
+
+    public bool Highlight { get; init; }
+    public Colour HighlightColor { get; init; } = Colour.White;
+    public float HighlightFalloffDistance { get; init; }
+    public float HighlightScaleY { get; init; } = 4;
+
+    public void Shake(StrokeType strokeType) =>
+        Shake(strokeType, strokeType == StrokeType.Upstroke ? DelayUp : DelayDown);
+
+    public void ShakeImmediately(StrokeType strokeType) => Shake(strokeType, 0);
+
+    protected override void WakeStep()
+    {
+        _originalPosition = Image.Rect.Position;
+        if (Highlight)
+            _highlightSequence = MakeHighlight();
+    }
+
+    protected override void DestroyStep() => _highlightSequence?.Kill();
+
+    private void Shake(StrokeType strokeType, float delay)
+    {
+        if (strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
+            return;
+        _shaking?.Stop();
+        _shaking = StartRoutine(ShakeLater(strokeType == StrokeType.Upstroke ? UpStroke : DownStroke, delay));
+    }
+
+    private IEnumerator<Wait> ShakeLater(Vector2 push, float delay)
+    {
+        yield return delay > 0 ? Wait.Seconds(delay) : Wait.NextFrame;
+        Stage.Running.Tweens.Kill(Image.Rect);
+        Image.Rect.Position = _originalPosition;
+        Image.Rect.PunchPosition(push, Duration, Vibrato, Elasticity);
+        _highlightSequence?.Rewind();
+        _highlightSequence?.Play();
+    }
+
+    /// At once bright, and slowly as before.
+    private Sequence MakeHighlight()
+    {
+        var (colour, softness) = (Image.Colour, Image.Softness);
+        Sequence glow = new(this);
+        glow.Insert(0, this.TweenFloat(static () => 1, Glow, 0, Duration));
+        glow.Keep().Paused();
+        return glow;
+
+        void Glow(float strength)
+        {
+            Image.Colour = Colour.Blend(colour, HighlightColor, strength);
+            Image.Softness = float.Lerp(softness, HighlightFalloffDistance, strength);
+            Image.Rect.Scale = new(1, float.Lerp(1, HighlightScaleY, strength));
+        }
+    }
+}

@@ -1,0 +1,69 @@
+using Orvo.Music.Strum;
+
+namespace Tirro.Practice;
+
+/// One stroke of a pattern, which lights up when its time has come.
+public sealed class StrokeRepresentationImplementation : Behaviour
+{
+    /// In milliseconds.
+    public int Attack { get; init; } = 40;
+    public int Sustain { get; init; } = 160;
+    public int Decay { get; init; } = 200;
+
+    /// Appear while the stroke is the present one; the last ones give way to them.
+    public IReadOnlyList<Group> HighlightCG { get; init; } = [];
+    public IReadOnlyList<Group> DisabledHighlightCG { get; init; } = [];
+    public IReadOnlyList<Group> FadeAwayCG { get; init; } = [];
+
+    /// Seen where the hand strikes, and where it only passes by.
+    public IReadOnlyList<SceneObject> InactiveGraphic { get; init; } = [];
+    public IReadOnlyList<SceneObject> DisabledGraphics { get; init; } = [];
+
+    /// Seen on strokes that are damped.
+    public IReadOnlyList<SceneObject> MutedGraphic { get; init; } = [];
+
+    public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
+
+    public StrokeType Type { get; private set; } = StrokeType.None;
+
+    private bool IsStruck => Type is not (StrokeType.None or StrokeType.Invisible);
+
+    public void Init(StrokeType stroke, string count)
+    {
+        Type = stroke;
+        Show(InactiveGraphic, IsStruck);
+        Show(DisabledGraphics, !IsStruck);
+        Show(MutedGraphic, stroke == StrokeType.Muted);
+        foreach (var label in CountGraphic)
+            label.Text = count;
+    }
+
+    public void Active()
+    {
+        if (Type == StrokeType.None)
+        {
+            Flash(DisabledHighlightCG, 1);
+            return;
+        }
+
+        Flash(HighlightCG, 1);
+        Flash(FadeAwayCG, 0);
+    }
+
+    private static void Show(IReadOnlyList<SceneObject> graphics, bool isShown)
+    {
+        foreach (var graphic in graphics)
+            graphic.Active = isShown;
+    }
+
+    /// There and back.
+    private void Flash(IReadOnlyList<Group> groups, float alpha)
+    {
+        foreach (var group in groups)
+        {
+            Stage.Running.Tweens.Kill(group);
+            new Sequence(group).Append(group.TweenAlpha(alpha, Attack / 1000f)).Wait(Sustain / 1000f)
+                .Append(group.TweenAlpha(1 - alpha, Decay / 1000f));
+        }
+    }
+}

@@ -1,0 +1,71 @@
+using Orvo.Music.Strum;
+
+namespace Tirro.Practice;
+
+/// The strokes of a pattern in a row, counted as one counts aloud.
+public sealed class StrumIndicator : Behaviour, IStrumIndicator
+{
+    private static readonly string[] SubCounts = ["", "+", "a"];
+    private static readonly string[] SubCounts16 = ["", "e", "+", "a"];
+
+    private readonly List<StrokeRepresentationImplementation> _strokes = [];
+
+    /// Lays the strokes out.
+    public required SceneObject StrumArray { get; init; }
+
+    /// Each makes one stroke.
+    public required Func<StrokeRepresentationImplementation> DownstrokePrefab { get; init; }
+    public required Func<StrokeRepresentationImplementation> UpstrokePrefab { get; init; }
+    public required Func<StrokeRepresentationImplementation> InvisibletrokePrefab { get; init; }
+
+    /// The chord that is strummed, where the page names one.
+    public TextLabel? ChordNameLabel { get; init; }
+
+    public IReadOnlyList<StrokeRepresentationImplementation> Strokes => _strokes;
+
+    public StrokeType CurrentStrumType { get; private set; } = StrokeType.None;
+
+    public void SetStrumChordName(string chord) => ChordNameLabel?.Text = chord;
+
+    public void Init(IStrummingPattern pattern)
+    {
+        foreach (var stroke in _strokes)
+            stroke.Object.Destroy();
+        _strokes.Clear();
+        // The hand goes down and up all the time, whether it strikes or not.
+        var isDown = true;
+        for (var i = 0; i < pattern.Strokes.Count; i++)
+        {
+            var type = pattern.Strokes[i].Type;
+            isDown = type switch
+            {
+                StrokeType.Downstroke => true,
+                StrokeType.Upstroke => false,
+                _ => isDown,
+            };
+            var stroke = type == StrokeType.Invisible ? InvisibletrokePrefab()
+                : isDown ? DownstrokePrefab() : UpstrokePrefab();
+            StrumArray.Add(stroke.Object);
+            stroke.Init(type, CountOf(i, pattern.Strokes.Count, pattern.Duration));
+            _strokes.Add(stroke);
+            if (type != StrokeType.Invisible)
+                isDown = !isDown;
+        }
+
+        StrumArray.Rect.Scale = Vector2.One;
+    }
+
+    public void UpdatePosition(int pos)
+    {
+        CurrentStrumType = _strokes[pos].Type;
+        _strokes[pos].Active();
+    }
+
+    /// "1 + 2 +", "1 + a 2 + a" or "1 e + a". Finer strokes than these have no word.
+    public static string CountOf(int stroke, int strokes, int beats)
+    {
+        var perBeat = beats > 0 ? strokes / beats : 0;
+        var (beat, part) = perBeat > 0 ? (stroke / perBeat, stroke % perBeat) : (0, stroke);
+        return part == 0 ? $"{beat + 1}" : (perBeat <= 3 ? SubCounts : SubCounts16).ElementAtOrDefault(part) ?? "";
+    }
+}

@@ -1,0 +1,66 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The card with the strokes of a pattern, put together.
+internal static class StrumRow
+{
+    public const float Height = 142;
+
+    private const float Upwards = 11;
+
+    public static StrumIndicator Build(RectNode place)
+    {
+        SceneObject strokes = new("Strokes")
+        {
+            RectNode.Fill(12), new HorizontalGroup { ForceExpand = (true, true), ControlSize = (true, true) },
+        };
+        StrumIndicator row = new()
+        {
+            StrumArray = strokes, DownstrokePrefab = static () => Stroke("arrow-down"),
+            UpstrokePrefab = static () => Stroke("arrow-up"), InvisibletrokePrefab = Nothing,
+        };
+        _ = new SceneObject("Pattern")
+        {
+            place, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, row, strokes,
+        };
+        return row;
+    }
+
+    private static StrokeRepresentationImplementation Stroke(string arrow)
+    {
+        Group lit = new() { Alpha = 0 }, plain = new();
+        var count = Parts.Label("", "Title 3", align: HorizontalAlignment.Center);
+        var struck = Parts.Icon(arrow, Place.Middle(32, 32, y: Upwards), "text-primary").With(plain);
+        SceneObject passed = new("Passed by")
+        {
+            Place.Middle(8, 8, y: Upwards), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
+        };
+        var damped = Parts.Icon("close", Place.Middle(16, 16, y: Upwards - 26), "text-secondary");
+        StrokeRepresentationImplementation stroke = new()
+        {
+            HighlightCG = [lit], FadeAwayCG = [plain], InactiveGraphic = [struck], DisabledGraphics = [passed],
+            MutedGraphic = [damped], CountGraphic = [count],
+        };
+        _ = new SceneObject("Stroke")
+        {
+            new LayoutElement { Preferred = Vector2.One }, stroke,
+            new SceneObject("Lit")
+            {
+                Place.Middle(40, 92, y: Upwards), lit,
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+                Parts.Icon(arrow, Place.Middle(32, 32), "strum"),
+            },
+            struck, passed, damped, new SceneObject("Count") { Place.Bottom(20), count },
+        };
+        return stroke;
+    }
+
+    /// Takes its time, and its place.
+    private static StrokeRepresentationImplementation Nothing()
+    {
+        StrokeRepresentationImplementation stroke = new();
+        _ = new SceneObject("Stroke") { new LayoutElement { Preferred = Vector2.One }, stroke };
+        return stroke;
+    }
+}

@@ -1,0 +1,97 @@
+using Orvo.Music.Strum;
+
+namespace Tirro.Practice;
+
+/// A hand that goes down and up over the strings, and strikes those that its fingertip passes.
+public sealed class StrummingHand : Behaviour
+{
+    private Pose _up, _down, _strokeStart;
+    private Vector2 _startingPosition;
+    private float _tipHeight, _slerpTime;
+    private bool _directionDown;
+
+    private readonly record struct Pose(Vector2 Position, float Rotation);
+
+    public required RectNode Hand { get; init; }
+
+    public RectNode? Tip { get; init; }
+
+    public IReadOnlyList<StringShaker> Strings { get; init; } = [];
+
+    /// Where the hand turns; without both of them it turns so far from where it stands at first.
+    public RectNode? TransformUp { get; init; }
+    public RectNode? TransformDown { get; init; }
+
+    public float YDeltaUp { get; init; } = 30;
+    public float YDeltaDown { get; init; } = -35;
+
+    /// In degrees.
+    public float RotationUp { get; init; } = 5;
+    public float RotationDown { get; init; } = -30;
+
+    /// Strokes a second.
+    public float HandMovementSpeed { get; init; } = 5;
+
+    public void Reset()
+    {
+        (_up, _down) = TransformUp is { } above && TransformDown is { } below
+            ? (PoseOf(above), PoseOf(below))
+            : (new(_startingPosition + new Vector2(0, YDeltaUp), RotationUp),
+                new(_startingPosition + new Vector2(0, YDeltaDown), RotationDown));
+        (Hand.LocalPosition, Hand.Rotation, _slerpTime) = (_up.Position, 0, 0);
+        _strokeStart = new(Hand.LocalPosition, 0);
+        _tipHeight = Tip?.WorldMiddle.Y ?? 0;
+    }
+
+    public void OnOrientationChanged(bool isPortrait) => Reset();
+
+    /// Strokes at even places of a pattern go down.
+    public void Stroke(int currentPosition)
+    {
+        (_directionDown, _slerpTime) = (currentPosition % 2 == 0, 0);
+        _strokeStart = new(Hand.LocalPosition, Hand.Rotation);
+        _tipHeight = Tip?.WorldMiddle.Y ?? 0;
+    }
+
+    /// Once a frame. The phase is the part of the stroke that is over; below 0 the hand takes its own time.
+    public void Tick(float phase, StrokeType currentStrokeType)
+    {
+        _slerpTime = phase < 0 ? _slerpTime + Stage.Running.Clock.Delta : phase / HandMovementSpeed;
+        var part = Math.Clamp(_slerpTime * HandMovementSpeed, 0, 1);
+        var progress = part * part * (3 - 2 * part);
+        var end = _directionDown ? _down : _up;
+        Hand.LocalPosition = Vector2.Lerp(_strokeStart.Position, end.Position, progress);
+        Hand.Rotation = float.Lerp(_strokeStart.Rotation, end.Rotation, progress);
+        StrikeStrings(currentStrokeType);
+    }
+
+    protected override void StartStep()
+    {
+        _startingPosition = Hand.LocalPosition;
+        Reset();
+    }
+
+    private Pose PoseOf(RectNode marker)
+    {
+        var (position, rotation) = (Hand.WorldPosition, marker.Rotation);
+        Hand.WorldPosition = marker.WorldPosition;
+        Pose pose = new(Hand.LocalPosition, rotation);
+        Hand.WorldPosition = position;
+        return pose;
+    }
+
+    private void StrikeStrings(StrokeType stroke)
+    {
+        if (Tip is null)
+            return;
+        var (before, now) = (_tipHeight, Tip.WorldMiddle.Y);
+        _tipHeight = now;
+        foreach (var shaker in Strings)
+        {
+            var height = shaker.Object.Rect.WorldMiddle.Y;
+            if (stroke == StrokeType.Upstroke && before < height && height <= now
+                || stroke == StrokeType.Downstroke && now < height && height <= before)
+                shaker.ShakeImmediately(stroke);
+        }
+    }
+}

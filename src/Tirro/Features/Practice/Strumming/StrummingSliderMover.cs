@@ -1,0 +1,32 @@
+namespace Tirro.Practice;
+
+/// The same with heads inside the bar, which keep their size while it grows.
+public sealed class StrummingSliderMover : ChordSliderMover
+{
+    private Vector2 _headOriginalScale, _secondHeadOriginalScale;
+
+    public RectNode? SliderHead { get; init; }
+
+    public RectNode? SecondSliderHead { get; init; }
+
+    protected override void WakeStep()
+    {
+        _headOriginalScale = SliderHead?.Scale ?? Vector2.One;
+        _secondHeadOriginalScale = SecondSliderHead?.Scale ?? Vector2.One;
+    }
+
+    protected override void UpdateStep()
+    {
+        base.UpdateStep();
+        if (Progress <= 0)
+            return;
+        Keep(SliderHead, _headOriginalScale);
+        Keep(SecondSliderHead, _secondHeadOriginalScale);
+        if (SliderHead is not null)
+            SecondSliderHead?.LocalPosition =
+                new(SliderHead.LocalPosition.X, SecondSliderHead.LocalPosition.Y);
+    }
+
+    private void Keep(RectNode? head, Vector2 scale) =>
+        head?.Scale = new(scale.X / SliderMover.Scale.X, scale.Y);
+}

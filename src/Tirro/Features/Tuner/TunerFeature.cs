@@ -1,0 +1,20 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.Tune;
+
+/// Tuning the instrument, and choosing how it is tuned.
+internal static class TunerFeature
+{
+    public static Feature Of(Configuration configuration) => new()
+    {
+        Pages =
+        [
+            new("tune", "Tune", () => TunePageScene.Build(new()
+            {
+                TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
+            })) { Icon = "tuner" },
+            TuningSettingsPage.Entry,
+        ],
+    };
+}

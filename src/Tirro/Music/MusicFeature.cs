@@ -1,0 +1,19 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Ostra.Cloud.MusicContent.Configuration;
+
+/// The songs: the catalogue, the search, and what plays them.
+internal static class MusicFeature
+{
+    private const long MostCached = 20 << 20;
+
+    public static Feature Entry { get; } = new()
+    {
+        AddServices = static () =>
+        {
+            var songs = Delivered.Assets("songs", MostCached);
+            new MusicContentService { SongsGeneratedAssets = songs, CatalogAssets = songs }.Initialize();
+        },
+    };
+}

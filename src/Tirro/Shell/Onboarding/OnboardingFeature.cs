@@ -1,0 +1,20 @@
+namespace Tirro.Shell;
+
+/// Welcomes a new learner. Its pages are templates, made of these parts.
+internal static class OnboardingFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        NameComponents = static () =>
+        {
+            ComponentNames.Add<OnboardingWithPermissions>();
+            ComponentNames.Add<OnboardingPage>();
+            ComponentNames.Add<OnboardingStep>();
+            ComponentNames.Add<OnboardingAnswer>();
+            ComponentNames.Add<OnboardingButton>();
+            ComponentNames.Add<TuningQuestion>();
+            ComponentNames.Add<UIAlternatives>();
+        },
+        Lasting = [static () => new("Funnel") { new Funnel5Experiment() }],
+    };
+}

@@ -1,0 +1,28 @@
+using Orvo.Templating;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// What lies above the pages, whichever of them is open: popups, sheets and short messages.
+internal static class LayersFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        AddServices = static () =>
+        {
+            LayoutManager.Initialize();
+            PopupManager.Initialize();
+            TemplateHelper.Initialize();
+            PopupManagerHelper.Initialize();
+        },
+        Lasting = [PopupLayer.Build, OverlayLayer.Build, ToastLayer.Build],
+        // Beside the framework's own controls.
+        NameComponents = static () =>
+        {
+            ComponentNames.Add<FocusRing>();
+            ComponentNames.Add<HoverShade>();
+        },
+    };
+}

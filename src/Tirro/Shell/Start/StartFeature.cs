@@ -1,0 +1,29 @@
+using Backend;
+using Modules.Deeplinks;
+using Modules.Geo;
+using Orvo.Remoting;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+/// What is known of a launch: how often the learner has come, from where, and by which link.
+internal static class StartFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        AddServices = static () =>
+        {
+            TirroUsageModel.Initialize(
+                static () => (
+                    TirroLogic.Instance
+                        ?? throw new InvalidOperationException("The main scene is not there yet.")).Sync.ModelSyncReady,
+                static () => CoreModelLocator.CoreModel.CursorUsageData());
+            Geo.CreateRecipe();
+            Deeplinks.CreateRecipe();
+            LaunchUrlProvider.CreateRecipe();
+            new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
+        },
+        Lasting = [static () => new("Links") { new TirroDynamicLinkHandler() }],
+    };
+}

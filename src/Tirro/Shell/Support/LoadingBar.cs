@@ -1,0 +1,46 @@
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// A thin line along the upper edge, which is there for as long as anything is being loaded.
+public sealed class LoadingBar : LifecycleBehaviour
+{
+    private const float Height = 3;
+
+    private readonly SceneObject _line = new("Line", active: false)
+    {
+        RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("bar-track"), TakesHits = false },
+        new SceneObject("Runner")
+        {
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("action-primary"), TakesHits = false },
+            new Runner(),
+        },
+    };
+
+    public static SceneObject Build()
+    {
+        LoadingBar bar = new();
+        return new("Loading bar") { Place.Top(Height), bar, bar._line };
+    }
+
+    protected override void StartStep() =>
+        SubscribeUntilDestroy(PendingLoadCounter.SpinCount, pending => _line.Active = pending > 0);
+
+    /// Nobody knows how much there is to load, so it only keeps going.
+    private sealed class Runner : Behaviour
+    {
+        private const float Share = 0.3f;
+        private const float SecondsAcross = 1.2f;
+
+        private float _way;
+
+        protected override void UpdateStep()
+        {
+            _way = (_way + Stage.Running.Clock.Delta / SecondsAcross) % 1;
+            var left = float.Lerp(-Share, 1, _way);
+            (Rect.AnchorMin, Rect.AnchorMax) = (new(left, 0), new(left + Share, 1));
+        }
+    }
+}

@@ -1,0 +1,10 @@
+namespace Tirro.Shell;
+
+/// Pages that explain themselves.
+internal static class TutorialsFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        Lasting = [static () => new("Tutorials") { new TutorialOverlays() }],
+    };
+}

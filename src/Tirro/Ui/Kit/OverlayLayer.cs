@@ -1,0 +1,35 @@
+using Orvo.UI;
+
+namespace Tirro.UI;
+
+/// Where sheets that a scene brings along and messages on top of everything are shown.
+internal static class OverlayLayer
+{
+    private const int Order = 15;
+
+    public static SceneObject Build()
+    {
+        SceneObject container = new("Container") { RectNode.Fill() };
+        return new("Overlays")
+        {
+            new Canvas { Order = Order }, new SheetManager(),
+            new OverlayManager { OverlayTemplate = Message, OverlayDisplayContainer = container }, container,
+        };
+    }
+
+    private static SceneObject Message()
+    {
+        var body = Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center);
+        SceneObject confirm = Buttons.Primary("", static () => { }), close = Buttons.Quiet("Close", static () => { });
+        var message = PopupFrame.Build("Overlay", null, new SceneObject("Body") { body }, confirm, close);
+        message.Add(new Overlay
+        {
+            BodyTextField = body, ConfirmButton = confirm.Require<Button>(), CloseButton = close.Require<Button>(),
+            ConfirmText = confirm.GetBelow<TextLabel>(withInactive: true)
+                ?? throw new InvalidOperationException("The button has no title."),
+            Animator = message.Require<SimpleAnimator>(),
+        });
+        message.Active = true;
+        return message;
+    }
+}

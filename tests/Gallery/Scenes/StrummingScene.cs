@@ -1,0 +1,72 @@
+using Orvo.Music.Strum;
+using Tirro.Practice;
+using static Gallery.Parts;
+
+namespace Gallery;
+
+/// A pattern that is strummed without a sound: its strokes light up, and the hand strikes the strings.
+public static class StrummingScene
+{
+    private const float StrokeTime = 0.4f;
+
+    private static readonly StrummingPattern Island = new(
+        "D-DU-UXU".Select(static stroke => new Stroke(stroke switch
+        {
+            'D' => StrokeType.Downstroke,
+            'U' => StrokeType.Upstroke,
+            'X' => StrokeType.Muted,
+            _ => StrokeType.None,
+        }, 1)), 4, "Island strum");
+
+    public static SceneObject Build()
+    {
+        var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height));
+        StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
+        RectNode hand = At(190, 40, 160, 160), tip = Place.At(96, 150, 2, 2);
+        StrummingHand strummer = new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
+        return new("Strumming")
+        {
+            new Canvas(), PageFrame.Ground(), Text(Island.Title, "Heading 2", 20, 24), row.Object,
+            new SceneObject("Wood")
+            {
+                At(20, 246, 372, 344), new Mask { Radius = 24 },
+                new RoundedImage { Radius = 24, Gradient = Looks.Gradient("tonewood") }, strummer,
+                new Player(row, strummer),
+            }.With(strings.Select(static shaker => shaker.Object)).With(
+                new SceneObject("Hand") { hand, new Icon { Shape = Looks.Icon("strumming-hand") }, new SceneObject("Tip") { tip } }),
+        };
+    }
+
+    private static StringShaker String(float y)
+    {
+        RoundedImage look = new() { Colour = Looks.Colour("white/default") };
+        StringShaker shaker = new()
+        {
+            Image = look, Highlight = true, HighlightColor = Looks.Colour("yellow/300"), HighlightFalloffDistance = 2,
+        };
+        _ = new SceneObject("String") { Place.Top(3, y), look, shaker };
+        return shaker;
+    }
+
+    private sealed class Player(StrumIndicator row, StrummingHand hand) : Behaviour
+    {
+        private float _time;
+        private int _place = -1;
+
+        protected override void StartStep() => row.Init(Island);
+
+        protected override void UpdateStep()
+        {
+            _time += Stage.Running.Clock.Delta;
+            var place = (int)(_time / StrokeTime) % Island.Strokes.Count;
+            if (place != _place)
+            {
+                _place = place;
+                row.UpdatePosition(place);
+                hand.Stroke(place);
+            }
+
+            hand.Tick(_time / StrokeTime % 1, row.CurrentStrumType);
+        }
+    }
+}

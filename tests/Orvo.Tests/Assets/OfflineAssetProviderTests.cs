@@ -1,0 +1,225 @@
+using System.IO.Compression;
+using System.Net;
+using System.Runtime.CompilerServices;
+using Orvo.Remoting.Storage;
+using static Orvo.Remoting.Storage.OfflineAssetProvider;
+
+namespace Orvo.Tests.Assets;
+
+public sealed class OfflineAssetProviderTests : ContentTest
+{
+    private const string Home = "pages/home.json";
+
+    private string Cache => Host.Folders.Cache;
+
+    private IEnumerable<string> Copies =>
+        Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles).Select(File.ReadAllText);
+
+    public OfflineAssetProviderTests() => Serve(Home, """{"title":"Home"}""");
+
+    /// After a while, so that the entity tags are on the disk.
+    private void LetTagsBeWritten()
+    {
+        Host.Step(6 * 60);
+        Host.WaitUntil(() => Directory.GetFiles(Cache, "*_etags.json").Length > 0);
+    }
+
+    [Fact]
+    public void AFirstRunDownloadsASecondAsksAndAThirdNeedsNoNetwork()
+    {
+        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        LetTagsBeWritten();
+        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        Assert.Equal([200, 304], Answers);
+
+        Cloud.IsOffline = true;
+        Assert.Equal("Home", Wait(Provider(Strategy.NetworkThenCache).Json(Home))["title"].AsText);
+        Assert.Equal([200, 304, 0], Answers);
+    }
+
+    [Theory]
+    [InlineData(Strategy.NetworkThenCache, true)]
+    [InlineData(Strategy.NetworkThenCache, false)]
+    [InlineData(Strategy.CacheThenNetwork, true)]
+    [InlineData(Strategy.Race, false)]
+    public void ABodyCutInTheMiddleIsNeverServed(Strategy strategy, bool isTold)
+    {
+        var provider = Provider(strategy, hours: 0);
+        var old = Wait(provider.Text(Home));
+        Host.WaitUntil(() => Copies.Any());
+        Serve(Home, """{"title":"New home"}""");
+        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(
+            new(HttpStatusCode.OK) { Content = new CutBody(isTold) });
+        Assert.Equal(old, Wait(provider.Text(Home)));
+        Assert.Equal([old], Copies);
+
+        Cloud.Web.Interference = null;
+        Assert.Equal("""{"title":"New home"}""", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+    }
+
+    [Fact]
+    public void APackedBodyCutInTheMiddleIsNeverServed()
+    {
+        MemoryStream packed = new();
+        using (GZipStream packing = new(packed, CompressionLevel.NoCompression, leaveOpen: true))
+            packing.Write(new byte[100_000]);
+        ByteArrayContent cut = new(packed.ToArray()[..50_000]);
+        cut.Headers.ContentEncoding.Add("gzip");
+        Cloud.Web.Interference = _ => Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = cut });
+        Fails(Provider(Strategy.NetworkThenCache).Bytes(Home));
+        Host.Step(2);
+        Assert.Empty(Copies);
+    }
+
+    [Fact]
+    public void AReaderWhoStopsEarlyLeavesNoCopy()
+    {
+        using (var stream = Wait(Provider(Strategy.NetworkThenCache).StreamBytes(Home)))
+            stream.ReadExactly(new byte[5]);
+        Host.Step(2);
+        Assert.Empty(Copies);
+        Assert.Empty(Directory.GetFiles(Cache));
+    }
+
+    [Fact]
+    public void AReaderWhoForgetsTheStreamLeavesNothingBehind()
+    {
+        ReadAndForget();
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Host.Step();
+        Assert.Empty(Directory.GetFiles(Cache));
+    }
+
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void ReadAndForget()
+    {
+        Wait(Provider(Strategy.NetworkThenCache).StreamBytes(Home)).ReadExactly(new byte[5]);
+        Assert.Single(Directory.GetFiles(Cache));
+    }
+
+    [Theory]
+    [InlineData(Strategy.NetworkThenCache)]
+    [InlineData(Strategy.CacheThenNetwork)]
+    [InlineData(Strategy.Race)]
+    public void ContentComesWithoutAPlaceForCopies(Strategy strategy)
+    {
+        Directory.Delete(Cache, recursive: true);
+        File.WriteAllText(Cache, "");
+        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
+        Assert.Contains("Home", Wait(Provider(strategy).Text(Home)));
+    }
+
+    [Theory]
+    [InlineData(Strategy.NetworkThenCache)]
+    [InlineData(Strategy.Race)]
+    public void CopiesThatTheSystemClearedAwayAreFetchedAgain(Strategy strategy)
+    {
+        var provider = Provider(strategy);
+        var page = Wait(provider.Text(Home));
+        Host.WaitUntil(() => Copies.Any());
+        Directory.Delete(Directory.GetDirectories(Cache).Single(), recursive: true);
+        Assert.Equal(page, Wait(provider.Text(Home)));
+        Assert.Equal([200, 304, 200], Answers);
+        Host.WaitUntil(() => Copies.Any());
+    }
+
+    [Fact]
+    public void AFreshCopyAnswersWithoutTheNetworkAndAStaleOneIsAskedFor()
+    {
+        var provider = Provider(Strategy.CacheThenNetwork, hours: 1);
+        Wait(provider.Text(Home));
+        Wait(provider.Text(Home));
+        Assert.Equal([200], Answers);
+        foreach (var copy in Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles))
+            File.SetLastWriteTimeUtc(copy, DateTime.UtcNow.AddHours(-2));
+        Assert.Contains("Home", Wait(provider.Text(Home)));
+        Assert.Equal([200, 304], Answers);
+    }
+
+    [Fact]
+    public void OnlyRequestsThatTakeTooLongAreTriedAgain()
+    {
+        Cloud.Web.Interference = _ => throw new TaskCanceledException();
+        var slow = Provider(Strategy.NetworkThenCache, retries: 2).Text(Home);
+        Host.WaitUntil(() =>
+        {
+            Host.Step();
+            return !slow.IsPending;
+        });
+        Assert.IsType<TimeoutException>(slow.Error);
+        Assert.Equal($"Fetching {Address}{Home} timed out after 2 retries.", slow.Error.Message);
+        Assert.Equal(3, Answers.Count);
+
+        Cloud.Web.Interference = null;
+        var missing = Fails(Provider(Strategy.NetworkThenCache, retries: 2).Text("none"));
+        Assert.IsType<FileNotFoundException>(Assert.IsType<AggregateException>(missing).InnerExceptions[1]);
+        Assert.Equal(4, Answers.Count);
+    }
+
+    [Fact]
+    public void WhatWasNotReadForLongestMakesRoom()
+    {
+        var provider = Provider(Strategy.NetworkThenCache, limit: 100);
+        foreach (var (name, size) in new[] { ("a", 60), ("b", 30), ("c", 40) })
+        {
+            Serve(name, new string(name[0], size));
+            Wait(provider.Text(name));
+            foreach (var copy in Directory.GetDirectories(Cache).SelectMany(Directory.GetFiles))
+                File.SetLastAccessTimeUtc(copy, File.GetLastAccessTimeUtc(copy).AddHours(-1));
+        }
+
+        Assert.Equal([new string('b', 30), new string('c', 40)], Copies.Order());
+    }
+
+    [Fact]
+    public void ABrokenFileOfTagsCostsADownloadAndNotTheProvider()
+    {
+        Wait(Provider(Strategy.NetworkThenCache).Text(Home));
+        LetTagsBeWritten();
+        File.WriteAllText(Directory.GetFiles(Cache, "*_etags.json").Single(), """{"half":""");
+        Assert.Contains("Home", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+        Assert.Equal([200, 200], Answers);
+    }
+
+    [Fact]
+    public void CopiesLieUnderTheNameOfTheirAddress()
+    {
+        Serve("a b.txt", "short");
+        Serve(new string('x', 130), "long");
+        var provider = Provider(Strategy.NetworkThenCache, name: "ContentAssets");
+        Wait(provider.Text("a b.txt"));
+        Wait(provider.Text(new string('x', 130)));
+        var folder = Directory.GetDirectories(Cache).Single();
+        Assert.Equal("uadH6Gto2P9VB5sKrB5GqG4ca5C", Path.GetFileName(folder));
+        var names = Directory.GetFiles(folder).Select(f => Path.GetFileName(f)!).OrderBy(n => n.Length).ToArray();
+        Assert.Equal("https%3a%2f%2fcontent.tirro.example%2fa%20b.txt", names[0]);
+        Assert.Equal(123, names[1].Length);
+        Assert.Equal("xx___", names[1][78..83]);
+    }
+
+    /// Half of what it announces: the connection breaks, or just ends.
+    private sealed class CutBody : HttpContent
+    {
+        private readonly bool _isTold;
+
+        public CutBody(bool isTold)
+        {
+            _isTold = isTold;
+            Headers.ContentLength = 20;
+        }
+
+        protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
+        {
+            await stream.WriteAsync("{\"title\":"u8.ToArray());
+            if (_isTold)
+                throw new IOException("The connection is gone.");
+        }
+
+        protected override bool TryComputeLength(out long length)
+        {
+            length = 20;
+            return true;
+        }
+    }
+}

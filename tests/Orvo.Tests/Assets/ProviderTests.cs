@@ -1,0 +1,128 @@
+using Modules.Init;
+using Orvo.AssetManagement;
+using Orvo.Remoting;
+using Orvo.Remoting.Storage;
+
+namespace Orvo.Tests.Assets;
+
+public sealed class ProviderTests : ContentTest
+{
+    private readonly FixedConfig _config = [];
+
+    private OfflineAssetProviderObject Pages(EmbeddedAssetPriority priority) => new()
+    {
+        Name = "Pages", UriPrefix = Address, EmbeddedTextPriority = priority,
+        EmbeddedTextAssets = [new("a.json", null), new("a.json", """{"from":"package"}"""), new("broken.json", "{")],
+    };
+
+    protected override void AddServices() => ServiceManager.AddRecipe<IRemoteConfig>(() => _config);
+
+    [Fact]
+    public void PackedContentStandsInForADownloadOrForAFailedOne()
+    {
+        Serve("a.json", """{"from":"network"}""");
+        var (instead, fallback) = (Pages(EmbeddedAssetPriority.Override), Pages(EmbeddedAssetPriority.Fallback));
+        Assert.Equal("package", Wait(instead.Json("a.json?v=2#top"))["from"].AsText);
+        Assert.Empty(Answers);
+        Assert.IsType<FormatException>(Fails(instead.Json("broken.json")));
+        Assert.Equal("network", Wait(fallback.Json("a.json"))["from"].AsText);
+
+        Cloud.IsOffline = true;
+        Assert.Equal("package", Wait(fallback.Json("a.json?v=2"))["from"].AsText);
+        Assert.IsType<AggregateException>(Fails(fallback.Text("none.json")));
+    }
+
+    [Theory]
+    [InlineData("b", """{"a":"c"}""", """{"a":"d"}""")]
+    [InlineData("b", "[1]", "plain text")]
+    [InlineData("a", "{broken", "")]
+    public void OperatorsLeadRequestsElsewhere(string expected, string first, string last)
+    {
+        foreach (var name in new[] { "a", "b", "c", "d" })
+            Serve(name, name);
+        _config["paths_2"] = """{"a":"b"}""";
+        _config["other"] = """{"a":"c"}""";
+        // One that comes later does not count, one that can't be read only when it comes first.
+        _config[first.StartsWith("{\"") ? "paths_3" : "paths_1"] = first;
+        _config["paths_4"] = last;
+        RemoteConfigurableAssetMiddleware pages = new()
+        {
+            Assets = new OfflineAssetProviderObject { Name = "Pages", UriPrefix = Address },
+            RewriteOptionKeyPrefix = "paths_",
+        };
+        Assert.Equal(expected, Wait(pages.Text("a")));
+        Assert.Equal("d", Wait(pages.Text("d")));
+    }
+
+    [Fact]
+    public void PicturesAreHandedOutOnceAndDestroyedByTheirOwner()
+    {
+        Serve("a.png", new Texture(3, 2).WithPixels().ToPng());
+        Texture packed = new(1, 1);
+        AssetOwner owner = new(new OfflineAssetProviderObject
+        {
+            Name = "Pictures", UriPrefix = Address, EmbeddedImageAssets = [new("own", new(packed))],
+        });
+        var (texture, sprite) = (Wait(owner.Texture("a.png")), Wait(owner.Sprite("own")));
+        Assert.Same(texture, Wait(owner.Texture("a.png")));
+        Assert.Equal(("a.png", 3, 2), (texture.Name, texture.Width, texture.Height));
+        Assert.IsType<InvalidCastException>(Fails(owner.Sprite("a.png")));
+        Assert.Equal([200], Answers);
+        owner.Dispose();
+        Assert.Equal((false, true), (texture.Exists, sprite.Texture.Exists));
+    }
+
+    [Fact]
+    public void AKeptAssetIsAskedForAgainOnlyWhenItWasDropped()
+    {
+        Squares source = new();
+        List<object> dropped = [];
+        CachedAssetProvider<int> squares = new(10, source) { OnItemExpired = (key, _) => dropped.Add(key) };
+        for (var i = 0; i <= 10; i++)
+            Assert.Equal(i * i, squares.Get(i).Value);
+        Assert.Equal(4, dropped.Count);
+        squares.Get(10);
+        Assert.Equal(11, source.Asked);
+        Assert.IsType<FormatException>(squares.Get("x").Error);
+        Assert.False(squares.Contains("x"));
+        Assert.Equal(
+            "The key 1 is not present in cache and no provider is specified.",
+            new CachedAssetProvider<int>().Get(1).Error?.Message);
+    }
+
+    [Fact]
+    public void ChordsAndStrumsAreFoundByName()
+    {
+        ChordInfoProvider chords = new(new ChordInfo("c", "small", null), new ChordInfo("C", "large", null));
+        Assert.Equal(("large", default), (chords.GetChordInfo("C").videoUrl, chords.GetChordInfo("Cm7")));
+        StrumTutorialProvider strums = new(
+            new StrumInfo("ddu", "First", "a.avi"), new StrumInfo("DDU", "Second", "b.avi"));
+        Assert.Equal("First", strums.StrumInfoFromStrumId("DDU")?.title);
+        Assert.Equal("Second", strums.StrumInfoFromUrl("B.AVI")?.title);
+        Assert.Null(strums.StrumInfoFromStrumId("d"));
+    }
+
+    private sealed class Squares : IAssetProvider<int>
+    {
+        public int Asked { get; private set; }
+
+        public bool Contains(object key) => false;
+
+        public Promise<int> Get(object key)
+        {
+            Asked++;
+            return key is int number
+                ? Promise<int>.Resolved(number * number)
+                : Promise<int>.Rejected(new FormatException());
+        }
+    }
+}
+
+file static class TextureExtension
+{
+    public static Texture WithPixels(this Texture texture)
+    {
+        texture.SetPixels(new Colour32[texture.Width * texture.Height]);
+        return texture;
+    }
+}

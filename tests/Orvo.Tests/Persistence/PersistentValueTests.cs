@@ -1,0 +1,78 @@
+using System.Security.Cryptography;
+using Orvo.Core.Persistence;
+
+namespace Orvo.Tests.Persistence;
+
+public sealed class PersistentValueTests : StageTest
+{
+    private sealed record Secret(string Uid = "", string Password = "");
+
+    private Preferences Preferences => Host.Stage.Preferences;
+
+    [Fact]
+    public void AValueIsWrittenWhenItChangesAndReadOnce()
+    {
+        ApplicationPersistentValue<bool> flag = new("flag", true);
+        Assert.Equal(1, Preferences.GetInt("flag"));
+        List<bool> heard = [];
+        flag.OnValueChanged += heard.Add;
+        flag.Value = true;
+        flag.Value = false;
+        flag.Value = false;
+        Assert.Equal([false], heard);
+        flag.Remove();
+        Assert.Equal((false, false), (flag.Exists, flag.Value));
+        Assert.Throws<InvalidOperationException>(() => new ApplicationPersistentValue<long>("long").Value);
+    }
+
+    [Fact]
+    public void DatesAreStoredInUniversalTime()
+    {
+        ApplicationPersistentValue<DateTime> date = new("date");
+        Assert.Equal(DateTime.MinValue, date.Value);
+        var local = new DateTime(2024, 3, 5, 15, 0, 0, DateTimeKind.Local);
+        date.Value = local;
+        var again = new ApplicationPersistentValue<DateTime>("date").Value;
+        Assert.Equal((local.ToUniversalTime(), DateTimeKind.Utc), (again, again.Kind));
+    }
+
+    [Fact]
+    public void ASecretCannotBeReadInTheFileAndATamperedOneIsRefused()
+    {
+        SecureCloudPersistentValue<Secret> secret = new("me") { Value = new("uid~1", "hidden") };
+        Preferences.Flush();
+        var folder = Host.Folders.Data;
+        Assert.DoesNotContain("hidden", File.ReadAllText(Path.Combine(folder, "preferences.json")));
+        Assert.Equal(secret.Value, new SecureCloudPersistentValue<Secret>("me").Value);
+        const string key = "orvo.core.persistence.secure_cloud_persistent_value.me";
+        var entry = Preferences.GetText(key);
+        Preferences.Set(key, (entry[0] == 'A' ? 'B' : 'A') + entry[1..]);
+        Assert.ThrowsAny<CryptographicException>(() => new SecureCloudPersistentValue<Secret>("me").Value);
+    }
+
+    [Fact]
+    public void ADamagedKeyIsMadeAnew()
+    {
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "preferences.key"), "cut off");
+        _ = new SecureCloudPersistentValue<Secret>("me") { Value = new("uid", "hidden") };
+        Assert.Equal("uid", new SecureCloudPersistentValue<Secret>("me").Value.Uid);
+    }
+
+    [Fact]
+    public void RecordsAreStoredOnlyWhenTheyDiffer()
+    {
+        SerializablePersistentValue<Secret> record = new("record", new Secret("a"));
+        var heard = 0;
+        record.OnValueChanged += _ => heard++;
+        record.Value = new Secret("a");
+        record.Value = new Secret("b");
+        Assert.Equal((1, "b"), (heard, new SerializablePersistentValue<Secret>("record").Value.Uid));
+
+        FileSystemPersistentValue<Secret> file = new("file", () => new Secret("default"));
+        Assert.Equal("default", file.Value.Uid);
+        file.Value = new Secret("kept");
+        Assert.Equal("kept", new FileSystemPersistentValue<Secret>("file").Value.Uid);
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "file.bin"), "{");
+        Assert.Equal("default", new FileSystemPersistentValue<Secret>("file", () => new Secret("default")).Value.Uid);
+    }
+}

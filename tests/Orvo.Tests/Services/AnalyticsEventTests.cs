@@ -1,0 +1,72 @@
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Tests.Services;
+
+public sealed class AnalyticsEventTests
+{
+    private enum Kind
+    {
+        SongPlay,
+    }
+
+    private class BaseEvent : ITypedEvent
+    {
+        public int Count = 3;
+        public string? Missing = null;
+    }
+
+    [CarbonCopy("funnel")]
+    private sealed class FunnelTestEvent : BaseEvent
+    {
+        [AppendToEventName("_{0}")]
+        public string FunnelId = "abc";
+        public Kind EventKind = Kind.SongPlay;
+        [Explode]
+        public string Url = new('x', 250);
+        [Mixin]
+        public object More = new Mixed();
+    }
+
+    private sealed class Mixed
+    {
+        public TimeZoneInfo Zone = TimeZoneInfo.CreateCustomTimeZone("t", TimeSpan.FromHours(5.5), "t", "t");
+    }
+
+    private sealed class Target : IAnalytics
+    {
+        public List<(string Name, string Parameters)> Tracked { get; } = [];
+        public void Track(string name, Dictionary<string, object?> parameters) =>
+            Tracked.Add((name, string.Join(' ', parameters.Select(p => p.Value is string { Length: > 20 } s ? $"{p.Key}:{s.Length}" : $"{p.Key}={p.Value}"))));
+        public void View(string name) { }
+        public void Subview(string name) { }
+        public void SetSuperParameter(string name, object? value) { }
+        public void SetProperty(string name, object? value) { }
+    }
+
+    [Fact]
+    public void ATypedEventBecomesItsNameAndItsFields()
+    {
+        Target target = new();
+        AnalyticsEvent.Send(target, new FunnelTestEvent());
+        const string parameters = "funnel_id=abc event_kind=song_play url:100 url_1:100 url_2:50 zone=UTC+0530 count=3";
+        Assert.Equal([("funnel_test_abc", parameters), ("funnel", parameters)], target.Tracked);
+    }
+
+    [Fact]
+    public void AFunnelIsSentUnderItsOwnAndTheCommonName()
+    {
+        Target target = new();
+        AnalyticsEvent.Send(target, new FunnelEvent { FunnelId = "abc", StageId = 3 });
+        AnalyticsEvent.Send(target, new SelectSongEvent { SongId = "s" });
+        Assert.Equal(["funnel_abc_3", "funnel", "select"], target.Tracked.Select(t => t.Name));
+        Assert.StartsWith("song_id=s favorite=False tempo=0", target.Tracked[2].Parameters);
+        Assert.Contains("event_category=activity", target.Tracked[2].Parameters);
+    }
+
+    [Theory]
+    [InlineData(1, 2, 3, 1, 2, 3, "1.2.3")]
+    [InlineData(0, 0, 0, 1, 2, 3, "<1.2.3")]
+    [InlineData(1, 0, 0, 1, 2, 3, "1.0.0-1.2.3")]
+    public void BrokenVersionsAreNamed(int a, int b, int c, int d, int e, int f, string text) =>
+        Assert.Equal(text, new InvalidInAttribute(a, b, c, d, e, f, "").ToString());
+}

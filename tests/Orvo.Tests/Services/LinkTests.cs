@@ -1,0 +1,97 @@
+using Backend;
+using Modules.Deeplinks;
+using Modules.Geo;
+using Modules.Init;
+using Orvo.Remoting;
+
+namespace Orvo.Tests.Services;
+
+public sealed class LinkTests : CloudTest
+{
+    private readonly List<string> _calls = [];
+
+    public LinkTests()
+    {
+        Cloud.Web.Interference = async request =>
+        {
+            var body = request.Content is null ? "" : await request.Content.ReadAsStringAsync();
+            lock (_calls)
+                _calls.Add(request.RequestUri!.AbsolutePath + " " + body);
+            return null;
+        };
+    }
+
+    private Deeplinks Start(DeeplinksConfig config)
+    {
+        Deeplinks.CreateRecipe();
+        config.CreateRecipe();
+        ServiceManager.Initialize();
+        var service = ServiceManager.Get<Deeplinks>();
+        Host.WaitUntil(() => service.IsResolved && !service.Value.LaunchUrl.IsPending);
+        return service.Value;
+    }
+
+    private static DeeplinksConfig Config =>
+        new(CloudHosts.Links, [new("tirro://"), new("login-token/", passAsIs: true)]);
+
+    [Theory]
+    [InlineData("tirro://home/", "home/", """/resolve {"link":"home/"}""")]
+    [InlineData("login-token/abc", "login-token/abc", null)]
+    [InlineData("https://links.tirro.example/to/songs%2Fx", "songs/x", """/resolve {"link":"/to/songs%2Fx"}""")]
+    public void ALinkBecomesARoute(string link, string route, string? call)
+    {
+        var links = Start(Config with { EditorLaunchUrl = link });
+        Assert.Equal((route, route), (links.LaunchUrl.Value, links.Deeplink.Value));
+        Assert.Equal(call, _calls.Find(c => c.StartsWith("/resolve")));
+        links.Deeplink.Value = null;
+        Host.OpenLink(link);
+        Host.WaitUntil(() => links.Deeplink.Value == route);
+    }
+
+    [Fact]
+    public void TheCodeOfALinkIsLookedUpButNeitherLoggedNorTracked()
+    {
+        const string route = "account/resetPassword?code=4711";
+        var links = Start(Config with { EditorLaunchUrl = $"https://{CloudHosts.Links}/{route}" });
+        Assert.Equal(route, links.Deeplink.Value);
+        Host.WaitUntil(() => _calls.Exists(c => c.StartsWith("/track")));
+        Assert.Contains("code=***", _calls.Find(c => c.StartsWith("/track")));
+        Assert.Contains(Host.Log, l => l.Text.Contains("resetPassword"));
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains("4711"));
+    }
+
+    [Theory]
+    [InlineData("link=home%252F&utm_source=x", "home/?utm_source=x", "home/?utm_source=x")]
+    [InlineData("utm_source=a%20b&utm_medium=organic", null, "idle/?utm_source=a+b&utm_medium=organic")]
+    [InlineData("", "", null)]
+    public void AnInstallationMayBringALink(string referrer, string? launch, string? route)
+    {
+        var links = Start(Config with { EditorInstallReferrer = referrer });
+        Assert.Equal((launch, route), (links.LaunchUrl.Value, links.Deeplink.Value));
+    }
+
+    [Fact]
+    public void LinksAreMadeToShareAndWithoutNetworkThereIsNone()
+    {
+        var links = Start(Config);
+        Assert.StartsWith("https://links.tirro.example/to/", Wait(links.CreateLink("songs/x", "")));
+        Cloud.IsOffline = true;
+        Assert.Null(Wait(links.CreateLink("songs/x", "")));
+    }
+
+    [Fact]
+    public void TheCountryIsAskedForOnceAndAgainOnlyAfterAFailure()
+    {
+        Geo.CreateRecipe();
+        ServiceManager.Initialize();
+        Cloud.IsOffline = true;
+        var (failed, alsoFailed) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
+        Host.WaitUntil(() => failed.IsCompleted && alsoFailed.IsCompleted);
+        Assert.All([failed, alsoFailed], t => Assert.Contains("no network", t.Exception?.ToString()));
+        Cloud.IsOffline = false;
+        var (first, second) = (Geo.GetCountryAsync(), Geo.GetCountryAsync());
+        Assert.Equal(Wait(first), Wait(second));
+        Assert.Equal(2, Wait(Geo.GetCountryAsync()).Length);
+        Assert.Single(_calls);
+    }
+}

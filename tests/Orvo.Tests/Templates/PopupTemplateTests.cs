@@ -1,0 +1,127 @@
+using Backend;
+using Orvo.Remoting;
+using Orvo.Templating;
+using Orvo.UI;
+
+namespace Orvo.Tests.Templates;
+
+public sealed class PopupTemplateTests : CloudTest
+{
+    private PopupManagerHelper Begin()
+    {
+        global::Tirro.Startup.Begin(Host.Stage, Cloud);
+        Promise<PopupManagerHelper>? helper = null;
+        Host.WaitUntil(() =>
+        {
+            if (PopupManager.Instance is not null)
+                helper ??= PopupManagerHelper.Service;
+            return helper is { IsResolved: true };
+        });
+        return helper!.Value;
+    }
+
+    [Theory]
+    [InlineData("Delete", -1, "ok")]
+    [InlineData("Keep it", 1, "Keep it")]
+    public void TheStandardPopupAnswersWithItsButton(string button, int index, string answered)
+    {
+        var answer = Begin().ShowDefaultTemplatePopup(
+            "Delete this playlist?", "The songs stay where they are.", ["Delete", "Keep it"]);
+        Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Host.Step(40);
+        var shown = Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text);
+        Assert.Equal(["Delete this playlist?", "The songs stay where they are.", "Delete", "Keep it"], shown);
+        Host.Click(Host.Find("Frame").GetAllBelow<TextLabel>().Single(label => label.Text == button).Rect.WorldMiddle);
+        Host.StepUntil(() => !answer.IsPending);
+        Assert.Equal(new ModalResult(index, answered), answer.Value);
+        Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Theory]
+    [InlineData("popup/all?template=popup.xml&frame=Default&Title=Five+weeks&x:/popup/content/Popup/Body/text()=Pay", true)]
+    [InlineData("popup/all?frame=Default", false)]
+    [InlineData("popup/?template=", false)]
+    [InlineData("popup/?template=../configuration.json", false)]
+    [InlineData("popup/?template=%252e%252e/configuration.json", false)]
+    [InlineData("popup/?template=file:///etc/passwd", false)]
+    [InlineData("popup/?template=popup.xml&template=popup.xml", false)]
+    public void AnAddressShowsATemplateAboveThePage(string address, bool isShown)
+    {
+        Begin();
+        Host.StepUntil(() => RouterSingleton.CurrentUrl == "home/");
+        var pass = RouterSingleton.Route(address);
+        Assert.Equal(isShown, pass.IsResolved);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        if (!isShown)
+            return;
+        Host.WaitUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Assert.Equal(
+            ["Five weeks", ""], Host.Find("Frame").GetAllBelow<TextLabel>().Select(static label => label.Text));
+    }
+
+    [Fact]
+    public void ARewardRisesWithItsPictureAndTellsWhatWasChosen()
+    {
+        var popups = Begin();
+        List<string> answers = [];
+        popups.OnDismiss.AddListener((result, popup) => answers.Add($"{popup}: {result}"));
+        popups.ShowModalTemplatePlain("reward.xml", new Dictionary<string, string>
+        {
+            ["Title"] = "Five weeks in a row!",
+            ["SecondaryButton"] = "See my calendar", ["SecondaryButtonActive"] = "True",
+        });
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
+        Host.Step(60);
+        var reward = Host.Find("Reward");
+        var texts = reward.GetAllBelow<TextLabel>().Select(static label => label.Text);
+        Assert.Equal(["Five weeks in a row!", "", "Keep it going", "See my calendar"], texts);
+        var picture = reward.Find("Picture/Drawing")?.Get<Image>()?.Sprite;
+        Assert.Equal((360f, new Vector2(256)), (reward.Rect.Width, picture?.Part.Size));
+        Assert.Equal(Vector2.One, reward.Find("Picture")!.Rect.Scale);
+        Host.Click("Secondary");
+        Host.StepUntil(() => !PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal(["reward.xml: button_2"], answers);
+    }
+
+    [Fact]
+    public void WhatComesAlongIsReadWithoutAComplaint()
+    {
+        Begin();
+        foreach (var file in Directory.GetFiles(Path.Combine(Host.Folders.Content, "templates"), "*.xml"))
+        {
+            var template = Template.HydrateFrom(File.ReadAllText(file));
+            Host.WaitUntil(() => !template.IsPending);
+            template.Value.Active = true;
+            Host.Step(2);
+        }
+
+        Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+    }
+
+    [Fact]
+    public void TheFirstAnswerCounts()
+    {
+        PopupResolver resolver = new();
+        List<string?> heard = [];
+        resolver.OnDismiss.AddListener(heard.Add);
+        resolver.DismissPopup(2);
+        resolver.DismissPopup("later");
+        Assert.Equal(("2", "2 later"), (resolver.Dismissed.Value, string.Join(' ', heard)));
+    }
+
+    [Theory]
+    [InlineData("popup.xml", "below one")]
+    [InlineData("popup-tablet.xml", "side by side")]
+    [InlineData("reward-tablet.xml", "a picture that rises")]
+    [InlineData("nothing.xml", null)]
+    public void ADeviceWithoutATemplateOfItsOwnTakesTheCommonOne(string path, string? found)
+    {
+        Begin();
+        UrlPrefixAssetProvider templates = new($"https://{CloudHosts.Content}/templates/");
+        var text = TemplateHelper.LoadTemplateDeviceSpecificXml(templates, path);
+        if (found is not null)
+            Assert.Contains(found, Wait(text));
+        else
+            Assert.ThrowsAny<Exception>(() => Wait(text));
+    }
+}

@@ -1,0 +1,71 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.Tests.Ui.Backgrounds;
+
+public sealed class PictureTests : StageTest
+{
+    private static readonly Colour32 Red = new(255, 0, 0), Green = new(0, 255, 0), Blue = new(0, 0, 255);
+
+    /// Three columns of 20 pixels, 20 high.
+    private static Sprite Stripes(params Colour32[] colours)
+    {
+        Texture texture = new(60, 20);
+        texture.SetPixels([.. Enumerable.Range(0, 1200).Select(i => colours[i % 60 / 20])]);
+        return new(texture);
+    }
+
+    private Colour32 PixelAt(float x, float y) =>
+        Texture.Decode(Host.Png()).GetPixels()[(891 - (int)y) * 412 + (int)x];
+
+    [Theory]
+    [InlineData(100, 100, 0, "0 0 20 20")]
+    [InlineData(100, 100, 0.5f, "20 0 20 20")]
+    [InlineData(100, 100, 1, "40 0 20 20")]
+    [InlineData(300, 100, 1, "0 0 60 20")]
+    [InlineData(600, 100, 0, "0 0 60 10")]
+    [InlineData(600, 100, 1, "0 10 60 10")]
+    public void APictureIsCutToTheShapeOfItsPlace(float width, float height, float centring, string kept)
+    {
+        var part = TileImage.Crop(new(0, 0, 60, 20), new(width, height), centring, centring);
+        Assert.Equal(kept, $"{part.X} {part.Y} {part.Width} {part.Height}");
+    }
+
+    [Fact]
+    public void ATileShowsItsPartGreyOrNot()
+    {
+        TileImage tile = new() { Sprite = Stripes(Red, Green, Blue), HorizontalCentering = 0 };
+        Show(new SceneObject("Tile") { At(0, 0, 100, 100), tile });
+        Assert.Equal(Red, PixelAt(50, 50));
+        tile.HorizontalCentering = 1;
+        Host.Step();
+        Assert.Equal(Blue, PixelAt(50, 50));
+        tile.Desaturate = 1;
+        Host.Step();
+        Assert.Equal(new(18, 18, 18), PixelAt(50, 50));
+        tile.Sprite = null;
+        Host.Step();
+        Assert.Equal(new(255, 255, 255), PixelAt(50, 50));
+    }
+
+    [Fact]
+    public void AMapIsClickedAndTurnedSliceBySlice()
+    {
+        List<string> told = [];
+        HorizontalImageMap map = new()
+        {
+            ImageMap1 = Stripes(Red, Green, Blue), ImageMap2 = Stripes(Green, Blue, Red),
+            ImageMapSlicePoints = [20, 40], ImageMapSliceState = [0, 0, 0], OnClick = { slice => told.Add($"{slice}") },
+            OnClickSection = [null, new() { slice => told.Add($"own {slice}") }],
+        };
+        Show(new SceneObject("Map") { At(0, 0, 300, 100), map });
+        foreach (var x in (float[])[99, 100, 199, 200, 299])
+            Host.Click(Down(x, 50));
+        Host.Step();
+        Assert.Equal("0 1 own 1 1 own 1 2 2", string.Join(' ', told));
+        map.SetSliceActiveExclusive(1);
+        map.SetSlice(5, true);
+        Host.Step();
+        Assert.Equal([0, 1, 0], map.ImageMapSliceState);
+        Assert.Equal((Red, Blue, Blue), (PixelAt(50, 50), PixelAt(150, 50), PixelAt(250, 50)));
+    }
+}

@@ -1,0 +1,94 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.Tests.Ui.Lists;
+
+public sealed class ValuePickerTests : StageTest
+{
+    private readonly List<string?> _told = [];
+    private readonly ScrollList _list = new() { IsScrolling = true };
+    private readonly ValuePicker _picker;
+
+    public ValuePickerTests()
+    {
+        _picker = new() { ItemTemplate = Row, ItemHeight = 40, ScrollList = _list, OnSelected = { _told.Add } };
+        Show(new SceneObject("Wheel")
+        {
+            At(0, 100, 200, 200), _picker, new SceneObject("List") { At(0, 80, 200, 40), _list },
+        });
+
+        static SceneObject Row()
+        {
+            ValuePickerScrollListItem row = new()
+            {
+                LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White,
+                DisabledColor = Colour.Clear,
+            };
+            return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
+        }
+    }
+
+    private string Coloured(Colour colour) => string.Join(' ', _list.Content.Object.GetAllBelow<TextLabel>()
+        .Where(label => label.Colour == colour).Select(static label => label.Text));
+
+    [Theory]
+    [InlineData(1.5f, "c")]
+    [InlineData(2.5f, "c")]
+    [InlineData(2.51f, "d")]
+    [InlineData(9, "e")]
+    [InlineData(-9, "a")]
+    public void TheNearestValueAtTheUpperEdgeIsCurrent(float position, string value)
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        _list.ScrollPosition = 1;
+        Host.Step(2);
+        _list.ScrollPosition = position;
+        Host.Step(2);
+        Assert.Equal((value, value), (_picker.CurrentValueItem?.Label, Coloured(Colour.White)));
+    }
+
+    [Fact]
+    public void AFingerPicksAndTheWheelComesToRestOnTheValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        Host.Drag(new(100, 692), new(100, 780));
+        Host.Step(20);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c"], _told);
+        _list.Content.Object.Children[4].Get<ValuePickerScrollListItem>()!.OnClick();
+        Host.Step(2);
+        Assert.Equal(4, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c", "e"], _told);
+    }
+
+    [Fact]
+    public void EachNotchOfTheWheelIsOneValue()
+    {
+        _picker.Values = ["a", "b", "c", "d", "e"];
+        Host.Step(2);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(5);
+        Host.Wheel(new(100, 692), -1);
+        Host.Step(20);
+        Assert.Equal(2, _list.ScrollPosition, 0.001f);
+        Host.Wheel(new(100, 692), 1);
+        Host.Step(20);
+        Assert.Equal(1, _list.ScrollPosition, 0.001f);
+        Assert.Equal(["a", "b", "c", "b"], _told);
+    }
+
+    [Fact]
+    public void ADisabledValueSaysSoWhileItIsCurrent()
+    {
+        _picker.Values = ["a", "b"];
+        Host.Step(2);
+        _picker.ValueItems[0].Enabled = false;
+        Assert.Equal(("", "a"), (Coloured(Colour.White), Coloured(Colour.Clear)));
+        _picker.Values = [];
+        Host.Step(2);
+        _list.Content.Position += Vector2.One;
+        Host.Step(2);
+        Assert.Null(_picker.CurrentValueItem);
+        Assert.Equal(["a", null], _told);
+    }
+}

@@ -1,0 +1,190 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Orvo.Tests.Ui;
+
+public sealed class PopupTests : StageTest
+{
+    private readonly List<string> _answers = [];
+    private int _behind;
+
+    public PopupTests()
+    {
+        Show(new SceneObject("Behind")
+        {
+            RectNode.Fill(), new RoundedImage(), new Button { Clicked = { () => _behind++ } },
+        });
+        Host.Stage.Scenes.Load("Popups", PopupLayer.Build());
+        Host.Step(2);
+    }
+
+    private static PopupManager Popups => PopupManager.Instance!;
+
+    private Promise Ask(string title, Promise<SceneObject>? popup = null)
+    {
+        Promise<ModalResult> answer = new();
+        var made = MessagePopup.Build(title, "Some words.", answer, "Yes", "No");
+        var asked = answer.Then(a => _answers.Add($"{title}:{a.buttonTitle}"));
+        if (popup is null)
+            Popups.Enqueue(made, answer.Then(static _ => { }));
+        else
+            Popups.Enqueue(popup.Then(_ => made), answer.Then(static _ => { }));
+        return asked;
+    }
+
+    private void Click(string name) =>
+        Host.Click(Host.Stage.Scenes.FindAll<Button>().Single(b => b.Object.Name == name).Rect.WorldPosition);
+
+    [Fact]
+    public void PopupsWaitForOneAnotherAndEachAnswerReachesItsCaller()
+    {
+        Ask("a");
+        Ask("b");
+        var pending = PopupManager.WaitForPendingPopups;
+        Host.Step(40);
+        Assert.Single(
+            Host.Stage.Scenes.FindAll<Dismissible>().Concat<object>(Host.Stage.Scenes.FindAll<SimpleAnimator>()));
+        Click("No");
+        Host.Step(60);
+        Assert.Equal(["a:No"], _answers);
+        // A tap beside it.
+        Host.Click(new Vector2(206, 20));
+        Host.Step(60);
+        Assert.Equal(["a:No", "b:"], _answers);
+        Assert.Equal((false, true), (Popups.IsPopupOpen, pending.IsResolved));
+        Host.Click(new Vector2(206, 20));
+        Assert.Equal(1, _behind);
+    }
+
+    [Fact]
+    public void TheKeyboardComesBackToWhereItWas()
+    {
+        Host.Key(Key.Tab);
+        Host.Step();
+        var below = Host.Stage.Keys.Focused;
+        Ask("a");
+        Host.Step(40);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(["a:No"], _answers);
+        Assert.NotNull(below);
+        Assert.Same(below, Host.Stage.Keys.Focused);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheWayBackClosesAPopupThatDoesNotInsist(bool fillsTheScreen)
+    {
+        SceneObject popup = new("Popup", active: false) { fillsTheScreen ? RectNode.Fill() : Place.Middle(300, 200) };
+        Popups.Enqueue(popup);
+        Host.Step(10);
+        Popups.GoBack();
+        Host.Step(10);
+        Assert.Equal(fillsTheScreen, Popups.IsPopupOpen);
+    }
+
+    [Theory]
+    [InlineData(892, 300, 196, 746)]
+    [InlineData(412, 215, 8, 403)]
+    public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int height, int width, int bottom, int top)
+    {
+        Host.Resize(412, height);
+        SceneObject popup = new("Popup", active: false)
+        {
+            Place.Middle(300, 500), new SceneObject("Picture") { Place.Top(100, -50) },
+        };
+        Popups.Enqueue(popup);
+        Host.Step(5);
+        var (card, picture) = (popup.Rect.WorldCorners(), popup.Children[0].Rect.WorldCorners());
+        Assert.Equal((width, bottom, top), ((int)(card[2].X - card[0].X), (int)card[0].Y, (int)picture[2].Y));
+    }
+
+    [Fact]
+    public void APopupThatSomebodyElseDestroysMakesRoomForTheNext()
+    {
+        Dismissible ending = new();
+        var lost = MessagePopup.Build("Lost", "Some words.", new()).With(ending);
+        Popups.Enqueue(lost, ending.Dismissed.Then(static _ => { }));
+        Ask("next");
+        Host.Step(40);
+        lost.Destroy();
+        Host.Step(40);
+        Click("Yes");
+        Host.Step(40);
+        Assert.Equal((false, "next:Yes"), (Popups.IsPopupOpen, Assert.Single(_answers)));
+    }
+
+    [Fact]
+    public void ABrokenPopupIsLoggedAndAWithdrawnOneIsNot()
+    {
+        List<string> spinner = [];
+        Popups.ShowSpinner.AddListener(() => spinner.Add("on"));
+        Popups.HideSpinner.AddListener(() => spinner.Add("off"));
+        Promise<SceneObject> broken = new(), withdrawn = new();
+        Popups.Enqueue(broken);
+        Popups.Enqueue(withdrawn);
+        broken.Reject(new IOException("Gone."));
+        withdrawn.Reject(new PopupManager.CancelException());
+        Assert.Equal(["on", "off", "on", "off"], spinner);
+        Assert.Single(Host.Log, l => l.Text.StartsWith("PopupManager, error showing popup: "));
+        Assert.False(Popups.IsPopupOpen);
+    }
+
+    [Fact]
+    public void WhateverIsTappedAndHoweverSlowlyPopupsComeTheInterfaceStaysUsable()
+    {
+        Random random = new(5);
+        for (var round = 0; round < 60; round++)
+        {
+            List<Promise<SceneObject>> slow = [];
+            for (var i = random.Next(1, 5); i > 0; i--)
+                if (random.Next(3) == 0)
+                    Ask($"{round}", slow.Also(new Promise<SceneObject>()));
+                else
+                    Ask($"{round}");
+            for (var i = 0; i < 12; i++)
+            {
+                Host.Click(new Vector2(random.Next(412), random.Next(892)));
+                Host.Step(random.Next(12));
+                if (slow.Count > 0 && random.Next(3) == 0)
+                    Settle(slow, random);
+            }
+
+            while (slow.Count > 0)
+                Settle(slow, random);
+            for (var i = 0; i < 50 && Popups.IsPopupOpen; i++)
+            {
+                Host.Step(40);
+                Host.Click(new Vector2(206, 5));
+            }
+
+            Host.Step(60);
+            Assert.False(Popups.IsPopupOpen);
+            _behind = 0;
+            Host.Click(new Vector2(206, 5));
+            Assert.Equal(1, _behind);
+        }
+    }
+
+    private static void Settle(List<Promise<SceneObject>> slow, Random random)
+    {
+        var promise = slow[0];
+        slow.RemoveAt(0);
+        if (random.Next(4) == 0)
+            promise.Reject(new PopupManager.CancelException());
+        else
+            promise.Resolve(new SceneObject());
+    }
+}
+
+internal static class ListExtension
+{
+    public static T Also<T>(this List<T> list, T item)
+    {
+        list.Add(item);
+        return item;
+    }
+}

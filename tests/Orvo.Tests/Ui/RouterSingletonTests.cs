@@ -1,0 +1,109 @@
+using Orvo.UI;
+
+namespace Orvo.Tests.Ui;
+
+public sealed class RouterSingletonTests : StageTest
+{
+    private readonly List<string> _opened = [];
+    private Promise _slowPage = Promise.Resolved();
+
+    /// A page that takes its time.
+    private sealed class SlowRouter(Func<Promise> page) : RouterComponent
+    {
+        public override Promise Dispatch(string uri, string file) => page();
+    }
+
+    public RouterSingletonTests()
+    {
+        RouterSingleton.ResetHistory();
+        RouterComponent root = new();
+        RouterSingleton router = new() { InternalRouter = root };
+        router.OnUrlOpened.AddListener(_opened.Add);
+        Show(
+            new SceneObject("Router") { router },
+            new SceneObject("root")
+            {
+                root, new SceneObject("home") { new DelegateRouter() },
+                new SceneObject("play") { new DelegateRouter() },
+                new SceneObject("slow") { new SlowRouter(() => _slowPage) },
+                new SceneObject("broken") { new RouterComponent() },
+            });
+    }
+
+    protected override void End() => RouterSingleton.ResetHistory();
+
+    [Fact]
+    public void TheHistoryLeadsBack()
+    {
+        Assert.Equal("/", RouterSingleton.CurrentUrl);
+        Assert.True(RouterSingleton.PopUrl().IsRejected);
+        RouterSingleton.PushUrl("home");
+        RouterSingleton.PushUrl("PLAY/?b=1&a=x y");
+        RouterSingleton.PushUrl("play/?b=1&a=x+y");
+        Assert.Equal(["play/?b=1&a=x+y", "home/"], RouterSingleton.Bookmark);
+        Assert.Equal("x y", RouterSingleton.GetQueryFirstParameter("a"));
+        RouterSingleton.PopUrl();
+        RouterSingleton.PopUrl();
+        Assert.Equal(["home/", "play/?b=1&a=x+y", "play/?b=1&a=x+y", "home/", "home/"], _opened);
+        RouterSingleton.Bookmark = ["play/", "home/"];
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+        RouterSingleton.CurrentUrlParameters = [("id", "7&8")];
+        Assert.Equal(["play/?id=7%268", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void WhatCanNotBeOpenedLeavesTheHistoryAsItWas()
+    {
+        RouterSingleton.PushUrl("home/");
+        Assert.True(RouterSingleton.PushUrl("broken/").IsRejected);
+        Assert.True(RouterSingleton.ReplaceCurrentUrl("broken/", true).IsResolved);
+        Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("nowhere/x"); });
+        Assert.Equal(["home/"], RouterSingleton.Bookmark);
+        RouterSingleton.SetHistory(["home/", "broken/"], false);
+        Assert.True(RouterSingleton.PopUrl().IsRejected);
+        Assert.Equal(["home/", "broken/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void ALateFailureTakesNothingFromWhoWentOn()
+    {
+        RouterSingleton.PushUrl("home/");
+        _slowPage = new();
+        var late = RouterSingleton.PushUrl("slow/");
+        RouterSingleton.PushUrl("play/");
+        _slowPage.Reject(new TimeoutException());
+        Assert.True(late.IsRejected);
+        Assert.Equal(["play/", "slow/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void AReplacementThatNobodyRoutesIsToldOfLaterIfItIsStillThere()
+    {
+        RouterSingleton.SetHistory(["home/"], false);
+        RouterSingleton.ReplaceCurrentUrl("play/?page=1", false);
+        RouterSingleton.ReplaceCurrentUrl("play/?page=2", false);
+        Assert.Empty(_opened);
+        Host.Step(60);
+        Assert.Equal(["play/?page=2"], _opened);
+    }
+
+    [Fact]
+    public void ALinkSaysHowItWantsToBeOpened()
+    {
+        RouterSingleton.HandleLink("play/?push=true&displayLoader=true");
+        RouterSingleton.HandleLink("home/?x=1");
+        RouterSingleton.HandleLink("nowhere/x?push=true");
+        Assert.Equal(["play/?displayLoader=true&push=true&type=deeplink"], RouterSingleton.Bookmark);
+        Assert.Equal(["play/?displayLoader=true&push=true&type=deeplink", "home/?type=deeplink&x=1"], _opened);
+    }
+
+    [Fact]
+    public void OnlyWhoSaysSoLeavesTheApplication()
+    {
+        Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("https://example.org/"); });
+        Assert.True(RouterSingleton.PushUrl("https://example.org/", allowExternal: true).IsResolved);
+        Assert.Throws<RouteNotFoundException>(() => { RouterSingleton.PushUrl("file:///x", allowExternal: true); });
+        Assert.Equal(["https://example.org/"], Host.OpenedAddresses);
+        Assert.Empty(_opened);
+    }
+}

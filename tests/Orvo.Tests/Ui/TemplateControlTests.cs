@@ -1,0 +1,160 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.Tests.Ui;
+
+public sealed class TemplateControlTests : StageTest
+{
+    [Fact]
+    public void TogglesAreOneChoice()
+    {
+        List<int> told = [];
+        Toggle[] toggles = [new(), new(), new()];
+        MultiToggle choice = new() { SelectedIndex = 1, OnSelected = { told.Add } };
+        Show(new SceneObject("Choice") { choice }.With(toggles.Select(static (toggle, i) =>
+            new SceneObject($"{i}") { At(0, i * 100, 100, 50), new Touchable(), toggle })));
+        string On() => string.Join(' ', toggles.Select(static toggle => toggle.IsOn ? "on" : "off"));
+
+        Assert.Equal("off on off", On());
+        Host.Click("2");
+        Host.Click("2");
+        choice.SelectedIndex = 2;
+        Assert.Equal(("off off on", 2), (On(), choice.SelectedIndex));
+        choice.Object.Active = false;
+        choice.SelectedIndex = 0;
+        Assert.Equal("off off on", On());
+        choice.Object.Active = true;
+        Assert.Equal("on off off", On());
+        Assert.Equal([2, 0], told);
+    }
+
+    [Fact]
+    public void APressThatStraysIsNoClick()
+    {
+        var clicks = 0;
+        SimpleButton button = new() { OnClick = { () => clicks++ } };
+        Show(new SceneObject("Wide") { At(0, 100, 400, 50), new Touchable(), button });
+        var start = Host.MiddleOf("Wide");
+        Host.Press(start);
+        Host.Step(10);
+        Assert.Equal(0.95f, button.Rect.Scale.X, 0.001f);
+        Host.MoveTo(start + new Vector2(60, 0));
+        Host.Step(10);
+        Assert.Equal(1, button.Rect.Scale.X);
+        Host.Release(new(start.X, 10));
+        Host.Step();
+        Assert.Equal(0, clicks);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Enter);
+        Assert.Equal(1, clicks);
+        Host.Click("Wide");
+        Assert.Equal(2, clicks);
+    }
+
+    [Fact]
+    public void ALineRunsThroughItsPointsAndFollowsItsSize()
+    {
+        Line line = new();
+        BasicLineDraw drawing = new() { Line = line };
+        Show(new SceneObject("Graph") { At(0, 0, 200, 100), line, drawing });
+        drawing.AddPoint(new(0, 0.5f));
+        drawing.AddPoint(new(2, 1));
+        drawing.DrawLines();
+        Assert.Equal([new(0, 50), new(200, 100)], line.Points);
+        line.Rect.Size = new(100, 40);
+        Host.Step();
+        Assert.Equal([new(0, 20), new(100, 40)], line.Points);
+        Assert.Equal(new(-25, 40), BasicLineDraw.Convert01ToPosition(new(0.25f, 1), new(100, 40)));
+    }
+
+    [Fact]
+    public void AProgressBarStaysInItsRange()
+    {
+        RectNode filled = new();
+        ProgressBar bar = new() { ProgressDisplay = filled, MinimumValue = 10 };
+        List<float> told = [];
+        bar.OnValueChanged.AddListener(told.Add);
+        bar.Progress = 5;
+        Assert.Equal((5, 0.1f), (bar.Progress, filled.AnchorMax.X));
+        bar.Set(150, sendCallback: true);
+        bar.Set(50, sendCallback: false);
+        Assert.Equal((50, 0.5f), (bar.Progress, filled.AnchorMax.X));
+        Assert.Equal([100], told);
+    }
+
+    [Fact]
+    public void APasswordCanBeReadWhileItIsTyped()
+    {
+        TextField field = new() { Label = new(), Content = FieldContent.Password };
+        SimpleButton eye = new();
+        Show(
+            new SceneObject("Field")
+            {
+                At(0, 0, 200, 50), new Touchable(), field, new TextFieldAutoFocuser(),
+                new SceneObject("Text") { field.Label },
+            },
+            new SceneObject("Eye")
+            {
+                At(200, 0, 50, 50), new Touchable(), eye,
+                new PasswordFieldVisibilityToggle { InputField = field, ToggleButton = eye },
+            });
+        Host.Type("uke");
+        Host.Step();
+        Assert.NotEqual("uke", field.Label.Text);
+        Host.Click("Eye");
+        Host.Type("lele");
+        Host.Step();
+        Assert.Equal("ukelele", field.Label.Text);
+    }
+
+    [Fact]
+    public void SlowFramesMakeLooksCheaperStepByStep()
+    {
+        List<string> looks = [];
+        PerformanceTracker tracker = new()
+        {
+            MaterialShaderAlternatives =
+            [
+                new(
+                    new(() => looks.Add("full")), new(() => looks.Add("plain")),
+                    new(() => looks.Add("poor"), FpsThreshold: 30)),
+            ],
+        };
+        Show(new SceneObject("Tracker") { tracker });
+        Host.Step(600);
+        Assert.Equal(["full"], looks);
+        Assert.Equal(60, tracker.StableFPS.Value, 5f);
+        tracker.UpdateQuality(35);
+        tracker.UpdateQuality(35);
+        tracker.UpdateQuality(25);
+        tracker.UpdateQuality(60);
+        Assert.Equal(["full", "plain", "poor"], looks);
+    }
+
+    [Fact]
+    public void AGraphicTakesAGradientOnlyWhereThereIsOne()
+    {
+        RoundedImage target = new();
+        ColorChanger changer = new()
+        {
+            Option = [Colour.Black, Colour.White], GradientOption = [null, "night"], Target = target,
+        };
+        changer.SetColor(1);
+        Assert.Same(Looks.Gradient("night"), target.Gradient);
+        changer.SetColor(0);
+        Assert.Equal((Colour.Black, null), (target.Colour, target.Gradient));
+        changer.SetColor(5);
+        Assert.Equal(Colour.Clear, target.Colour);
+    }
+
+    [Fact]
+    public void ASwitchIsReachedByTheKeyboard()
+    {
+        List<bool> told = [];
+        Show(Tirro.UI.Switches.Build(static () => true, told.Add, At(100, 100, 52, 32)));
+        Host.Key(Key.Tab);
+        Host.Key(Key.Space);
+        Assert.Equal([false], told);
+        Host.Click("Switch");
+        Assert.Equal([false, true], told);
+    }
+}

@@ -1,0 +1,115 @@
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+
+namespace Orvo.Tests.Ui;
+
+public sealed class TransitionTests : StageTest
+{
+    private readonly List<string> _heard = [];
+    private readonly TransitionController _controller = new();
+    private readonly TimedTransitionDriver _timed = new();
+    private readonly ContinuousTransitionDriver _finger = new();
+    private readonly View _a;
+    private readonly View _b;
+    private readonly View _c;
+
+    public TransitionTests()
+    {
+        (_a, _b, _c) = (Screen("a", true), Screen("b", false), Screen("c", false));
+        Show(new SceneObject("Controller") { _controller, _timed, _finger }, _a.Object, _b.Object, _c.Object);
+    }
+
+    private View Screen(string name, bool presented)
+    {
+        View view = new() { Presented = presented };
+        view.OnDidAppear.AddListener(() => _heard.Add($"{name} came"));
+        view.OnDidDisappear.AddListener(() => _heard.Add($"{name} went"));
+        view.OnCancelAppear.AddListener(() => _heard.Add($"{name} stayed away"));
+        view.OnCancelDisappear.AddListener(() => _heard.Add($"{name} stayed"));
+        _ = new SceneObject(name) { RectNode.Fill(), new Group(), view };
+        return view;
+    }
+
+    private void Go(View from, View to, BasicTransition by, ITransitionDriver driver) => _controller.Transition(
+        by.DismissalAnimator(from, to), by.PresenterAnimator(to, from), driver, ended => _heard.Add($"{ended}"));
+
+    private static (bool Active, bool Visible, bool Interactive) Look(View view) =>
+        (view.Active, view.Visible, view.Interactive);
+
+    private string[] Take()
+    {
+        string[] heard = [.. _heard];
+        _heard.Clear();
+        return heard;
+    }
+
+    [Fact]
+    public void OneScreenSlidesOverTheOther()
+    {
+        Assert.Equal((false, false, false), Look(_b));
+        Go(_a, _b, new SlideTransition(), _timed);
+        Host.Step(6);
+        Assert.Empty(Take());
+        Assert.Equal((true, true, false), Look(_a));
+        Assert.InRange(_b.RectTransform!.Position.X, 1, 411);
+        Host.Step(20);
+        Assert.Equal(["a went", "b came", "True"], Take());
+        Assert.Equal((false, false, false), Look(_a));
+        Assert.Equal((true, true, true), Look(_b));
+        Assert.Equal((Vector2.Zero, Vector2.Zero), (_a.RectTransform!.Position, _b.RectTransform!.Position));
+    }
+
+    [Theory]
+    [InlineData(0.49f, false)]
+    [InlineData(0.5f, true)]
+    public void AFingerThatLetsGoDecidesByTheMiddle(float phase, bool goes)
+    {
+        foreach (var transition in new BasicTransition[] { new FadeTransition(), new SlideTransition() })
+        {
+            Go(_a, _b, transition, _finger);
+            _finger.Continue(phase);
+            Host.Step(30);
+            Assert.Empty(Take());
+            _finger.Release();
+            Host.Step(30);
+            Assert.Equal(goes ? ["a went", "b came", "True"] : ["a stayed", "b stayed away", "False"], Take());
+            Assert.Equal((goes, goes, goes), Look(_b));
+            Assert.Equal((!goes, !goes, !goes), Look(_a));
+            if (goes)
+                Go(_b, _a, new PseudoTransition(), new ImmediateTransitionDriver());
+            Take();
+        }
+    }
+
+    [Fact]
+    public void WhoGoesOnQuicklyEndsWithOneLiveScreen()
+    {
+        Go(_a, _b, new FadeTransition(), _timed);
+        Host.Step(3);
+        Go(_b, _c, new FadeTransition(), new TimedTransitionDriver());
+        Assert.Equal(["a went", "b came", "True"], Take());
+        Host.Step(3);
+        _controller.Enabled = false;
+        Assert.Equal(["b went", "c came", "True"], Take());
+        Assert.Equal([false, false, true], new[] { _a, _b, _c }.Select(static view => view.Active && view.Interactive));
+        Go(_c, _a, new FadeTransition(), new ImmediateTransitionDriver());
+        Assert.Equal(["c went", "a came", "True"], Take());
+        Assert.Equal((true, true, true), Look(_a));
+    }
+
+    [Fact]
+    public void ThePairOfScreensChoosesTheWay()
+    {
+        BasicTransition plain = new PseudoTransition(), fade = new FadeTransition { ConfiguredDriver = _timed };
+        BasicTransition first = new SlideTransition();
+        TransitionMatrix matrix = new()
+        {
+            DefaultPresentTransition = plain, DefaultDismissTransition = fade,
+            ViewMappings = [new(_b) { PresentFromViews = [new(null, first), new(_a, null), new(_a, first)] }],
+        };
+        Assert.Same(first, matrix.FindBestPresenterTransition(_b, null));
+        Assert.Same(plain, matrix.FindBestPresenterTransition(_b, _a));
+        Assert.Same(fade, matrix.FindBestDismissalTransition(_b, _a));
+        Assert.Same(_timed, matrix.Driver(_b, _a));
+    }
+}

@@ -1,0 +1,104 @@
+using Orvo.UI;
+
+namespace Orvo.Tests.Ui;
+
+using Orvo.Core;
+
+public sealed class ViewModelComponentTests : StageTest
+{
+    private sealed class View : StringViewModelComponent
+    {
+        public List<string?> Shown { get; } = [];
+
+        public IMutableObservable<string?>? Installs { get; init; }
+
+        protected override void EnableStep()
+        {
+            if (Installs is not null)
+                Model = Installs;
+            base.EnableStep();
+        }
+
+        protected override void ModelDidUpdate(string? newValue)
+        {
+            Shown.Add(newValue);
+            base.ModelDidUpdate(newValue);
+        }
+    }
+
+    private sealed class Source(string? text) : ReactiveDataSource<string>
+    {
+        public int Asked { get; private set; }
+
+        protected override IMutableObservable<string>? InitializeData()
+        {
+            Asked++;
+            return text is null ? null : new Observable<string>(text);
+        }
+    }
+
+    [Fact]
+    public void AViewHearsItsModelExactlyWhileItIsEnabled()
+    {
+        View view = new();
+        Show(new SceneObject("View") { view });
+        Assert.Equal(("", false), (view.Value, view.HasModel));
+        view.SetValue("a");
+        Assert.Equal(["", "a"], view.Shown);
+        view.Enabled = false;
+        view.SetValue("b");
+        Assert.Equal(2, view.Shown.Count);
+        view.Enabled = true;
+        view.SetValue("c");
+        Assert.Equal(["", "a", "b", "c"], view.Shown);
+        var former = new Observable<string?>("x");
+        view.Observable = former;
+        view.Observable = former;
+        view.Object.Destroy();
+        Host.Step();
+        former.Value = "y";
+        Assert.Equal(["", "a", "b", "c", "x"], view.Shown);
+    }
+
+    [Fact]
+    public void AModelInstalledInTheEnableStepIsHeardOnce()
+    {
+        Observable<string?> model = new("a");
+        View view = new() { Installs = model };
+        Show(new SceneObject("View") { view });
+        model.Value = "b";
+        Assert.Equal(["a", "b"], view.Shown);
+    }
+
+    [Fact]
+    public void AScriptFindsTheFirstSourceThatFitsOnItsObject()
+    {
+        Source empty = new(null);
+        View script = new();
+        Show(
+            new SceneObject("Here") { script, new Source("first"), new Source("second") },
+            new SceneObject("There") { empty });
+        ReactiveDataSource.Obtain(script, out IObservable<string>? model);
+        Assert.Equal("first", model?.Value);
+        Assert.Equal((null, null, 2), (empty.Data, empty.Data, empty.Asked));
+        var error = Assert.Throws<AggregateException>(() => DataSource<Observable<int>>.ObtainFor(script));
+        Assert.StartsWith("Data Source for ", error.Message);
+        Assert.NotNull(error.InnerException);
+    }
+
+    [Fact]
+    public void FormattersPublishTextsInTheUsersLanguage()
+    {
+        Host.UseCulture("de-DE");
+        StringFormatter score = new() { FormatString = "Score: {0}" };
+        DateTimeFormatter date =
+            new() { DateFormat = DateTimeFormatter.DefaultFormats.ShortDate, FormatString = "am {0}" };
+        Show(new SceneObject("Score") { score }, new SceneObject("Date") { date });
+        score.Format(7.5f);
+        Assert.Equal("Score: 7,5", score.Value);
+        score.Format((object?)null);
+        Assert.Null(score.Value);
+        date.Format((object)new DateTime(2024, 3, 5));
+        Assert.Equal("am 05.03.2024", date.Value);
+    }
+}

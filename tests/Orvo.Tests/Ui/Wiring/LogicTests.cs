@@ -1,0 +1,60 @@
+using Orvo.UI.Visual;
+
+namespace Orvo.Tests.Ui.Wiring;
+
+public sealed class LogicTests : StageTest
+{
+    private readonly List<string> _told = [];
+
+    [Theory]
+    [InlineData("and", false, "low high low")]
+    [InlineData("and", true, "high low high")]
+    [InlineData("or", false, "low high")]
+    [InlineData("or", true, "high low")]
+    public void GatesFollowTheLatchesThatHaveSpoken(string kind, bool negate, string told)
+    {
+        LogicCombinator gate = kind == "and"
+            ? new LogicAnd { Negate = negate, OnHigh = { _ => _told.Add("high") }, OnLow = { _ => _told.Add("low") } }
+            : new LogicOr { Negate = negate, OnHigh = { _ => _told.Add("high") }, OnLow = { _ => _told.Add("low") } };
+        LogicLatch[] latches = [Latch(), Latch()];
+        latches[0].State = false;
+        latches[0].State = false;
+        latches[0].State = true;
+        latches[1].State = true;
+        latches[1].State = false;
+        Assert.Equal(told, string.Join(' ', _told));
+
+        LogicLatch Latch() => new() { OnHigh = { gate.SetHigh }, OnLow = { gate.SetLow } };
+    }
+
+    [Theory]
+    [InlineData(false, "there", false)]
+    [InlineData(false, null, true)]
+    [InlineData(true, "there", true)]
+    [InlineData(true, null, false)]
+    public void AMissingThingIsHighUnlessInverted(bool invert, string? data, bool state)
+    {
+        LogicNotNull judge = new() { Invert = invert, State = !state };
+        judge.OnInput(data);
+        Assert.Equal(state, judge.State);
+    }
+
+    [Fact]
+    public void ACounterTellsItsSideAtEveryNewValue()
+    {
+        LogicCounter counter = new()
+        {
+            Value = 1,
+            OnCounterIsPositive = { () => _told.Add("+") }, OnCounterIsNotPositive = { () => _told.Add("-") },
+            OnCounterUpdate = { value => _told.Add($"{value}") },
+        };
+        Show(new SceneObject("Counter") { counter });
+        counter.Add(0);
+        counter.Add(-1);
+        counter.Multiply(3);
+        counter.Set(-2);
+        counter.Multiply(-1);
+        Assert.Equal("+ 1 + 0 - -2 + 2", string.Join(' ', _told));
+        Assert.Equal((1, 0, -1), (counter.Compare(1), counter.Compare(2), counter.Compare(3)));
+    }
+}

@@ -1,0 +1,133 @@
+using Orvo.Concurrency;
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Tests.Util;
+
+public sealed class SchedulingTests : StageTest
+{
+    private readonly List<string> _heard = [];
+
+    public SchedulingTests()
+    {
+        EngineMainThread.Initialize();
+        Host.Stage.Scenes.Lasting.Add(new SceneObject("Schedulers")
+        {
+            new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },
+        });
+    }
+
+    [Fact]
+    public void ActionsRunAtTheirPointOfTheFrameAndWhatTheyPostWaits()
+    {
+        EngineLast.ExecuteInUpdate(() =>
+        {
+            _heard.Add("last");
+            EngineLast.ExecuteInUpdate(() => _heard.Add("next frame"));
+        });
+        EngineFirst.ExecuteInUpdate(() => throw new FormatException());
+        EngineFirst.ExecuteInUpdate(null);
+        EngineFirst.ExecuteInUpdate(() => _heard.Add("first"));
+        EngineFirst.ExecuteInLateUpdate(() => _heard.Add("late"));
+        Host.Step();
+        Assert.Equal(["first", "last", "late"], _heard);
+        Host.Step();
+        Assert.Equal("next frame", _heard[^1]);
+    }
+
+    [Fact]
+    public void ABurstIsSpreadOverFramesWhenThereIsABudget()
+    {
+        List<Action?> queue = [() => Thread.Sleep(30), () => _heard.Add("a"), () => _heard.Add("b")];
+        EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
+        Assert.Equal((0, 2), (_heard.Count, queue.Count));
+        EngineSchedule<EngineLast>.ProcessActionQueue(queue, true, 0.01f);
+        Assert.Equal(["a", "b"], _heard);
+    }
+
+    [Fact]
+    public void TasksSettleTheirPromisesInAFrameNeverInTheCall()
+    {
+        var done = Task.FromResult(5).PromiseOnMainThread();
+        var failed = Task.FromException(new FormatException()).PromiseOnMainThread();
+        Assert.True(done.IsPending);
+        Host.Step();
+        Assert.Equal(5, done.Value);
+        Assert.IsType<FormatException>(failed.Error);
+    }
+
+    [Fact]
+    public void ARetriedAttemptWaitsLongerEachTime()
+    {
+        List<double> attempts = [];
+        var result = Extensions.PromiseRetryer(
+            () =>
+            {
+                attempts.Add(Math.Round(Host.Stage.Clock.UnscaledTime));
+                return attempts.Count < 7 ? Promise<int>.Rejected(new FormatException()) : Promise<int>.Resolved(7);
+            },
+            _ => _heard.Add("failed"));
+        Host.Step(60 * 50);
+        Assert.Equal([0, 1, 3, 7, 15, 31, 47], attempts);
+        Assert.Equal((7, 6), (result.Value, _heard.Count));
+    }
+
+    [Fact]
+    public void ATimeOutLetsTheFlowGoOn()
+    {
+        Promise never = new();
+        var late = never.Timeout(3);
+        Host.Step(170);
+        Assert.True(late.IsPending);
+        Host.Step(15);
+        Assert.True(late.IsResolved);
+    }
+
+    [Fact]
+    public void DelaysFollowGameTimeAndOutliveTheirScene()
+    {
+        var x = CoroutineHost.DelayPromise(0.5f, "x");
+        Host.Stage.Clock.Scale = 0;
+        Host.Step(60);
+        Assert.True(x.IsPending);
+        Host.Stage.Clock.Scale = 1;
+        Host.Step(32);
+        Assert.Equal("x", x.Value);
+    }
+
+    [Fact]
+    public void AWorkerFinishesWhatWasScheduledAndAnswersOnTheMainThread()
+    {
+        WorkerThread worker = new("Search");
+        var thread = 0;
+        var answer = worker.ScheduleAndReturnToMainThread(() => thread = Environment.CurrentManagedThreadId);
+        var failure = worker.ScheduleAndReturnToMainThread<int>(() => throw new FormatException());
+        worker.Stop();
+        Assert.IsType<InvalidOperationException>(worker.ScheduleAndReturnToMainThread(() => 1).Error);
+        for (var i = 0; i < 500 && failure.IsPending; i++)
+        {
+            Thread.Sleep(1);
+            Host.Step();
+        }
+
+        Assert.NotEqual(Environment.CurrentManagedThreadId, answer.Value);
+        Assert.IsType<FormatException>(failure.Error);
+    }
+
+    [Fact]
+    public void QueuedOperationsNeverOverlapAndAFailureStopsNobody()
+    {
+        SingleQueueAsync queue = new();
+        TaskCompletionSource first = new();
+        var failed = queue.Enqueue(() => first.Task);
+        var second = queue.Enqueue(() =>
+        {
+            _heard.Add("second");
+            return Task.CompletedTask;
+        });
+        Assert.Empty(_heard);
+        first.SetException(new FormatException());
+        Host.Step(2);
+        Assert.Equal(["second"], _heard);
+        Assert.True(failed.IsFaulted && second.IsCompletedSuccessfully);
+    }
+}

@@ -1,0 +1,45 @@
+using Tirro.Model;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests.PlayAlong;
+
+public sealed class ChordWeeksTests
+{
+    /// A Wednesday.
+    private static readonly DateTime Now = new(2027, 1, 6, 12, 0, 0, DateTimeKind.Utc);
+
+    private static ChordHistoryDatapoint Played(int daysAgo, string chord, int heard, int due) => new()
+    {
+        songId = "1", labels = ["X", chord], repetitions = [0, heard], totalChords = [1, due],
+        timeStamp = Now.AddDays(-daysAgo),
+    };
+
+    [Fact]
+    public void AWeekHasAllThatWasPlayedInIt()
+    {
+        ChordHistoryData history = new()
+        {
+            HistoryDatapoints =
+            [
+                Played(0, "C", 3, 4), Played(2, "C", 1, 4), Played(3, "C", 4, 4), Played(14, "G", 1, 1),
+                // The same week of another year.
+                Played(364, "C", 4, 4),
+            ],
+        };
+        Assert.Equal(
+            [(50, null), (51, null), (52, null), (53, 1f), (1, 0.5f)],
+            ChordWeeks.Of(history, "C", Now).Select(static week => (week.Week, week.Share)).ToList());
+    }
+
+    [Theory]
+    [InlineData("Not heard yet")]
+    [InlineData("Not heard yet", 0f)]
+    [InlineData("A start", 0.4f)]
+    [InlineData("Best week", 0.4f, 0.6f)]
+    [InlineData("Climbing", 0.7f, 0.4f, 0.6f)]
+    [InlineData("Steady", 0.6f, 0.62f)]
+    [InlineData("Needs a visit", 0.8f, 0.6f)]
+    [InlineData("On form", 1f, 0.93f)]
+    public void AWordTellsHowTheChordGetsOn(string word, params float[] shares) =>
+        Assert.Equal(word, ChordResultCardWeekly.Trend(shares));
+}

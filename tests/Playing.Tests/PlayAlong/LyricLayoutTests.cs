@@ -1,0 +1,36 @@
+using Orvo.Core;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests.PlayAlong;
+
+/// Words of a bar on a line that is 300 wide, in which the bar goes from 20 to 280. A word is written "width@time".
+public sealed class LyricLayoutTests
+{
+    private static TirroLyricsLayoutProcessor Read(string words)
+    {
+        float[][] read = [.. words.Split(' ').Select(static word => word.Split('@').Select(float.Parse).ToArray())];
+        TirroLyricsLayoutProcessor line = new(read.Length)
+        {
+            MeasureMinX = 20, MeasureMaxX = 280, Space = 10, DisplayMinX = 5, DisplayMaxX = 295,
+        };
+        for (var i = 0; i < read.Length; i++)
+            line.SetChunk(i, read[i][1], read[i][0]);
+        return line;
+    }
+
+    [Theory]
+    // Each as near to its time as the next one allows.
+    [InlineData("50@0 60@0.5 40@0.9", false, true, "30 150 254")]
+    [InlineData("100@0.8 100@0.9", true, true, "135 245")]
+    // The first one begins too late for the second; from the left edge there is room for both.
+    [InlineData("100@0.8 100@0.9", false, false, "228 -")]
+    [InlineData("200@0 100@0.5", true, false, "105 -")]
+    public void WordsStandWhereTheyAreSung(string words, bool fromLeft, bool fits, string places)
+    {
+        var line = Read(words);
+        Assert.Equal(fits, line.LayoutInitial(fromLeft));
+        line.Distribute();
+        var found = words.Split(' ').Select((_, i) => line.PlaceOf(i)?.ToString("0") ?? "-");
+        Assert.Equal(places, string.Join(' ', found));
+    }
+}

@@ -1,0 +1,354 @@
+using Modules.Audio;
+using Modules.Content.Music;
+using Orvo.Core;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// A song of the application on its page, in the hands of a learner.
+public sealed class PlayAlongTests : ApplicationTest
+{
+    private const string Address = "karaoke/101/player/";
+
+    private TirrookeViewContent Player => Host.Stage.Scenes.Find<TirrookeViewContent>()!;
+
+    private ITransportControl Transport => Player.TransportControl!;
+
+    private bool HasSong => Host.Stage.Scenes.Find<TirrookeViewContent>() is { TransportControl.IsLoading: false };
+
+    private void Open(string address = Address, bool isFirstSong = false)
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open(address, model => model with
+        {
+            TirrookeData = model.TirrookeData with { TutorialShown = !isFirstSong },
+        });
+    }
+
+    private void Play()
+    {
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void TheLearnerPlaysPausesAndJumps()
+    {
+        Open();
+        Play();
+        Assert.True(Host.IsKeptAwake);
+        Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
+        Host.PlayUntil(Transport, 1.5f);
+        Assert.Equal((2, 0), Player.Rows.ActiveChord);
+        Host.Click("Play");
+        Host.Step(5);
+        var place = Transport.Position;
+        Host.Step(30);
+        Assert.Equal(place, Transport.Position);
+        Host.Key(Key.Right);
+        Host.Step(10);
+        // Ten seconds at 88 beats a minute.
+        Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
+        Assert.False(Transport.Transporting);
+        Host.Key(Key.Space);
+        Host.Step(10);
+        Assert.True(Transport.Transporting);
+        Host.Key(Key.Tab);
+        Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
+        Host.Click("back-10");
+        Host.Step(10);
+        Assert.Equal(place, Transport.Position, 0.3f);
+        // However often the learner pauses.
+        var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
+        Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public void AFingerOnThePositionHoldsTheSongUntilItLetsGo()
+    {
+        Open();
+        Play();
+        var slider = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners();
+        var middle = (slider[0] + slider[2]) / 2;
+        Host.Press(middle);
+        Host.Step(20);
+        Assert.False(Transport.Transporting);
+        Host.Release(middle);
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
+    }
+
+    [Fact]
+    public void AnotherTempoAndAnotherRecordingGoOnAtTheSamePlace()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.2f);
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.StepUntil(() => !Transport.IsLoading);
+        Assert.Equal(62, Transport.Tempo);
+        Host.Click(Host.Find("Versions").GetAllBelow<Button>()[^1].Rect.WorldMiddle);
+        Host.Step(2);
+        Host.StepUntil(() => !Transport.IsLoading);
+        Host.Step(30);
+        Assert.Equal(((int)SongStreamVersion.Metronome, 62), (Transport.Version, Transport.Tempo));
+        Assert.Equal(
+            SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, 1.2f, 1.8f);
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
+    }
+
+    [Fact]
+    public void WhoStopsWhileBeatsAreCountedIsCountedInAgain()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Click("Play");
+            Host.Step(40);
+            Assert.True(Transport.Counting);
+            Host.Click("Play");
+            Host.Step(10);
+            Assert.Equal((false, false), (Transport.Counting, Transport.Transporting));
+            Assert.Equal(0, Transport.Position, 0.001f);
+        }
+    }
+
+    [Fact]
+    public void OfTwoSongsTheLaterOneIsPlayedAndNothingSoundsBehindOtherPages()
+    {
+        Open();
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+        var transport = Transport;
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.False(transport.Transporting);
+        RouterSingleton.PopUrl();
+        Host.Step(30);
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+    }
+
+    /// As quickly as a finger can be, or quicker.
+    [Fact]
+    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    {
+        Open();
+        for (var i = 0; i < 12; i++)
+        {
+            RouterSingleton.PushUrl("karaoke/102/player/");
+            Host.Step(i % 3);
+            RouterSingleton.PushUrl("karaoke/103/player/");
+            Host.Step(3);
+            Host.StepUntil(() => HasSong);
+            Host.Step(2);
+            Assert.Equal(
+                ("103", "103"), (Player.Content?.SongId, CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId));
+        }
+    }
+
+    [Fact]
+    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "103"])),
+        });
+        RouterSingleton.HandleLink("karaoke/101/player/?playlist=mine&index=0");
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        List<string> completed = [];
+        Player.SceneData.OnCompleteSong.AddListener(completed.Add);
+        Play();
+        // Three quarters of it, and on to the next one.
+        for (var i = 0; i < 5; i++)
+            Host.Click("forward-10");
+        Host.Step(5);
+        Host.Click("next");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal(["karaoke/101/player/?index=0&playlist=mine"], completed);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void WhatNobodyListenedToIsNoResult()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Let Tirro listen"));
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Host.Click("Leave");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void ASongThatIsNotThereIsToldAndLeft()
+    {
+        Open("karaoke/none/player/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
+        Host.Click("Cancel");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    /// The learner's ukulele is the one of the recording.
+    [Fact]
+    public void ChordsThatAreHeardGetACheck()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        var correct = 0;
+        Player.OnCorrectChord += () => correct++;
+        var recording = SoundClip.Decode(File.ReadAllBytes(
+            Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        Play();
+        Host.PlayUntil(Transport, 0);
+        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
+        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+        Host.PlayUntil(Transport, 4.9f);
+        Assert.InRange(correct, 4, 5);
+        Host.Click("Microphone");
+        Host.Step(40);
+        Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
+        AudioRouting.IsWearingHeadphones = false;
+        Host.Step(3);
+        Assert.False(Player.KaraokeChordTracker.Enabled);
+    }
+
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    public void AfterTheLastBarTheLearnerRatesAndSeesTheResult(int width, int height)
+    {
+        Host.Resize(width, height);
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.StepUntil(() => Transport.Position > 0.2f);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Assert.False(Transport.Transporting);
+        Host.Click("Getting there");
+        Host.Step(90);
+        var model = CoreModelLocator.CoreModel.Value;
+        Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
+        // The chord at each of the places that were jumped to.
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
+        Host.Click("More results");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("This song"));
+        Host.Click("back");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Null(Host.Stage.Scenes.Find("End screen"));
+        Host.Click("Play");
+        Host.Step(30);
+        Assert.True(Transport.Counting);
+    }
+
+    [Fact]
+    public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Select(static song => song.Key));
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "gone", "103"])),
+        });
+        Host.Step();
+        RouterSingleton.PushUrl(Address + "?playlist=mine&index=0");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Host.Click("next");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Host.Click("next");
+        Host.Step(20);
+        Assert.Equal("103", Player.Content?.SongId);
+        Host.Click("Favourite");
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Single(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
+
+    [Fact]
+    public void ThePageOfSongsLeadsToASongAndBack()
+    {
+        Open("play/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Evening Lamps") is not null);
+        Host.Step(30);
+        Host.Click("Evening Lamps");
+        Host.Step(60);
+        Play();
+        Player.ShowResults();
+        Host.Step(60);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+        Host.Drag(new(3, 500), new(350, 500));
+        Host.Step(60);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("102", Player.Content?.SongId);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void BeforeTheFirstSongThePageExplainsItself()
+    {
+        Open(isFirstSong: true);
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        for (var i = 0; i < 3; i++)
+        {
+            Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
+            Host.Step(60);
+        }
+
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
+        Play();
+        Host.Click("three-dots");
+        Host.Step(60);
+        Host.Click("Turn the page");
+        Host.Step(60);
+        Assert.True(LayoutManager.IsLandscape);
+        Assert.True(Transport.Transporting);
+    }
+}

@@ -1,0 +1,54 @@
+using Modules.Content.Music;
+using Orvo.Core;
+using Tirro.PlayAlong;
+
+namespace Playing.Tests.PlayAlong;
+
+public sealed class VersionSwitchTests : StageTest
+{
+    private sealed record Recording(SongStreamVersion SongStreamVersion) : ISongStream
+    {
+        public float Speed => 1;
+
+        public int Tempo => 100;
+
+        public string Url => "";
+
+        public float Margin => 0;
+    }
+
+    private readonly MultiToggleGroup _versions;
+    private readonly List<SongStreamVersion> _told = [];
+
+    public VersionSwitchTests() => _versions = VersionSwitch.Build(_told.Add);
+
+    private void Open(SongStreamVersion preference, params IEnumerable<SongStreamVersion> versions)
+    {
+        Show(new SceneObject("Song") { At(20, 100, 372, 40), _versions });
+        _versions.Init(versions.Select(static version => new Recording(version)), preference);
+        Host.Step(20);
+    }
+
+    [Fact]
+    public void OnlyTheVersionsOfTheSongCanBeChosen()
+    {
+        Open(SongStreamVersion.PracticeFull, SongStreamVersion.BandFull, SongStreamVersion.BandNoVocals);
+        // The song has none of the preferred kind.
+        Assert.Equal(SongStreamVersion.BandFull, _versions.State);
+        Assert.Null(Host.Stage.Scenes.Find("Practice"));
+        Host.Click("No vocals");
+        Host.Step(20);
+        Assert.Equal([SongStreamVersion.BandNoVocals], _told);
+        Assert.Equal(Host.Find("No vocals").Rect.WorldMiddle.X, _versions.Background.WorldMiddle.X, 0.1f);
+    }
+
+    [Fact]
+    public void AVersionThatIsNotThereIsRefused()
+    {
+        Open(SongStreamVersion.Metronome, SongStreamVersion.BandFull, SongStreamVersion.Metronome);
+        Assert.Equal(SongStreamVersion.Metronome, _versions.State);
+        _versions.SetState(SongStreamVersion.NoAudio);
+        Assert.Equal((SongStreamVersion.Metronome, 0), (_versions.State, _told.Count));
+        Assert.Contains(Host.Log, static line => line.Text.Contains("non-existing state: NoAudio"));
+    }
+}

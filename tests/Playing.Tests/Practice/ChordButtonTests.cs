@@ -1,0 +1,79 @@
+using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Practice;
+
+namespace Playing.Tests.Practice;
+
+using Orvo.Core;
+
+public sealed class ChordButtonTests : StageTest
+{
+    private static readonly ChordInfo Filmed = new("Am", "video/am");
+
+    private readonly List<string?> _chosen = [];
+    private readonly TirroChordButtonHandler _chords;
+
+    private sealed class Learner : TirroModelProvider
+    {
+        protected override IMutableObservable<TirroModel> InitializeData() =>
+            new Observable<TirroModel> { Value = new() };
+    }
+
+    public ChordButtonTests()
+    {
+        _chords = ChordButtons.Build(_chosen.Add);
+        _chords.Provider = new(Filmed);
+    }
+
+    [Fact]
+    public void EachChordOfASongHasOneButton()
+    {
+        Show(new SceneObject("Song") { At(20, 100, 372, 200), new Learner(), _chords });
+        _chords.ShowButtons(["C", "Am", "", "C"]);
+        Host.Step();
+        Assert.Equal(2, _chords.ButtonCount);
+        _chords.SelectFirst();
+        Assert.Equal(new ChordInfo("C"), _chords.GetCurrentChordInfo("C"));
+        // The chosen one is chosen already.
+        _chords.SelectFirst();
+        Assert.Equal(["C"], _chosen);
+        Assert.Equal(Filmed, _chords.GetCurrentChordInfo("Am"));
+        _chords.SelectFirst();
+        Assert.Equal(["C", "C"], _chosen);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(static _ => new(TuningType.D));
+        Host.Step();
+        Assert.Equal(new ChordInfo("Am"), _chords.GetCurrentChordInfo("Am"));
+    }
+
+    [Theory]
+    [InlineData("page=2&current=Am", "Am")]
+    [InlineData("chord=C", "C")]
+    [InlineData("current=D", null)]
+    public void AnAddressNamesAChord(string query, string? chord)
+    {
+        Show(new SceneObject("Song") { At(20, 100, 372, 200), new Learner(), _chords });
+        _chords.ShowButtons(["C", "Am"]);
+        if (chord is null)
+            Assert.Throws<KeyNotFoundException>(() => _chords.GetInfo(query));
+        else
+            Assert.Equal(chord, _chords.GetInfo(query).chordName);
+    }
+
+    [Fact]
+    public void TheWishForRicherChordsIsKeptAsAText()
+    {
+        Observable<string?> preference = new() { Value = "True" };
+        Show(new SceneObject("Song") { At(20, 100, 372, 55), ChordButtons.PreferExtended(preference) });
+        var toggle = Host.Find("Switch").Get<ToggleButton>()!;
+        Assert.True(toggle.State);
+        Host.Click("Switch");
+        Assert.Equal("False", preference.Value);
+        preference.Value = "True";
+        Assert.True(toggle.State);
+        preference.Value = null;
+        Assert.False(toggle.State);
+    }
+}

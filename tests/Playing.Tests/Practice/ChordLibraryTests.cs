@@ -1,0 +1,144 @@
+using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Practice;
+using Tirro.UI;
+
+namespace Playing.Tests.Practice;
+
+using Orvo.Core;
+
+public sealed class ChordLibraryTests : ApplicationTest
+{
+    private static ChordLibraryData Library => CoreModelLocator.CoreModel.Value.ChordLibraryData;
+
+    private ChordLibraryPageViewContent Content => Host.Stage.Scenes.Find<ChordLibraryPageViewContent>()!;
+
+    private string Caption => Host.Find("Caption").Get<TextLabel>()!.Text;
+
+    private void OpenPage()
+    {
+        Open();
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(
+            static visits => visits.WithContentVisitState(ChordLibraryPage.Address, ContentState.Visited));
+        Host.Step();
+        GoToPage();
+    }
+
+    private void GoToPage()
+    {
+        RouterSingleton.PushUrl(ChordLibraryPage.Address);
+        Host.Step(60);
+        Host.WaitUntil(() => Content.Card.Fretboard.FretboardFingering is not null);
+        Host.Step(20);
+    }
+
+    private void Tap(string name)
+    {
+        Host.Click(name);
+        Host.Step(20);
+    }
+
+    [Fact]
+    public void AHeartKeepsAChordUntilItIsTappedAgain()
+    {
+        OpenPage();
+        List<string?> told = [];
+        Content.SceneData.OnFavoriteAdded.AddListener(chord => told.Add("+" + chord));
+        Content.SceneData.OnFavoriteRemoved.AddListener(chord => told.Add("-" + chord));
+        Tap("G");
+        Tap("heart");
+        Tap("F#");
+        Tap("heart");
+        Tap("Favourites");
+        // The one that was shown is among them, and stays.
+        Assert.Equal(("F\u266f", "F#"), (Caption, Library.SelectedChord));
+        Tap("heart-filled");
+        Assert.Equal(("G", "G"), (Caption, Library.SelectedChord));
+        Tap("heart-filled");
+        Assert.Equal(["+G", "+F#", "-F#", "-G"], told);
+        Assert.Equal(ChordLibraryDropdownType.FavoritesDisabled, Library.DropdownType);
+        Assert.NotNull(Host.Stage.Scenes.Find("No favourites yet"));
+        Tap("A");
+        Assert.Equal(("A", ChordLibraryDropdownType.Type), (Content.Card.Fretboard.Chord, Library.DropdownType));
+    }
+
+    [Fact]
+    public void ThePageReopensAsItWasLeftOnAnyScreen()
+    {
+        OpenPage();
+        Tap("Beginner");
+        CoreModelLocator.CoreModel.CursorChordLibraryData().CursorSelectedChord().Swap(static _ => "Em");
+        Host.Step(20);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        GoToPage();
+        Assert.Equal(("Em", "Em"), (Content.Card.Fretboard.Chord, Caption));
+        Host.Resize(892, 412);
+        Host.Step(30);
+        Assert.Equal("Em", Library.SelectedChord);
+        Assert.True(Host.Find("Em").Get<ChordSelectionButton>()!.IsSelected);
+        Tap("D7");
+        Assert.Equal("D7", Content.Card.Fretboard.Chord);
+    }
+
+    [Fact]
+    public void AnotherTuningShowsAndPlaysTheSameChordInAnotherWay()
+    {
+        OpenPage();
+        Tap("G");
+        Assert.Equal([2, 3, 2, 0], Frets());
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static _ => new InstrumentDefinitionData(TuningType.Baritone));
+        Host.WaitUntil(() => Frets()[0] == 3);
+        Assert.Equal([3, 0, 0, 0], Frets());
+        Host.Heard = [];
+        Tap("volume");
+        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+
+        int[] Frets() =>
+        [
+            .. Enumerable.Range(0, 4).Select(i => 1 + Content.Card.Fretboard.FretFingerBallList
+                .Select(row => row.Balls[i].IsVisible).ToList().IndexOf(true)),
+        ];
+    }
+
+    [Fact]
+    public void AChordThatWasFilmedCanBeWatched()
+    {
+        OpenPage();
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        List<string> asked = [];
+        Host.Stage.OpenWebMedia = address =>
+        {
+            asked.Add(address);
+            return new TaskCompletionSource<Stream>().Task;
+        };
+        ChordInfo filmed = new("G", "https://a.example/g.avi");
+        Host.Stage.Scenes.Load("Filmed", new SceneObject("Filmed")
+        {
+            new Canvas(),
+            ChordLibraryPage.Build(new(ChordLibraryPage.Address) { ChordDatabase = new(filmed) }),
+        });
+        Host.Step(60);
+        Tap("Video");
+        Tap("C");
+        Assert.NotNull(Host.Stage.Scenes.Find("No video"));
+        Tap("G");
+        Tap("heart");
+        Assert.Null(Host.Stage.Scenes.Find("No video"));
+        // It doesn't begin anew for a heart.
+        Assert.Equal([filmed.videoUrl!], asked);
+    }
+
+    [Theory]
+    [InlineData("F#m7", "F#", "minor seventh")]
+    [InlineData("Bb", "Bb", "major")]
+    [InlineData("Bm7b5", "B", "half-diminished")]
+    [InlineData("C9", "C", "")]
+    [InlineData("", "C", "")]
+    public void AChordIsItsRootAndItsType(string chord, string root, string type) =>
+        Assert.Equal((root, type), (ChordNames.RootOf(chord), ChordNames.TypeOf(chord)));
+}

@@ -1,0 +1,111 @@
+using Modules.Audio;
+using SkiaSharp;
+using Tirro.Practice;
+using Tirro.UI;
+
+namespace Playing.Tests.Practice;
+
+public sealed class ChordVideoTests : StageTest
+{
+    private const string Address = "https://lessons.example/am.avi";
+    private const int Seconds = 30;
+
+    private readonly VideoFrame _video = new("https://lessons.example/");
+    private readonly List<string> _asked = [];
+
+    public ChordVideoTests()
+    {
+        using SKBitmap bitmap = new(16, 9);
+        using var picture = bitmap.Encode(SKEncodedImageFormat.Jpeg, 50);
+        var file = Video.File(
+            [.. Enumerable.Repeat(picture.ToArray(), Seconds)], 1, new short[Seconds * Mixer.Rate]);
+        Host.Stage.OpenWebMedia = address =>
+        {
+            _asked.Add(address);
+            return address == Address
+                ? Task.FromResult<Stream>(new MemoryStream(file))
+                : Task.FromException<Stream>(new IOException("Missing."));
+        };
+        Show(new SceneObject("Routes") { new AudioRouting() });
+        _video.Object.Active = true;
+        Show(new SceneObject("Place") { At(20, 100, 372, 210), _video.Object });
+    }
+
+    private MediaPlayer Player => _video.Controls.Player;
+
+    private void Open(string address)
+    {
+        _video.Show(new("Am", address), playByDefault: false);
+        Host.WaitUntil(() => Player.CanPlay);
+        Host.Step(2);
+    }
+
+    private void SeekTo(float part)
+    {
+        var bar = Host.Find("Slider").Rect.WorldCorners();
+        Host.Click(Vector2.Lerp(bar[0], bar[2], part) with { Y = (bar[0].Y + bar[1].Y) / 2 });
+        Host.WaitUntil(() => !Player.IsSeeking);
+        Host.Step(2);
+    }
+
+    [Fact]
+    public void WhoLooksForAPlaceGoesOnOnlyIfTheVideoRan()
+    {
+        Open("video/vimeo/am.avi");
+        Host.Click("play");
+        Host.StepUntil(() => Player.Time > 1);
+        SeekTo(0.5f);
+        Assert.True(Player.IsPlaying);
+        Assert.Equal(Seconds / 2, Player.Time, 1.0);
+        Host.Click("play");
+        SeekTo(0.2f);
+        Assert.False(Player.IsPlaying);
+        Assert.Equal(("00:06", "00:30"), (_video.Controls.CurrentTime.Text, _video.Controls.TotalTime.Text));
+    }
+
+    [Fact]
+    public void ItWaitsWhenTheHeadphonesArePulledOut()
+    {
+        Open(Address);
+        Host.Click("play");
+        Host.StepUntil(() => Player.IsPlaying);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(2);
+        Assert.Equal((false, Looks.Icon("play")), (Player.IsPlaying, _video.Controls.PlayButton.Shape));
+    }
+
+    [Fact]
+    public void AtTheEndItBeginsAnew()
+    {
+        Open("/video/" + Address);
+        Host.Click("play");
+        SeekTo(0.98f);
+        Host.StepUntil(() => !Player.IsPlaying);
+        Host.Step();
+        Assert.Equal(Looks.Icon("play"), _video.Controls.PlayButton.Shape);
+        Host.Click("play");
+        Host.StepUntil(() => Player.IsPlaying && Player.Time is > 0 and < 2);
+    }
+
+    [Fact]
+    public void AMissingVideoIsAskedForTwice()
+    {
+        _video.Show(new("Am", "https://lessons.example/gone.avi"), playByDefault: true);
+        Host.WaitUntil(() => _asked.Count == 2);
+        Host.Step(30);
+        Assert.Equal(2, _asked.Count);
+    }
+
+    [Fact]
+    public void ATapTakesTheControlsAwayAndBringsThemBack()
+    {
+        Open(Address);
+        var controls = Host.Find("Controls").Get<Group>()!;
+        foreach (var isThere in new[] { false, true })
+        {
+            Host.Click(Host.Find("Video").Rect.WorldCorners()[1] + new Vector2(20, -20));
+            Host.Step(30);
+            Assert.Equal((isThere ? 1 : 0, isThere), (controls.Alpha, controls.TakesHits));
+        }
+    }
+}

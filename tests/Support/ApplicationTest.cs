@@ -1,0 +1,39 @@
+using System.Net;
+using System.Net.Http.Json;
+using Tirro;
+using Tirro.Model;
+
+namespace Support;
+
+/// The whole application, as a learner has it before them.
+public abstract class ApplicationTest : CloudTest
+{
+    /// The first three songs are enough for a test, and stay three however many are written.
+    private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
+
+    protected ApplicationTest() => Cloud.Web.Interference = static request => Task.FromResult(
+        request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
+            : new HttpResponseMessage(HttpStatusCode.OK) { Content = JsonContent.Create(new { songs = WithdrawnSongs }) });
+
+    protected bool IsOpen => IsLoaded("Main") && !IsLoaded("Splash");
+
+    protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
+
+    /// Until the splash has made way.
+    protected void Open()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsOpen);
+    }
+
+    /// And on to a page, by a learner who has done what is told of them.
+    protected void Open(string address, Func<TirroModel, TirroModel>? learner = null)
+    {
+        Open();
+        if (learner is not null)
+            CoreModelLocator.CoreModel.Swap(learner);
+        Host.Step();
+        RouterSingleton.PushUrl(address);
+        Host.Step(30);
+    }
+}

@@ -1,0 +1,41 @@
+using Backend;
+using Orvo.Remoting;
+using Tirro;
+
+namespace Support;
+
+/// A stage with a cloud of its own, which answers everything that is asked of the network.
+public abstract class CloudTest : StageTest
+{
+    protected CloudTest()
+    {
+        EngineMainThread.Initialize();
+        var folder = Host.Folders.Data;
+        Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
+        NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
+        // Whoever tests the onboarding publishes its template.
+        Wait(Cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+    }
+
+    protected Cloud Cloud { get; }
+
+    /// What the task ends with, or its failure.
+    protected T Wait<T>(Task<T> task)
+    {
+        Wait((Task)task);
+        return task.Result;
+    }
+
+    protected void Wait(Task task)
+    {
+        Host.WaitUntil(() => task.IsCompleted);
+        task.GetAwaiter().GetResult();
+    }
+
+    protected override void End()
+    {
+        Startup.Reset();
+        Host.Stage.Dispose();
+        Cloud.Dispose();
+    }
+}

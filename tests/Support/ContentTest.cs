@@ -1,0 +1,96 @@
+using System.Net;
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Storage;
+
+namespace Support;
+
+/// A content server in this process, whose answers are written down.
+public abstract class ContentTest : StageTest
+{
+    protected const string Address = "https://content.tirro.example/";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("content").FullName;
+
+    protected ContentTest()
+    {
+        EngineMainThread.Initialize();
+        Directory.CreateDirectory(Path.Combine(_folder, "content"));
+        Cloud = new(new(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, "device"))
+        {
+            ContentFolder = Path.Combine(_folder, "content"),
+        });
+        NetworkResource.CreateClient = timeout =>
+            new(new Recorder(Cloud.Web.CreateClient(timeout), Answers)) { Timeout = timeout };
+        ServiceManager.AddRecipe<IStagingConfiguration>(() => new StagingConfiguration());
+        AddServices();
+        ServiceManager.Initialize();
+    }
+
+    protected Cloud Cloud { get; }
+
+    /// Statuses in order; 0 for a call that failed.
+    protected List<int> Answers { get; } = [];
+
+    protected virtual void AddServices() { }
+
+    protected override void End()
+    {
+        Cloud.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    protected void Serve(string path, string text) => Serve(path, System.Text.Encoding.UTF8.GetBytes(text));
+
+    protected void Serve(string path, byte[] bytes)
+    {
+        var file = Path.Combine(_folder, "content", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllBytes(file, bytes);
+    }
+
+    protected T Wait<T>(Promise<T> promise)
+    {
+        Host.WaitUntil(() => !promise.IsPending);
+        // What was read is stored in the frame after.
+        Host.Step(2);
+        return promise.Value;
+    }
+
+    protected Exception Fails<T>(Promise<T> promise)
+    {
+        Host.WaitUntil(() => !promise.IsPending);
+        return promise.Error ?? throw new InvalidOperationException("It did not fail.");
+    }
+
+    /// As a program that starts anew would make it.
+    protected OfflineAssetProvider Provider(
+        OfflineAssetProvider.Strategy strategy, long limit = 1_000_000, int hours = 72, int retries = 0,
+        string name = "Pages") => new(
+        name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
+        automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
+
+    private sealed class Recorder(HttpClient client, List<int> answers) : HttpMessageHandler
+    {
+        protected override async Task<HttpResponseMessage> SendAsync(
+            HttpRequestMessage request, CancellationToken cancellation)
+        {
+            using HttpRequestMessage copy = new(request.Method, request.RequestUri);
+            foreach (var (name, values) in request.Headers)
+                copy.Headers.TryAddWithoutValidation(name, values);
+            var status = default(HttpStatusCode);
+            try
+            {
+                var answer = await client.SendAsync(copy, cancellation);
+                status = answer.StatusCode;
+                return answer;
+            }
+            finally
+            {
+                lock (answers)
+                    answers.Add((int)status);
+            }
+        }
+    }
+}

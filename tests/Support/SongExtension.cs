@@ -1,0 +1,21 @@
+using Modules.Content.Music;
+
+namespace Support;
+
+internal static class SongExtension
+{
+    private const int MostFrames = 60 * 40;
+
+    /// Steps until the song is past the position. Only while it loads or looks for a place, other threads get a moment:
+    /// what sounds is waited for anyway.
+    public static void PlayUntil(this HeadlessHost host, ITransportControl song, float position)
+    {
+        for (var i = 0; song.Position <= position; i++)
+        {
+            if (i == MostFrames)
+                throw new TimeoutException($"The song is still at {song.Position}, not past {position}.");
+            host.StepUntil(() => !song.IsLoading);
+            host.Step();
+        }
+    }
+}

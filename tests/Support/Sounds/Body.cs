@@ -1,0 +1,33 @@
+namespace Support.Sounds;
+
+/// <summary>A small wooden body: the air inside and two modes of the top ring along.</summary>
+internal static class Body
+{
+    private static readonly (double Frequency, double Width, double Gain)[] s_modes =
+        [(245, 25, 0.6), (470, 40, 0.9), (910, 90, 0.5)];
+
+    public static float[] Colour(float[] samples)
+    {
+        var coloured = samples.Times(0.5);
+        foreach (var (frequency, width, gain) in s_modes)
+            coloured = coloured.With(Resonance(samples, frequency, width).Times(gain));
+        return coloured;
+    }
+
+    /// <summary>What a resonance lets through; 1 at its own frequency.</summary>
+    public static float[] Resonance(float[] samples, double frequency, double width)
+    {
+        var radius = Math.Exp(-Math.PI * width / Sound.Rate);
+        var turn = 2 * radius * Math.Cos(2 * Math.PI * frequency / Sound.Rate);
+        var passed = new float[samples.Length];
+        double last = 0, before = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var input = samples[i] - (i >= 2 ? samples[i - 2] : 0);
+            var value = (1 - radius * radius) / 2 * input + turn * last - radius * radius * before;
+            (before, last) = (last, value);
+            passed[i] = (float)value;
+        }
+        return passed;
+    }
+}

@@ -1,0 +1,73 @@
+using System.Numerics;
+
+namespace Support.Sounds;
+
+/// <summary>
+/// A plucked string as a wave that runs round a delay line, through a filter for its losses, two for its stiffness,
+/// and one that trims the loop to the exact pitch. A wooden body colours what is heard.
+/// </summary>
+internal static class LoopString
+{
+    private const double Bright = 0.12;
+    private const double Stiff = -0.12;
+
+    public static float[] Play(Pluck pluck)
+    {
+        var turn = 2 * Math.PI * pluck.Frequency / Sound.Rate;
+        var rest = Sound.Rate / pluck.Frequency - Delay(Loss, turn) - 2 * Delay(z => AllPass(z, Stiff), turn);
+        var length = (int)(rest - 0.5);
+        var fraction = rest - length;
+        var trim = Math.Sin((1 - fraction) * turn / 2) / Math.Sin((1 + fraction) * turn / 2);
+        var loss = Complex.Abs(Loss(Complex.FromPolarCoordinates(1, turn)));
+        var gain = Math.Pow(10, -3 / (pluck.Ring * pluck.Frequency)) / loss;
+
+        var line = Excitation(length, pluck);
+        var samples = Sound.Silence(pluck.Seconds);
+        double lossMemory = 0;
+        var first = new AllPassFilter(Stiff);
+        var second = new AllPassFilter(Stiff);
+        var last = new AllPassFilter(trim);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var wave = line[i % length];
+            samples[i] = (float)wave;
+            var lost = gain * ((1 - Bright) * wave + Bright * lossMemory);
+            lossMemory = wave;
+            line[i % length] = last.Next(second.Next(first.Next(lost)));
+        }
+        return Body.Colour(samples);
+    }
+
+    private static double[] Excitation(int length, Pluck pluck)
+    {
+        var random = new Random(pluck.Seed);
+        var burst = new double[length];
+        double soft = 0;
+        for (var i = 0; i < length; i++)
+            burst[i] = soft += pluck.Hardness * (random.NextDouble() * 2 - 1 - soft);
+        var comb = Math.Max(1, (int)(pluck.Position * length));
+        var line = new double[length];
+        for (var i = 0; i < length; i++)
+            line[i] = burst[i] - burst[(i + comb) % length];
+        return line;
+    }
+
+    private static Complex Loss(Complex z) => 1 - Bright + Bright / z;
+
+    private static Complex AllPass(Complex z, double coefficient) => (coefficient + 1 / z) / (1 + coefficient / z);
+
+    private static double Delay(Func<Complex, Complex> filter, double turn) =>
+        -filter(Complex.FromPolarCoordinates(1, turn)).Phase / turn;
+
+    private struct AllPassFilter(double coefficient)
+    {
+        private double _input, _output;
+
+        public double Next(double value)
+        {
+            _output = coefficient * (value - _output) + _input;
+            _input = value;
+            return _output;
+        }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Support.Sounds;
+
+/// <summary>Sounds without a note.</summary>
+internal static class Noise
+{
+    public static float[] White(double seconds, double rms, int seed = 1)
+    {
+        var random = new Random(seed);
+        var samples = Sound.Silence(seconds);
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = (float)(random.NextDouble() + random.NextDouble() + random.NextDouble() - 1.5);
+        return samples.Times(rms / Sound.Rms(samples));
+    }
+
+    /// <summary>Noise that loses 3 dB an octave, as rooms have it.</summary>
+    public static float[] Pink(double seconds, double rms, int seed = 1)
+    {
+        var samples = White(seconds, 1, seed);
+        double low = 0, middle = 0, high = 0;
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var white = samples[i];
+            low = 0.99765 * low + white * 0.0990460;
+            middle = 0.96300 * middle + white * 0.2965164;
+            high = 0.57000 * high + white * 1.0526913;
+            samples[i] = (float)(low + middle + high + white * 0.1848);
+        }
+        return samples.Times(rms / Sound.Rms(samples));
+    }
+
+    /// <summary>What a badly shielded cable picks up.</summary>
+    public static float[] Hum(double seconds, double rms, double mains, int seed = 1)
+    {
+        var random = new Random(seed);
+        var samples = Sound.Silence(seconds);
+        for (var n = 1; n <= 16; n++)
+        {
+            var strength = (n % 2 == 1 ? 1.0 : 0.35) * (0.4 + random.NextDouble()) / n;
+            var phase = random.NextDouble();
+            for (var i = 0; i < samples.Length; i++)
+                samples[i] += (float)(strength * Math.Sin(2 * Math.PI * (n * mains * i / Sound.Rate + phase)));
+        }
+        return samples.Times(rms / Sound.Rms(samples));
+    }
+
+    /// <summary>Hands clapping, a little unevenly, twice or three times a second.</summary>
+    public static float[] Claps(double seconds, double rms, int seed = 1)
+    {
+        var random = new Random(seed);
+        var samples = Sound.Silence(seconds);
+        for (var time = 0.3; time < seconds; time += 0.35 + 0.15 * random.NextDouble())
+        {
+            var clap = White(0.08, 1, random.Next());
+            for (var i = 0; i < clap.Length; i++)
+                clap[i] *= (float)Math.Exp(-i / (0.006 * Sound.Rate));
+            var palms = Body.Resonance(clap, 900 + 900 * random.NextDouble(), 350);
+            samples = samples.With(clap.Times(0.3).With(palms), time);
+        }
+        samples = Room.Reverberate(samples);
+        return samples.Times(rms / Sound.Rms(samples));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Support.Sounds;
+
+/// <summary>A plucked string as a sum of partials, each in two planes that fade at different speeds.</summary>
+internal static class PartialString
+{
+    public static float[] Play(Pluck pluck)
+    {
+        var samples = Sound.Silence(pluck.Seconds);
+        var random = new Random(pluck.Seed);
+        var stretch = Math.Sqrt(1 + pluck.Stiffness);
+        for (var n = 1; n <= 30; n++)
+        {
+            var frequency = n * pluck.Frequency * Math.Sqrt(1 + pluck.Stiffness * n * n) / stretch;
+            if (frequency > 9000)
+                break;
+            var strength = Math.Abs(Math.Sin(Math.PI * n * pluck.Position)) / Math.Pow(n, 1.3);
+            if (n == 1)
+                strength *= pluck.Fundamental;
+            var ring = pluck.Ring / (1 + 0.25 * (n - 1) + frequency / 4000);
+            Add(samples, frequency, 0.75 * strength, ring, random.NextDouble());
+            Add(samples, frequency, 0.25 * strength, ring / 3, random.NextDouble());
+        }
+        foreach (var (frequency, strength) in new[] { (125, 0.4), (230, 0.5), (390, 0.3) })
+            Add(samples, frequency, strength * pluck.Thump, 0.15, random.NextDouble());
+        AddFinger(samples, random);
+        return samples;
+    }
+
+    private static void Add(float[] samples, double frequency, double strength, double ring, double phase)
+    {
+        if (strength == 0)
+            return;
+        // A vector that turns and shrinks by the same amount from each sample to the next.
+        var shrink = Math.Pow(10, -3 / (ring * Sound.Rate));
+        var (sin, cos) = Math.SinCos(2 * Math.PI * frequency / Sound.Rate);
+        (sin, cos) = (shrink * sin, shrink * cos);
+        var (y, x) = Math.SinCos(2 * Math.PI * phase);
+        (x, y) = (strength * x, strength * y);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            samples[i] += (float)(Math.Min(1, i / (0.002 * Sound.Rate)) * y);
+            (x, y) = (x * cos - y * sin, x * sin + y * cos);
+        }
+    }
+
+    /// <summary>The short scrape of the finger that leaves the string.</summary>
+    private static void AddFinger(float[] samples, Random random)
+    {
+        for (var i = 0; i < Sound.Rate / 50 && i < samples.Length; i++)
+            samples[i] += (float)(0.2 * (random.NextDouble() - 0.5) * Math.Exp(-i / 200.0));
+    }
+}

@@ -1,0 +1,43 @@
+namespace Support.Sounds;
+
+/// <summary>A furnished room: echoes that grow dense and die away in about half a second.</summary>
+internal static class Room
+{
+    private static readonly int[] s_combs = [1557, 1617, 1491, 1422, 1277, 1356];
+    private static readonly int[] s_diffusers = [225, 556, 441];
+
+    /// <param name="samples">What sounds in the room.</param>
+    /// <param name="share">How loud the echoes are against the sound itself.</param>
+    public static float[] Reverberate(float[] samples, double share = 0.35)
+    {
+        var echoes = new float[samples.Length];
+        foreach (var delay in s_combs)
+            echoes = echoes.With(Comb(samples, delay, Math.Pow(10, -3 * delay / (0.45 * Sound.Rate))));
+        foreach (var delay in s_diffusers)
+            echoes = Diffuse(echoes, delay);
+        return samples.With(echoes.Times(share / Math.Sqrt(s_combs.Length)), after: 0.004);
+    }
+
+    private static float[] Comb(float[] samples, int delay, double feedback)
+    {
+        var echoes = new float[samples.Length];
+        double damped = 0;
+        for (var i = delay; i < samples.Length; i++)
+        {
+            damped += 0.7 * (echoes[i - delay] - damped);
+            echoes[i] = (float)(samples[i - delay] + feedback * damped);
+        }
+        return echoes;
+    }
+
+    private static float[] Diffuse(float[] samples, int delay)
+    {
+        var spread = new float[samples.Length];
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var earlier = i >= delay ? samples[i - delay] + 0.5f * spread[i - delay] : 0;
+            spread[i] = earlier - 0.5f * samples[i];
+        }
+        return spread;
+    }
+}

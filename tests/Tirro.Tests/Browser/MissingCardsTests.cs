@@ -1,0 +1,24 @@
+using Orvo.UI;
+
+namespace Tirro.Tests.Browser;
+
+/// The page of songs while nobody answers who has them.
+public sealed class MissingCardsTests : ApplicationTest
+{
+    private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
+
+    [Fact]
+    public void ThePageSaysSoAndTriesAgain()
+    {
+        Cloud.Web.Interference = static request => request.RequestUri?.Host.StartsWith("content") == true
+            ? throw new HttpRequestException("refused")
+            : Task.FromResult<HttpResponseMessage?>(null);
+        Open();
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(() => Shows("Try again"));
+        Cloud.Web.Interference = null;
+        Host.Click("Try again");
+        Host.StepUntil(() => Shows("Song card"));
+        Assert.False(Shows("Missing"));
+    }
+}

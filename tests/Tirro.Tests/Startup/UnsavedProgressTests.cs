@@ -1,0 +1,71 @@
+using Backend;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tests.Start;
+
+public sealed class UnsavedProgressTests : ApplicationTest
+{
+    private const string PutOff = "Play on";
+    private const string Streak = "model/daily_challenge/streak_count";
+
+    private static readonly CloudException Full = new(CloudError.Unknown, "The disk is full.");
+
+    private DatabaseReference Profile =>
+        Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
+
+    /// Also after the last frame.
+    private object? Stored(string path) => Profile.Child(path).GetValueAsync().Result.Value;
+
+    private static void SetStreak(int days) => CoreModelLocator.CoreModel.Swap(model =>
+        model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } });
+
+    private void FillDisk() => Cloud.Interference =
+        call => call.StartsWith("write", StringComparison.Ordinal) ? Task.FromException(Full) : null;
+
+    [Fact]
+    public void WhatIsDoneWhileTheDiskIsFullIsSavedOnceThereIsRoom()
+    {
+        Open();
+        FillDisk();
+        SetStreak(3);
+        Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
+        Host.Step(60);
+        Host.Click(PutOff);
+        SetStreak(4);
+        Host.Step(5 * 60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Equals(Stored(Streak), 4L));
+    }
+
+    [Fact]
+    public void WhatFailedAndWhatPagesWriteAsTheProgramEndsIsSaved()
+    {
+        Open();
+        FillDisk();
+        CoreModelLocator.CoreModel.Swap(static model => model with { ProfileData = new() { IsLeftHanded = true } });
+        Host.StepUntil(() => PopupManager.Instance!.IsPopupOpen);
+        Cloud.Interference = null;
+        Host.Stage.Scenes.Active.Add(new SceneObject("Page") { new LastWriter() });
+        Host.Stage.Dispose();
+        Assert.Equal((5L, true), (Stored(Streak), Stored("model/left_handedness")));
+    }
+
+    [Fact]
+    public void WhoeverOwnedTheProfileBeforeAClaimThatCannotBeWrittenIsNoOtherDevice()
+    {
+        Wait(Cloud.Accounts.SignInAnonymouslyAsync());
+        Wait(Profile.Child("owner").SetRawJsonValueAsync(
+            """{"deviceName":"Test","timestamp":"2030-05-14T10:00:00.0000000Z","owner":"yesterday"}"""));
+        FillDisk();
+        Open();
+        Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Cloud.Interference = null;
+    }
+
+    private sealed class LastWriter : Component
+    {
+        protected override void DisableStep() => SetStreak(5);
+    }
+}
