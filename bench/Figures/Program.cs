@@ -7,10 +7,11 @@ switch (args.FirstOrDefault())
 {
     case "start": StartFigures.Print(rest); break;
     case "pages": PagesFigures.Print(rest); break;
+    case "songs": SongsFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
     case "sound": SoundFigures.Print(rest); break;
     case "ears": EarsFigures.Print(rest); break;
     case "tuner": TunerFigures.Print(rest); break;
     case "devices": await DevicesFigures.Print(rest); break;
-    default: Console.WriteLine("Figures start | pages | frames | sound | ears | tuner | devices"); break;
+    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices"); break;
 }

@@ -16,9 +16,10 @@ internal sealed class CloudFile : IDisposable
     private readonly Dictionary<string, SqliteCommand> _commands = [];
     private bool _isInTransaction;
 
-    /// <param name="patience">For how many seconds a call waits while others write.</param>
-    public CloudFile(string path, int patience = 30)
+    /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for nobody who writes.</param>
+    public CloudFile(string path, bool isDamaged = false)
     {
+        var patience = isDamaged ? 2 : 30;
         var file = new FileInfo(path);
         file.Directory?.Create();
         _connection = new SqliteConnection(new SqliteConnectionStringBuilder
@@ -30,6 +31,8 @@ internal sealed class CloudFile : IDisposable
             _connection.Open();
             KeepPrivate(file.FullName);
             Run($"PRAGMA busy_timeout = {patience * 1000}");
+            if (isDamaged)
+                Run("PRAGMA writable_schema = ON");
             // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. A
             // power cut may take back the last of them: waiting for the disk at every write would cost more than that.
             Run("PRAGMA journal_mode = WAL");

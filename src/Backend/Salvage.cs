@@ -45,7 +45,7 @@ internal static class Salvage
     {
         try
         {
-            return File.Exists(path) ? new(path, patience: 2) : null;
+            return File.Exists(path) ? new(path, isDamaged: true) : null;
         }
         catch (SqliteException error) when (CloudFile.IsDamage(error))
         {
@@ -57,12 +57,15 @@ internal static class Salvage
     {
         _ = new AccountStore(made);
         _ = new CodeStore(made, TimeProvider.System);
+        _ = new Mailboxes(made, "");
         NodeStore nodes = new(made);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
         if (CopyRows(damaged, made, "nodes"))
             return true;
         CopyRows(copy, made, "nodes");
+        // Every node has a value; what has none was made up of a damaged page.
+        made.Run("DELETE FROM nodes WHERE value IS NULL");
         Replay(damaged, copy, nodes);
         return false;
     }
@@ -101,23 +104,27 @@ internal static class Salvage
         }
     }
 
+    /// All that was written since the copy, or nothing: half of it would undo what is newer.
     private static void Replay(CloudFile? damaged, CloudFile? copy, NodeStore nodes)
     {
+        List<(string Instance, NodeWrite Write)> writes = [];
         try
         {
             if (damaged is not null)
                 new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).Follow(
-                    (instance, writes) =>
-                    {
-                        foreach (var write in writes)
-                            nodes.Write(instance, write);
-                    },
+                    (instance, commit) => writes.AddRange(commit.Select(w => (instance, w))),
                     missed: static () => Log.Warning("[Cloud] The log does not reach back to the last good copy."));
         }
-        catch (SqliteException error) when (IsUnreadable(error))
+        catch (Exception error) when (error is SqliteException or InvalidOperationException or FormatException
+            or CloudException)
         {
+            // It may hold anything.
             Log.Warning("[Cloud] The log can't be read either: " + error.Message);
+            return;
         }
+
+        foreach (var (instance, write) in writes)
+            nodes.Write(instance, write);
     }
 
     /// A table may also be missing, for an older copy does not know it.

@@ -96,7 +96,9 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    /// <summary>Lets the energy of each note rise and fall in the times asked for.</summary>
+    /// <summary>
+    /// Lets the energy of each note rise and fall in the times asked for. What isn't played here has none.
+    /// </summary>
     private void FollowNotes(int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
@@ -108,7 +110,7 @@ internal sealed class PitchClassifier : AudioComponent
                 _energies[note] = 0;
                 continue;
             }
-            var heard = Trace + EnergyScale.FromPower(_ear.Chord.Power[note]);
+            var heard = Trace + (_ear.Strum.IsOpen ? EnergyScale.FromPower(_ear.Chord.Power[note]) : 0);
             _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
         }
     }

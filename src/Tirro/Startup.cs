@@ -45,7 +45,4 @@ public static class Startup
         new EngineFirst(), new EngineLast(), new FpsTracker(), new AppPerformance(), new PerformanceTracker(),
         new DeviceManager(),
     };
-
-    /// Lets go of what still belongs to the process, for the next test.
-    internal static void Reset() => RouterSingleton.Reset();
 }

@@ -4,6 +4,8 @@ public sealed class DamageTests : CloudTest
 {
     private const int PageSize = 4096;
 
+    private string _session = "";
+
     [Fact]
     public async Task ThreeStartsAtOnceOnADamagedFileShareOneNewFile()
     {
@@ -50,8 +52,34 @@ public sealed class DamageTests : CloudTest
                 "authentication_getToken", new Dictionary<string, object?> { ["uid"] = uid }))["token"]);
         Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
         await CheckPractised(cloud, 300);
+        // The account's mails still know their way.
+        await cloud.Accounts.LinkAsync(new("noa@example.org", "four strings"));
+        await cloud.Accounts.SendPasswordResetAsync("noa@example.org");
         Close(cloud);
         Assert.Null(Open("a").DamagedFile);
+    }
+
+    [Fact]
+    public async Task AFileThatWasCutOffOpensWithWhatIsLeft()
+    {
+        await Practise(Open("a"), 0, 300);
+        var whole = await File.ReadAllBytesAsync(CloudFile);
+        List<int> found = [];
+        for (var tenths = 1; tenths < 10; tenths++)
+        {
+            foreach (var file in Directory.GetFiles(Folder, "cloud.db*"))
+                File.Delete(file);
+            await File.WriteAllBytesAsync(CloudFile, whole[..(whole.Length * tenths / 10)]);
+            var cloud = await SignedIn("a");
+            var mine = cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}");
+            found.Add((await mine.GetValueAsync()).Children.Count());
+            Close(cloud);
+            // The session of a new account, made where the old one was lost, would hide the old one from now on.
+            if (found[^1] == 0)
+                await File.WriteAllTextAsync(Path.Combine(Folder, "a", "session"), _session);
+        }
+
+        Assert.InRange(found[^1], 100, 300);
     }
 
     [Fact]
@@ -75,6 +103,7 @@ public sealed class DamageTests : CloudTest
         var uid = (cloud.Accounts.CurrentUser ?? await cloud.Accounts.SignInAnonymouslyAsync()).Uid;
         for (var i = from; i < to; i++)
             await cloud.Database.Root.Child($"v1/users/{uid}/{i}").SetValueAsync($"played {i}");
+        _session = await File.ReadAllTextAsync(Path.Combine(cloud.Options.DeviceFolder, "session"));
         if (close)
             Close(cloud);
         return uid;

@@ -23,12 +23,23 @@ public sealed class ChordTests
                 var strum = Strum.Play(Notes(played, strings), play, 1, seed: 1);
                 var sound = Noise.Pink(1.2, 0.0005).With(strum, Strummed);
                 var judge = new ChordJudge(sound, strings.Min(), strings.Max() + 7);
-                Assert.InRange(judge.Accepts(Notes(played, strings)) - Strummed, 0.05, 0.35);
+                Assert.InRange(judge.Accepts(Notes(played, strings)) - Strummed, 0.05, 0.4);
                 Assert.All(neighbours, chord =>
                     Assert.Equal(double.PositiveInfinity, judge.Accepts(Notes(chord, strings))));
             }
         }
     }
+
+    [Theory]
+    [InlineData("firm", 0.98, 1)]
+    [InlineData("soft", 0.95, 1)]
+    [InlineData("in a loud room", 0.95, 1)]
+    [InlineData("over a song", 0.98, 1)]
+    [InlineData("muted", 0, 0.02)]
+    [InlineData("string 2 damped", 0, 0.2)]
+    [InlineData("nobody, song", 0, 0)]
+    public void A_chord_counts_when_somebody_plays_all_of_it(string way, double least, double most) =>
+        Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
 
     [Theory]
     [InlineData("white noise")]

@@ -55,6 +55,24 @@ public sealed class TuningTests
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
 
+    /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
+    [Fact]
+    public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()
+    {
+        (double Cents, double Decibels)[] partials = [(0, 0), (6, -7), (9, -22), (8, -16), (8, -10), (7, -25)];
+        var sound = Sound.Silence(1);
+        for (var n = 1; n <= partials.Length; n++)
+        {
+            var (cents, decibels) = partials[n - 1];
+            var turn = 2 * Math.PI * n * Sound.Frequency(55 + cents / 100) / Sound.Rate;
+            for (var i = 0; i < sound.Length; i++)
+                sound[i] += (float)(0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
+        }
+
+        foreach (var moment in Moment.Listen(Sound.Silence(0.3).Then(sound)).Where(moment => moment.Seconds > 0.5))
+            Assert.InRange(moment.F0, 54.98, 55.03);
+    }
+
     [Fact]
     public void A_string_stays_in_sight_while_its_peg_is_turned()
     {

@@ -34,7 +34,6 @@ public abstract class CloudTest : StageTest
 
     protected override void End()
     {
-        Startup.Reset();
         Host.Stage.Dispose();
         Cloud.Dispose();
     }

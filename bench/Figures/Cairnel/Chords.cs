@@ -19,6 +19,14 @@ internal static class Chords
 
     public static void Print()
     {
+        Console.WriteLine("\nWays to strum          " + string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}")));
+        foreach (var way in StrumFigures.Ways.Keys)
+        {
+            var figures = s_tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
+            Console.WriteLine($"{way,-23}" + string.Concat(figures.Select(heard =>
+                $"{heard.Accepted,8:P0} {(double.IsFinite(heard.Delay) ? $"{heard.Delay * 1000:F0} ms" : ""),8}")));
+        }
+
         Console.WriteLine("\nStrummed chords                  accepted   after   others accepted, which most often");
         foreach (var (tuning, strings) in s_tunings)
         {

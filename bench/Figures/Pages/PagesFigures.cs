@@ -12,20 +12,29 @@ namespace Figures;
 /// Pages [density]
 internal static class PagesFigures
 {
-    public static void Print(string[] args)
+    /// The whole application behind its splash, without an onboarding.
+    internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
-        var density = args.Length > 0 ? float.Parse(args[0]) : 1;
-        const int rounds = 20;
-        using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
-        CloudOptions options =
-            new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data) { ContentFolder = host.Folders.Content };
-        using Cloud cloud = new(options);
+        Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+        {
+            ContentFolder = host.Folders.Content,
+        });
+        cloud.Web.Interference = web;
         var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
         host.WaitUntil(() => published.IsCompleted);
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
         host.Step(120);
+        return cloud;
+    }
+
+    public static void Print(string[] args)
+    {
+        var density = args.Length > 0 ? float.Parse(args[0]) : 1;
+        const int rounds = 20;
+        using HeadlessHost host = new((int)(412 * density), (int)(892 * density), density);
+        using var cloud = Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
 
         Console.WriteLine($"{"",-40}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",9}");

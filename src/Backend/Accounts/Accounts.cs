@@ -22,8 +22,11 @@ public sealed partial class Accounts
         _session = new DeviceSession(_codes, cloud.Options.DeviceFolder);
         _mailboxes = new Mailboxes(file, Path.GetFullPath(cloud.Outbox.Folder));
         _passwords = new Passwords(_store, file, cloud.Options.Time);
-        if (_session.Uid is { } uid)
-            _user = _store.Find(uid);
+        if (_session.Uid is not { } uid)
+            return;
+        _user = _store.Find(uid);
+        // The device's folder may have moved since the last start.
+        _mailboxes.Add(uid, Now);
     }
 
     /// After each sign-in, sign-out and change of the user.

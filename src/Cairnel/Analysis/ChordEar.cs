@@ -13,12 +13,15 @@ internal sealed class ChordEar
     private static readonly int[] s_partials = [12, 19, 24, 28, 31, 34];
 
     /// <summary>A note that a lower string explains wholly may still be played: it keeps this much.</summary>
-    private const float Kept = 0.12f;
+    private const float Kept = 0.3f;
 
     /// <summary>Sound that is no tone speaks for every note alike, by this much of its power.</summary>
     private const float NoiseWeight = 0.1f;
 
-    /// <summary>Until the first half of the look holds this much of the second, the notes can't be told.</summary>
+    /// <summary>
+    /// Until the first eighth of the look is this loud against the rest, the notes can't be told: the stroke itself is
+    /// still in sight, and with it the short sound of strings that are damped.
+    /// </summary>
     private const float Settled = 0.3f;
 
     /// <summary>However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.</summary>
@@ -95,7 +98,7 @@ internal sealed class ChordEar
     private void Blur(SignalHistory history, int lowest, int highest, float noise)
     {
         var samples = history.Latest(Samples);
-        float before = Level.Power(samples[..(Samples / 2)]), now = Level.Power(samples[(Samples / 2)..]);
+        float before = Level.Power(samples[..(Samples / 8)]), now = Level.Power(samples[(Samples / 8)..]);
         var clear = Math.Min(Clearest, before / (Settled * now + PeakList.Silence));
         float sum = 0, width = 0;
         for (var note = lowest; note <= highest; note++)

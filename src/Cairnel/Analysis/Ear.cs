@@ -1,13 +1,18 @@
 namespace Cairnel.Analysis;
 
-/// <summary>Hears samples hop by hop, and out of them one string and a chord.</summary>
+/// <summary>Hears samples hop by hop, and out of them one string, a chord, and whether it was struck.</summary>
 internal sealed class Ear(float rate, int hop)
 {
+    /// <summary>The samples in which the lowest string swings often enough to tell how loud it is.</summary>
+    private const int Moment = 1024;
+
     private readonly SignalHistory _history = new(Math.Max(ChordEar.Samples, PartialTurns.Samples), rate);
 
     public StringEar String { get; } = new(rate, hop);
 
     public ChordEar Chord { get; } = new(rate);
+
+    public StrumGate Strum { get; } = new(hop / rate);
 
     /// <param name="samples">The next hop.</param>
     /// <param name="lowest">The lowest MIDI note that may be played.</param>
@@ -17,5 +22,6 @@ internal sealed class Ear(float rate, int hop)
         _history.Add(samples);
         String.Listen(_history);
         Chord.Listen(_history, lowest, highest);
+        Strum.Listen(Level.Power(_history.Latest(Moment)));
     }
 }

@@ -29,13 +29,7 @@ public sealed class RouterAnalyticsTests : StageTest
 
     public RouterAnalyticsTests()
     {
-        RouterSingleton.ResetHistory();
         Analytics.SendTo(_target);
-    }
-
-    protected override void End()
-    {
-        RouterSingleton.ResetHistory();
     }
 
     private string[] Take()

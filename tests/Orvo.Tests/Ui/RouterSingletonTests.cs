@@ -15,7 +15,6 @@ public sealed class RouterSingletonTests : StageTest
 
     public RouterSingletonTests()
     {
-        RouterSingleton.ResetHistory();
         RouterComponent root = new();
         RouterSingleton router = new() { InternalRouter = root };
         router.OnUrlOpened.AddListener(_opened.Add);
@@ -29,8 +28,6 @@ public sealed class RouterSingletonTests : StageTest
                 new SceneObject("broken") { new RouterComponent() },
             });
     }
-
-    protected override void End() => RouterSingleton.ResetHistory();
 
     [Fact]
     public void TheHistoryLeadsBack()

@@ -75,6 +75,16 @@ public sealed class MelodyTests : StageTest
     }
 
     [Fact]
+    public void AMelodyThatIsReplacedInItsMiddleWasNotPlayed()
+    {
+        _melody.OnNoteDetected.AddListener(_ => _melody.SetMelody([62]));
+        _melody.SetMelody([60, 64]);
+        Hold(60, 60);
+        Assert.Equal([0], _notes);
+        Assert.Equal(0, _melodies);
+    }
+
+    [Fact]
     public void TheLastItemsAreKeptInTheirOrder()
     {
         CircularBuffer<float> last = new(3);

@@ -35,6 +35,7 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
+        Host.Speak(Noise.Pink(20, 0.0005));
         transport.Transporting = true;
         Host.PlayUntil(transport, 0);
         Host.Speak(sound);
@@ -70,19 +71,28 @@ public sealed class PlayAlongTests : SongTest
         return _strums[chord] = strum;
     }
 
+    /// From the first bar on.
+    private float[] Recording(string song, string version)
+    {
+        var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
+        var recording = SoundClip.Decode(File.ReadAllBytes(file));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        var begin = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * recording.Rate);
+        return [.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])];
+    }
+
+    private float[] Leak(string song, double level)
+    {
+        var recording = Recording(song, "BandFull");
+        return recording.Times(level / Sound.Rms(recording));
+    }
+
     /// The learner's ukulele is the one of the recording.
     [Fact]
     public void WhoPlaysLikeTheRecordingIsHeard()
     {
-        var played = Play("101", () =>
-        {
-            var file = Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg");
-            var recording = SoundClip.Decode(File.ReadAllBytes(file));
-            var heard = new float[2 * recording.Frames];
-            recording.Read(heard, 0);
-            var begin = (int)((0.25 + Structure.Clock[1]) * recording.Rate);
-            return [.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])];
-        });
+        var played = Play("101", () => Recording("101", "PracticeFull"));
         Assert.Equal(["C", "G7"], played.labels);
         Assert.Equal(played.totalChords, played.repetitions);
     }
@@ -96,6 +106,31 @@ public sealed class PlayAlongTests : SongTest
         var played = Play(song, () => Strummed(static chord => chord));
         Assert.Equal(played.totalChords, played.repetitions);
         Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
+    }
+
+    /// A song that leaks out of the headphones, against a strum of 0.07.
+    [Theory]
+    [InlineData("101", 0.0005)]
+    [InlineData("102", 0.001)]
+    [InlineData("103", 0.002)]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.004)]
+    [InlineData("103", 0.004)]
+    public void NoChordCountsWhileNobodyPlays(string song, double leak)
+    {
+        var played = Play(song, () => Noise.Pink(30, 0.0005).With(Leak(song, leak)));
+        Assert.All(played.repetitions, static count => Assert.Equal(0, count));
+    }
+
+    [Theory]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.008)]
+    [InlineData("103", 0.004)]
+    public void EveryChordCountsOverASongThatLeaks(string song, double leak)
+    {
+        var played = Play(
+            song, () => Strummed(static chord => chord).With(Leak(song, leak)));
+        Assert.Equal(played.totalChords, played.repetitions);
     }
 
     [Theory]

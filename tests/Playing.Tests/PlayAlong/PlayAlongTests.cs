@@ -44,7 +44,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.True(Host.IsKeptAwake);
         Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
         Host.PlayUntil(Transport, 1.5f);
-        Assert.Equal((2, 0), Player.Rows.ActiveChord);
+        Assert.Equal((2, 0), Player.Chords.Rows.ActiveChord);
         Host.Click("Play");
         Host.Step(5);
         var place = Transport.Position;
@@ -241,7 +241,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
         AudioRouting.IsWearingHeadphones = false;
         Host.Step(3);
-        Assert.False(Player.KaraokeChordTracker.Enabled);
+        Assert.False(Player.Chords.Tracker.Enabled);
     }
 
     [Theory]
@@ -318,7 +318,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Click("Evening Lamps");
         Host.Step(60);
         Play();
-        Player.ShowResults();
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
         Host.Drag(new(3, 500), new(350, 500));

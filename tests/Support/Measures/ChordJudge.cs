@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>Judges chords by the energies of notes, as the pages do: it counts as soon as one hop agrees.</summary>
+/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop agrees.</summary>
 internal sealed class ChordJudge
 {
     private const int Hop = 512;

@@ -23,24 +23,32 @@ internal static class Strum
     /// <param name="play">The kind of string.</param>
     /// <param name="seconds">How long it is heard.</param>
     /// <param name="seed">Chooses how evenly the hand strikes and how well the strings are tuned.</param>
-    public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed)
+    /// <param name="damped">The strings that a finger touches, so that they hardly sound.</param>
+    public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed, params int[] damped)
     {
         var random = new Random(seed);
         var sound = Sound.Silence(seconds);
         var after = 0.0;
-        foreach (var note in random.Next(3) == 0 ? notes.Reverse() : notes)
+        var strings = Enumerable.Range(0, notes.Length);
+        foreach (var i in random.Next(3) == 0 ? strings.Reverse() : strings)
         {
             var pluck = new Pluck
             {
-                Note = note + 0.16 * (random.NextDouble() - 0.5),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),
                 Seed = random.Next(),
             };
-            sound = sound.With(play(pluck).Struck(0.03 + 0.03 * random.NextDouble()), after);
+            var heard = play(pluck).Struck(0.03 + 0.03 * random.NextDouble());
+            sound = sound.With(damped.Contains(i) ? Damp(heard) : heard, after);
             after += 0.004 + 0.014 * random.NextDouble();
         }
         return sound;
+    }
+    private static float[] Damp(float[] sound)
+    {
+        const double fading = 0.03 * Sound.Rate;
+        return [.. sound.Select((sample, i) => (float)(sample * Math.Exp(-i / fading)))];
     }
 }

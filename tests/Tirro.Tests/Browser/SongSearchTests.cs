@@ -66,6 +66,19 @@ public sealed class SongSearchTests : StageTest
         Assert.Equal(message + "\n\nPlease try another search.", search.EmptyMessage());
     }
 
+    [Fact]
+    public void SongsOfALessonSayWhichLessonItIs()
+    {
+        var cards = SongCardFromId.CardsOf(_songs, JsonNode.Parse(
+            """
+            { "content": { "id": ["2", "none", "4"] }, "number": 3, "collection": "first", "lesson_number": 7 }
+            """)).ToArray();
+        Assert.Equal(2, cards.Length);
+        Assert.Equal(
+            "/karaoke/2/player/?artist=Ann&collection=first&id=2&lesson_number=7&song=Harbour+lights",
+            cards[0]["link"].AsText);
+    }
+
     [Theory]
     [InlineData("head:a,0.25:b,x,0.75", "a:0.25 b:1")]
     [InlineData("head:a,0:b,0", "")]

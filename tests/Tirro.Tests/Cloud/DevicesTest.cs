@@ -11,7 +11,6 @@ public abstract class DevicesTest : StageTest
 
     protected override void End()
     {
-        Startup.Reset();
         foreach (var device in _devices)
             device.Dispose();
     }

@@ -27,11 +27,6 @@ public sealed class MainMenuTests : StageTest
 
     private float Edge => Host.Find("Panel").Rect.WorldCorners()[3].X;
 
-    protected override void End()
-    {
-        RouterSingleton.ResetHistory();
-    }
-
     [Fact]
     public void AnEntryLeadsToItsPageAndTheMenuGoes()
     {

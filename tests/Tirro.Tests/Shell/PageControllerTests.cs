@@ -124,6 +124,5 @@ public sealed class PageControllerTests : StageTest
         Host.Step(3);
         Assert.Equal((true, Colour.White), (below.Active, Host.Stage.Surface.Background));
         Assert.Empty(Seen());
-        RouterSingleton.ResetHistory();
     }
 }

@@ -25,11 +25,6 @@ public sealed class PageStageTests : StageTest
         Host.Step(3);
     }
 
-    protected override void End()
-    {
-        RouterSingleton.ResetHistory();
-    }
-
     private string[] Seen() =>
     [
         .. _pages.Scene.GetAllBelow<PageView>()

@@ -11,7 +11,6 @@ public sealed class RouterTests : StageTest
 
     public RouterTests()
     {
-        RouterSingleton.ResetHistory();
         var router = RouterTree.Build(
         [
             new("karaoke/player", () => Leaf("player")), new("karaoke/strum", () => Leaf("strum")),
@@ -20,8 +19,6 @@ public sealed class RouterTests : StageTest
         ]);
         Show(router.Object, new SceneObject("Tabs") { _tabs });
     }
-
-    protected override void End() => RouterSingleton.ResetHistory();
 
     private DelegateRouter Leaf(string name) => new() { OnDispatch = { file => _heard.Add($"{name} {file}") } };
 

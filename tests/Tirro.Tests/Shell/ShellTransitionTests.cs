@@ -5,11 +5,6 @@ namespace Tirro.Tests.Shell;
 
 public sealed class ShellTransitionTests : StageTest
 {
-    protected override void End()
-    {
-        RouterSingleton.ResetHistory();
-    }
-
     private View Add(string name, params IEnumerable<Component> more)
     {
         View view = new();

@@ -6,12 +6,21 @@ using Orvo.Core;
 public class BasicCloudPersistence : BasicObject
 {
     private readonly Dictionary<string, Action<string>> _onValueChanged = [];
+    private Action? _onInitialization, _onQuotaViolation;
 
-    public static event Action? OnInitializationChange;
+    public static event Action? OnInitializationChange
+    {
+        add => Instance._onInitialization += value;
+        remove => Instance._onInitialization -= value;
+    }
 
-    public static event Action? OnQuotaViolationChange;
+    public static event Action? OnQuotaViolationChange
+    {
+        add => Instance._onQuotaViolation += value;
+        remove => Instance._onQuotaViolation -= value;
+    }
 
-    public static BasicCloudPersistence Instance { get; } = new();
+    public static BasicCloudPersistence Instance => Stage.Of<BasicCloudPersistence>();
 
     public static string TranslateKey(string key) => "orvo.core.persistence.basic_cloud_persistence." + key;
 
@@ -25,9 +34,9 @@ public class BasicCloudPersistence : BasicObject
 
     public static void Report(string key, string text) => Instance._onValueChanged.GetValueOrDefault(key)?.Invoke(text);
 
-    public static void ReportInitialization() => OnInitializationChange?.Invoke();
+    public static void ReportInitialization() => Instance._onInitialization?.Invoke();
 
-    public static void ReportQuotaViolation() => OnQuotaViolationChange?.Invoke();
+    public static void ReportQuotaViolation() => Instance._onQuotaViolation?.Invoke();
 }
 
 /// A record as JSON; read once, then only written.

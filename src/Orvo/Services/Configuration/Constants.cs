@@ -10,22 +10,21 @@ public static class Constants
 {
     private const string Folder = "Config/Android/";
 
-    private static JsonNode _json = JsonNode.Object();
-
     /// Without the file there are no values.
     public static Promise Begin(string source)
     {
-        var resources = Stage.Running.Resources;
+        var (resources, known) = (Stage.Running.Resources, Stage.Of<Known>());
         return Task.Run(() =>
         {
-            _json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
+            known.Json = resources.FindText(Folder + source) is { } text ? JsonNode.Parse(text) : JsonNode.Object();
         }).PromiseOnMainThread();
     }
 
     public static T Get<T>(string key)
     {
-        Contract.Precondition(_json.Has(key), $"The JSON doesn't contain key '{key}'");
-        return Convert<T>(Value<T>(_json[key]));
+        var json = Stage.Of<Known>().Json;
+        Contract.Precondition(json.Has(key), $"The JSON doesn't contain key '{key}'");
+        return Convert<T>(Value<T>(json[key]));
     }
 
     public static object Value<T>(JsonNode node) =>
@@ -38,4 +37,9 @@ public static class Constants
 
     public static T Convert<T>(object value) =>
         (T)System.Convert.ChangeType(value, typeof(T), CultureInfo.InvariantCulture);
+
+    private sealed class Known
+    {
+        public JsonNode Json { get; set; } = JsonNode.Object();
+    }
 }

@@ -18,7 +18,11 @@ public sealed class Geo
 
     private static Answers Known => Stage.Of<Answers>();
 
-    public static string BaseUrl { get; set; } = $"https://{CloudHosts.Country}/";
+    public static string BaseUrl
+    {
+        get => Known.BaseUrl;
+        set => Known.BaseUrl = value;
+    }
 
     public static string? LastResolvedCountry => Known.Country;
 
@@ -97,6 +101,7 @@ public sealed class Geo
     {
         public HttpClient? Client { get; set; }
         public Promise<string>? Lookup { get; set; }
+        public string BaseUrl { get; set; } = $"https://{CloudHosts.Country}/";
         public string? Country { get; set; }
     }
 }

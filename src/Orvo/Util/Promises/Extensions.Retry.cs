@@ -7,8 +7,6 @@ public static partial class Extensions
 {
     private const int LongestDelay = 16;
 
-    private static TaskCompletionSource _impatience = new();
-
     /// Time-outs and waits run as the frames do.
     private static TimeProvider Time => Stage.Current?.Clock.Provider ?? TimeProvider.System;
 
@@ -32,7 +30,7 @@ public static partial class Extensions
                 catch (Exception failure)
                 {
                     error(failure);
-                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), _impatience.Task);
+                    await Task.WhenAny(Task.Delay(pauses.Next(), Time), Stage.Of<Impatience>().Next);
                     continue;
                 }
 
@@ -46,9 +44,18 @@ public static partial class Extensions
         PromiseRetryer(() => factory().Then(static () => default(Void)), error).Then();
 
     /// Whatever waits for its next attempt makes it now.
-    public static void RetryNow() => Interlocked.Exchange(ref _impatience, new()).SetResult();
+    public static void RetryNow() => Stage.Of<Impatience>().Tell();
 
     /// Settles as the promise does, or resolves after so many seconds.
     public static Promise Timeout(this Promise promise, float timeout) =>
         Promise.Race(promise, Task.Delay(TimeSpan.FromSeconds(timeout), Time).PromiseOnMainThread());
+
+    private sealed class Impatience
+    {
+        private TaskCompletionSource _next = new();
+
+        public Task Next => _next.Task;
+
+        public void Tell() => Interlocked.Exchange(ref _next, new()).SetResult();
+    }
 }

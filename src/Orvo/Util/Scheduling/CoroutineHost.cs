@@ -3,19 +3,18 @@ namespace Orvo.Core;
 /// Runs routines and delayed actions for code that has no behaviour of its own, over all scenes.
 public static class CoroutineHost
 {
-    private static CoroutineHostBehaviour? _instance;
-
     public sealed class CoroutineHostBehaviour : BasicBehaviour;
 
     public static CoroutineHostBehaviour Instance
     {
         get
         {
-            if (_instance.IsAlive())
-                return _instance;
-            _instance = new CoroutineHostBehaviour();
-            Stage.Running.Scenes.Lasting.Add(new SceneObject("CoroutineHost") { _instance });
-            return _instance;
+            var own = Stage.Of<Running>();
+            if (own.Host.IsAlive())
+                return own.Host;
+            own.Host = new();
+            Stage.Running.Scenes.Lasting.Add(new SceneObject("CoroutineHost") { own.Host });
+            return own.Host;
         }
     }
 
@@ -67,5 +66,10 @@ public static class CoroutineHost
 
             yield return routine.Current;
         }
+    }
+
+    private sealed class Running
+    {
+        public CoroutineHostBehaviour? Host { get; set; }
     }
 }

@@ -6,34 +6,32 @@ namespace Orvo.Core;
 /// that fails does not stop the others.
 public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : EngineSchedule<T>
 {
-    private static readonly List<Action?> StartActionQueue = [];
-    private static readonly List<Action?> UpdateActionQueue = [];
-    private static readonly List<Action?> LateUpdateActionQueue = [];
-
     /// Spreads a burst of work over several frames.
     public bool AmortizeScheduledQueue { get; set; }
 
     /// Seconds for each queue in each frame.
     public float FrameSkipThresholdTime { get; set; } = 0.05f;
 
-    public static void ExecuteInStart(Action? action) => Add(StartActionQueue, action);
+    private static Queues Own => Stage.Of<Queues>();
 
-    public static void ExecuteInUpdate(Action? action) => Add(UpdateActionQueue, action);
+    public static void ExecuteInStart(Action? action) => Add(Own.Start, action);
 
-    public static void ExecuteInLateUpdate(Action? action) => Add(LateUpdateActionQueue, action);
+    public static void ExecuteInUpdate(Action? action) => Add(Own.Update, action);
 
-    protected override void OnStart() => ProcessActionQueue(StartActionQueue, false, 0);
+    public static void ExecuteInLateUpdate(Action? action) => Add(Own.Late, action);
+
+    protected override void OnStart() => ProcessActionQueue(Own.Start, false, 0);
 
     protected override void UpdateStep() =>
-        ProcessActionQueue(UpdateActionQueue, AmortizeScheduledQueue, FrameSkipThresholdTime);
+        ProcessActionQueue(Own.Update, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     protected override void LateStep() =>
-        ProcessActionQueue(LateUpdateActionQueue, AmortizeScheduledQueue, FrameSkipThresholdTime);
+        ProcessActionQueue(Own.Late, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
     protected override void DisableStep()
     {
-        Warn(UpdateActionQueue, "update");
-        Warn(LateUpdateActionQueue, "late update");
+        Warn(Own.Update, "update");
+        Warn(Own.Late, "late update");
     }
 
     internal static void ProcessActionQueue(List<Action?> actions, bool amortize, float timeBudget)
@@ -86,6 +84,13 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
             if (queue.Count > 0)
                 LogOutput.Write(
                     LogLevel.Warning, $"[EngineSchedule] Disabling {Name} while {queue.Count} {kind} actions pending");
+    }
+
+    private sealed class Queues
+    {
+        public List<Action?> Start { get; } = [];
+        public List<Action?> Update { get; } = [];
+        public List<Action?> Late { get; } = [];
     }
 }
 

@@ -3,10 +3,15 @@ namespace Orvo.Core;
 /// A simpler way to the main thread. An action that fails takes the rest of its batch along: who posts catches.
 public sealed class EngineThread : BasicBehaviour
 {
-    private static readonly ActionQueue UpdateQueue = new();
-    private static readonly ActionQueue LateQueue = new();
-    private static readonly ActionQueue FixedQueue = new();
-    private static EngineThread? _instance;
+    private static Queues Own => Stage.Of<Queues>();
+
+    private sealed class Queues
+    {
+        public ActionQueue Update { get; } = new();
+        public ActionQueue Late { get; } = new();
+        public ActionQueue Fixed { get; } = new();
+        public EngineThread? Executer { get; set; }
+    }
 
     private sealed class ActionQueue
     {
@@ -44,10 +49,10 @@ public sealed class EngineThread : BasicBehaviour
     /// Makes the object that runs the queues, unless there is one.
     public static void Begin()
     {
-        if (_instance.IsAlive())
+        if (Own.Executer.IsAlive())
             return;
-        _instance = new EngineThread();
-        Stage.Running.Scenes.Lasting.Add(new SceneObject("MainThreadExecuter") { _instance });
+        Own.Executer = new();
+        Stage.Running.Scenes.Lasting.Add(new SceneObject("MainThreadExecuter") { Own.Executer });
     }
 
     /// An action that posts this one whenever it is invoked.
@@ -57,25 +62,25 @@ public sealed class EngineThread : BasicBehaviour
 
     public static void ExecuteCoroutine(IEnumerator<Wait> routine)
     {
-        if (_instance.OrNone() is { } executer)
+        if (Own.Executer.OrNone() is { } executer)
             ExecuteInUpdate(() => executer.StartRoutine(routine));
     }
 
-    public static void ExecuteInUpdate(Action action) => UpdateQueue.Add(action);
+    public static void ExecuteInUpdate(Action action) => Own.Update.Add(action);
 
-    public static void ExecuteInLateUpdate(Action action) => LateQueue.Add(action);
+    public static void ExecuteInLateUpdate(Action action) => Own.Late.Add(action);
 
-    public static void ExecuteInFixedUpdate(Action action) => FixedQueue.Add(action);
+    public static void ExecuteInFixedUpdate(Action action) => Own.Fixed.Add(action);
 
-    protected override void UpdateStep() => UpdateQueue.Run();
+    protected override void UpdateStep() => Own.Update.Run();
 
-    protected override void LateStep() => LateQueue.Run();
+    protected override void LateStep() => Own.Late.Run();
 
-    protected override void FixedStep() => FixedQueue.Run();
+    protected override void FixedStep() => Own.Fixed.Run();
 
     protected override void DisableStep()
     {
-        if (_instance == this)
-            _instance = null;
+        if (Own.Executer == this)
+            Own.Executer = null;
     }
 }

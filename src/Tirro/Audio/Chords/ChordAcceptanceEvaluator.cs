@@ -30,7 +30,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     public SceneEvent OnAcceptChord { get; } = [];
 
-    /// 1 when the faintest note is strong enough.
+    /// How far the faintest note has come: 0 while it is no stronger than any other, 1 when it is strong enough.
     public SceneEvent<float> OnUpdateCompleteness { get; } = [];
 
     /// The energies of the wanted notes together, and of the faintest one, against all others.
@@ -80,7 +80,17 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
             OnAcceptChord.Raise();
         }
 
-        OnUpdateCompleteness.Raise(weakest / RequiredWeakestNoteRatio);
+        OnUpdateCompleteness.Raise(Completeness(weakest));
+    }
+
+    /// In silence all notes are alike, and each has its even share of the others.
+    private float Completeness(float weakest)
+    {
+        var others = Math.Min(Notes, HighNoteLimit) - Math.Max(0, LowNoteLimit) - _chordNotes.Count;
+        var even = others > 0 ? 1f / others : 0;
+        return even < RequiredWeakestNoteRatio
+            ? Math.Max(0, (weakest - even) / (RequiredWeakestNoteRatio - even))
+            : weakest / RequiredWeakestNoteRatio;
     }
 
     private (float Chord, float Weakest) Evaluate()

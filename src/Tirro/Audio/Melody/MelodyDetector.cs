@@ -90,8 +90,10 @@ public sealed class MelodyDetector : Component
         CurrentDiff = distance / PitchTolerance;
         if (InputStdDev >= PitchTolerance || CurrentDiff >= 1)
             return;
+        // Whoever hears of the note may set the next melody at once.
+        var isLast = CurrentNote == MelodyPitches.Length - 1;
         OnNoteDetected.Raise(NotesDetected++);
-        if (CurrentNote == 0)
+        if (isLast)
             OnMelodyDetected.Raise();
     }
 }

@@ -101,7 +101,9 @@ public sealed partial class Strumminator : Behaviour
         Promise loaded = new();
         Promise.All(clips).Then(found =>
         {
-            (ChordsList, Clips) = ([.. chords], [.. found.SelectMany(static clips => clips)]);
+            // Samples that were replaced while they were loading come too late.
+            if (_loadedChordSamples == handles)
+                (ChordsList, Clips) = ([.. chords], [.. found.SelectMany(static clips => clips)]);
             loaded.Resolve();
         }).Catch(error =>
         {

@@ -10,8 +10,6 @@ public sealed partial class AudioSession : ITransportControl
 {
     private const float AtEnd = 0.01f;
 
-    private static AudioSession? _instance;
-
     private readonly IAudioPlayer _player;
     private readonly List<ISongStream> _streams;
     private readonly CountInGenerator _countIn;
@@ -36,12 +34,12 @@ public sealed partial class AudioSession : ITransportControl
         var clock = songStructure.Clock;
         var (countIn, start) = (songStructure.CountInBarIndex, songStructure.SongStartBarIndex);
         _countIn = new(songMusicAttributes.TimeSignature, clock, countIn, start, _clock.SecondsToMeasures, 0, 1);
-        _instance?.Cleanup();
+        Stage.Of<Latest>().Session?.Cleanup();
         (_player as IClockPlayer)?.InitClock(
             clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
             _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
         // A damaged song has failed by now, and leaves nothing behind that the next one would have to end.
-        _instance = this;
+        Stage.Of<Latest>().Session = this;
         _player.Init(OnPlayerState);
         _updates = CoroutineHost.StartCoroutine(StopAtEnd());
     }
@@ -160,5 +158,10 @@ public sealed partial class AudioSession : ITransportControl
             _player.Pause();
             Transporting = false;
         }
+    }
+
+    private sealed class Latest
+    {
+        public AudioSession? Session { get; set; }
     }
 }

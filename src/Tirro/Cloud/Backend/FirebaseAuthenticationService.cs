@@ -19,7 +19,11 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     private const int MailChecks = 20;
     private static readonly TimeSpan MailCheckDelay = TimeSpan.FromMilliseconds(100);
 
-    public static NewUserHackType NewUserHack { get; set; }
+    public static NewUserHackType NewUserHack
+    {
+        get => Stage.Of<Next>().Hack;
+        set => Stage.Of<Next>().Hack = value;
+    }
 
     /// It counts for one change of the user.
     public static NewUserHackType TakeNewUserHack()
@@ -122,5 +126,10 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
         public EmailCredential GetFirebaseLoginCredential() => credential;
 
         public override string ToString() => "Credential";
+    }
+
+    private sealed class Next
+    {
+        public NewUserHackType Hack { get; set; }
     }
 }

@@ -26,7 +26,8 @@ internal static class TunePageScene
     private static SceneObject Content()
     {
         TunePageViewContent? content = null;
-        NativeTuner engine = new();
+        // The ear makes sure of a string before it tells of one; a filter behind it would only hold the needle back.
+        NativeTuner engine = new() { MedianFilterSize = 1 };
         NativeTunerLogic logic = new() { Engine = engine };
         SoundSource tone = new(), inTune = new() { Clip = PackagedSounds.InTune };
         TunerPlayer player = new() { AudioSource = tone, Notes = PackagedSounds.Tones, RepeatInterval = 2 };

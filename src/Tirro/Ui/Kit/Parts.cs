@@ -47,6 +47,12 @@ internal static class Parts
             new Ring { Thickness = size * ring.Width, Colour = Colour.White.WithAlpha(alpha) },
         };
 
+    /// The ornament as waves that spread from a middle, thick and thin ones by turns. The first one is so many steps
+    /// away from it.
+    public static IEnumerable<SceneObject> Waves(float step, float first, int count, float alpha) =>
+        Rosette(0, 0, step, alpha, Enumerable.Range(0, count).SelectMany(
+            wave => new[] { (first + wave, 0.18f), (first + wave + 0.45f, 0.07f) }));
+
     /// The ornament in the lower right corner of a small picture of this height.
     public static IEnumerable<SceneObject> Arcs(float right, float bottom, float height, float alpha) =>
         Rosette(right, bottom, height, alpha, (1.83f, 0.057f), (1.48f, 0.144f), (1.06f, 0.057f), (0.71f, 0.144f));

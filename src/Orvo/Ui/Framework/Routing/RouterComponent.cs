@@ -7,12 +7,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     /// Each pass has its own chain, also where it waits on its way and another begins meanwhile.
     private static readonly AsyncLocal<List<RouterComponent>?> CurrentRoute = new();
 
-    private static IReadOnlyList<RouterComponent> _previousRoute = [];
+    private IReadOnlyList<Route>? _routes;
 
     /// Another object each time that a pass has reached a place, and not only done something on the way.
-    internal static object CurrentPlace => _previousRoute;
-
-    private IReadOnlyList<Route>? _routes;
+    internal static object CurrentPlace => Stage.Of<Latest>().Route;
 
     /// Takes every segment that no child has.
     public RouterComponent? FallbackRouterChain { get; init; }
@@ -96,8 +94,9 @@ public class RouterComponent : LifecycleBehaviour, IRouter
     {
         if (CurrentRoute.Value is not { } route)
             return;
-        var (left, entered) = (_previousRoute, route.ToArray());
-        _previousRoute = entered;
+        var latest = Stage.Of<Latest>();
+        var (left, entered) = (latest.Route, route.ToArray());
+        latest.Route = entered;
         var shared = left.Zip(entered).TakeWhile(static pair => pair.First == pair.Second).Count();
         foreach (var router in left.Skip(shared))
             router.OnNavigateFrom();
@@ -121,5 +120,10 @@ public class RouterComponent : LifecycleBehaviour, IRouter
         foreach (var child in Object.Children)
             if (child.Get<RouterComponent>() is { } router)
                 yield return new(child.Name.ToLowerInvariant(), router);
+    }
+
+    private sealed class Latest
+    {
+        public IReadOnlyList<RouterComponent> Route { get; set; } = [];
     }
 }

@@ -3,23 +3,20 @@ namespace Orvo.UI;
 /// The way back from wherever one is.
 public sealed partial class RouterSingleton
 {
-    /// The present place was opened without a trace in the history.
-    private static bool _isOffTheWay;
-
     /// Where <see cref="GoBack"/> leads; none on the first page.
-    public static string? PlaceBehind => Bookmark.ElementAtOrDefault(_isOffTheWay ? 0 : 1);
+    public static string? PlaceBehind => Bookmark.ElementAtOrDefault(Own.IsOffTheWay ? 0 : 1);
 
     /// Settles when the latest address has been opened, or could not be. A page that leads on at once waits for it.
-    public static Promise Arrival { get; private set; } = Promise.Resolved();
+    public static Promise Arrival => Own.Arrival;
 
     /// Another place instead of the present one, which stays no place to go back to.
-    public static Promise GoOn(string url) => _isOffTheWay ? PushUrl(url) : ReplaceCurrentUrl(url, true);
+    public static Promise GoOn(string url) => Own.IsOffTheWay ? PushUrl(url) : ReplaceCurrentUrl(url, true);
 
     public static void GoBack()
     {
         if (PlaceBehind is not { } behind)
             return;
-        if (_isOffTheWay)
+        if (Own.IsOffTheWay)
             Route(behind);
         else
             PopUrl();

@@ -8,9 +8,6 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 {
     private const float DelayOfOpenEvent = 0.5f;
 
-    /// Never changed in place, so that a failed navigation can tell whether another has come since.
-    private static ImmutableStack<string> _history = ImmutableStack<string>.Empty;
-
     /// The root of the tree.
     public required RouterComponent InternalRouter { get; init; }
 
@@ -19,12 +16,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
-    public static string CurrentUrl => _history.IsEmpty ? "/" : _history.Peek();
+    public static string CurrentUrl => Own.History.IsEmpty ? "/" : Own.History.Peek();
 
     /// The whole history, the present address first.
     public static IReadOnlyList<string> Bookmark
     {
-        get => [.. _history];
+        get => [.. Own.History];
         set => SetHistory(value, true);
     }
 
@@ -33,6 +30,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         get => GetUrlParameters(CurrentUrl);
         set => ReplaceCurrentUrl(ReplaceUrlParameters(CurrentUrl, value), true);
     }
+
+    private static Way Own => Stage.Of<Way>();
 
     private static RouterSingleton Router =>
         RegisteredInstance.OrNone() ?? throw new InvalidOperationException("The scene has no router.");
@@ -64,20 +63,20 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
                 ? Promise.Resolved()
                 : Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
         var canonical = CanonicalizeUrl(url);
-        var before = _history;
+        var before = Own.History;
         if (before.IsEmpty || before.Peek() != canonical)
-            _history = before.Push(canonical);
+            Own.History = before.Push(canonical);
         return route ? RouteOrReturn(canonical, before) : Promise.Resolved();
     }
 
     /// Back to where one came from. The first place stays, and opens again.
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
-        var before = _history;
+        var before = Own.History;
         if (before.IsEmpty)
             throw new InvalidOperationException("There is nothing to go back to.");
         if (!before.Pop().IsEmpty)
-            _history = before.Pop();
+            Own.History = before.Pop();
         Log.Message(Deeplinks.WithoutCode($"[History] Pop {CurrentUrl}"));
         return RouteOrReturn(CurrentUrl, before);
     });
@@ -86,12 +85,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
-        if (_history.IsEmpty)
+        if (Own.History.IsEmpty)
             return PushUrl(url, false, route);
-        var before = _history;
+        var before = Own.History;
         if (before.Peek() == canonical)
             return Promise.Resolved();
-        _history = before.Pop().Push(canonical);
+        Own.History = before.Pop().Push(canonical);
         if (route)
             return RouteOrReturn(canonical, before).Catch(static _ => { });
         CoroutineHost.InvokeDelayed(DelayOfOpenEvent, () =>
@@ -107,19 +106,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         if (route && urls.Count == 0)
             throw new ArgumentException("No address to open.", nameof(urls));
-        _history = ImmutableStack.CreateRange(urls.Reverse());
+        Own.History = ImmutableStack.CreateRange(urls.Reverse());
         if (route)
             Route(CurrentUrl);
     }
 
-    public static void ResetHistory() => _history = _history.Clear();
-
-    /// For tests, each of which is a process of its own to the application.
-    internal static void Reset()
-    {
-        ResetHistory();
-        _isOffTheWay = false;
-    }
+    public static void ResetHistory() => Own.History = [];
 
     public void PushHistory(string url) => PushUrl(url);
 
@@ -130,12 +122,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// Where the address can't be opened, the history is as before, unless somebody has gone on meanwhile.
     private static Promise RouteOrReturn(string url, ImmutableStack<string> before)
     {
-        var after = _history;
+        var after = Own.History;
         var pass = Route(url);
         pass.Catch(_ =>
         {
-            if (_history == after)
-                _history = before;
+            if (Own.History == after)
+                Own.History = before;
         });
         return pass;
     }
@@ -148,11 +140,11 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var isOffTheWay = url != CurrentUrl;
         var before = RouterComponent.CurrentPlace;
         Promise arrival = new();
-        Arrival = arrival;
+        Own.Arrival = arrival;
         var pass = InternalRouter.BeginRoute(url, url);
         pass.Catch(error => Log.Error(Deeplinks.WithoutCode($"Can't open {url} due to {error.Message}")));
         if (RouterComponent.CurrentPlace != before)
-            pass.Then(() => _isOffTheWay = isOffTheWay);
+            pass.Then(() => Own.IsOffTheWay = isOffTheWay);
         pass.WhenSettled(arrival.Resolve);
         foreach (var opened in new[] { OnInternalUrlOpened, OnUrlOpened })
             pass.WhenSettled(() =>
@@ -161,5 +153,17 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
                     opened.Raise(url);
             });
         return pass;
+    }
+
+    /// How the learner has come here.
+    private sealed class Way
+    {
+        /// Never changed in place, so that a failed navigation can tell whether another has come since.
+        public ImmutableStack<string> History { get; set; } = [];
+
+        /// The present place was opened without a trace in the history.
+        public bool IsOffTheWay { get; set; }
+
+        public Promise Arrival { get; set; } = Promise.Resolved();
     }
 }

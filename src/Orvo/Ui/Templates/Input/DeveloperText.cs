@@ -3,8 +3,6 @@ namespace Orvo.UI.Visual;
 /// A line that code can fill by its id, for developers.
 public sealed class DeveloperText : Behaviour
 {
-    private static readonly HashSet<DeveloperText> AllInstances = [];
-
     private int _hiding;
 
     public string ID { get; set; } = "";
@@ -20,7 +18,7 @@ public sealed class DeveloperText : Behaviour
     /// Above 0 the text goes after so many seconds.
     public static void SetTextForAll(string text, string id, float hideTime)
     {
-        foreach (var shown in AllInstances.Where(t => t.ID == id))
+        foreach (var shown in Stage.Of<Shown>().Where(t => t.ID == id))
         {
             shown.Text = text;
             shown.SetHideTime(hideTime);
@@ -42,10 +40,12 @@ public sealed class DeveloperText : Behaviour
 
     protected override void WakeStep()
     {
-        AllInstances.Add(this);
+        Stage.Of<Shown>().Add(this);
         Text = "";
         Label.TakesHits = false;
     }
 
-    protected override void DestroyStep() => AllInstances.Remove(this);
+    protected override void DestroyStep() => Stage.Of<Shown>().Remove(this);
+
+    private sealed class Shown : HashSet<DeveloperText>;
 }

@@ -1,5 +1,9 @@
 using System.Web;
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Modules.Init;
 using Orvo.UI;
+using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Browser;
@@ -27,8 +31,21 @@ public sealed class GenreCardRenderer : ContentItemRenderer
             ? item["link"].AsText
             : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
         _body.Refill(
-            Pictures.Tile(Place.At(8, 8, Width - 16, 48), item["icon"].AsText, item["gradient"].AsText),
-            Parts.Line(
-                item["title"].AsText, "Title 2", Place.At(8, 60, Width - 16, 24), HorizontalAlignment.Center));
+            Pictures.Tile(Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText),
+            Line(item["title"].AsText, "Title 2", 53, 22),
+            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(item["tag"].AsText), "Caption 2", 74, 16));
+    }
+
+    private static SceneObject Line(string text, string style, float y, float height) =>
+        Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);
+
+    /// Without those that the learner has hidden, and those that are offered elsewhere.
+    private static string Count(string tag)
+    {
+        if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
+            ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
+            return "";
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
+        return PlaylistCardRenderer.Count(index.SongsByKeyword(tag).Except(hidden).Count(catalogue.Contains));
     }
 }

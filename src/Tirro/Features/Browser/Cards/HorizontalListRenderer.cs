@@ -26,6 +26,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
             [
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
                 new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
+                new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
             ],
         };
         return new("Row")

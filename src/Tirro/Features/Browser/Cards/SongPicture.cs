@@ -23,9 +23,9 @@ internal static class SongPicture
 
     private static string IconOf(string genre) => genre switch
     {
-        "Folk" or "Country" => "ukulele",
+        "Folk" or "Country" or "Hawaiian" => "ukulele",
         "Traditional" or "Singalong" => "songs",
-        "Children" => "sparkle",
+        "Children" or "Children's" => "sparkle",
         "Love" => "heart",
         _ => "jam",
     };

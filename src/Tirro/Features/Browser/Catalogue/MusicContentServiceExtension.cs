@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 using Modules.Content.Music;
 
 namespace Tirro.Browser;
@@ -6,6 +8,10 @@ namespace Tirro.Browser;
 public static class MusicContentServiceExtension
 {
     private const string Unsorted = "Misc";
+
+    /// By the catalogue that they were made from.
+    private static readonly ConditionalWeakTable<ISongCatalog, ConcurrentDictionary<(string, bool), JsonNode?>>
+        Shared = [];
 
     /// A placeholder while there is no service yet; none for a song that isn't offered.
     public static JsonNode? CreateSongCard(this IMusicContentService? content, string key, bool anchor)
@@ -38,6 +44,18 @@ public static class MusicContentServiceExtension
             .ToUpperInvariant();
         card["anchor"] = anchor;
         return card;
+    }
+
+    /// The same cards again for every list, since a long one is made at each key that is typed. Nobody may change them.
+    public static IEnumerable<JsonNode> ShareSongCards(
+        this IMusicContentService content, IEnumerable<string> keys, bool anchor)
+    {
+        if (content.SongCatalog is not { } catalogue)
+            return content.CreateSongCards(keys, anchor);
+        var cards = Shared.GetOrCreateValue(catalogue);
+        return keys.Select(key => cards.GetOrAdd(
+                (key, anchor), static (id, service) => service.CreateSongCard(id.Item1, id.Item2), content))
+            .OfType<JsonNode>();
     }
 
     /// Those of songs that aren't offered are left out.

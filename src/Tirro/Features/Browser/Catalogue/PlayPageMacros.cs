@@ -71,6 +71,7 @@ internal sealed class PlayPageMacros(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
             ("content", lists.Select(static list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
+                ("subtitle", PlaylistCardRenderer.Count(list.Value.Songs.Count())),
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
@@ -80,7 +81,7 @@ internal sealed class PlayPageMacros(
     private static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
-    private JsonNode Cards(IEnumerable<string> songs) => service.CreateSongCards(songs, false).ToJsonArray();
+    private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();
 
     /// A heading that leads to all of the songs, and cards for some of them.
     private static IEnumerable<JsonNode> Row(JsonNode item, string id, string link, JsonNode cards)

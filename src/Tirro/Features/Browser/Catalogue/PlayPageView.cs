@@ -16,6 +16,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites> _prereqs = new();
     private List<string>? _hiddenSongs;
+    private ((JsonNode?, Prerequisites, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
 
@@ -43,8 +44,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     /// Only what is looked for is written; the document follows from it.
     public override IMutableObservable<PlayPageViewModel> CreateViewModel() => _content.ZipWith(
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
-        static (page, given) => new PlayPageViewModel(
-            PlayPageData.FromUrl(page.Url), ProcessContent(page.Content, given.Item1, given.Item2)),
+        (page, given) => new PlayPageViewModel(
+            PlayPageData.FromUrl(page.Url), Processed(page.Content, given.Item1, given.Item2)),
         view => _content.Value.WithUrl(view.Url));
 
     /// The content stays, for whoever comes back from a song goes on where they were.
@@ -62,6 +63,14 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         var (present, wanted) = (Url.Parse(RouterSingleton.CurrentUrl), Url.Parse(PlayPageViewContent.Start + url));
         if (present.Path == PlayPageViewContent.Start && present.ToString() != wanted.ToString())
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
+    }
+
+    /// Asked for whenever somebody looks at the model, for documents of thousands of songs.
+    private JsonNode? Processed(JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+    {
+        if (_processed.From != (document, given, learner))
+            _processed = ((document, given, learner), ProcessContent(document, given, learner));
+        return _processed.Page;
     }
 
     private static JsonNode? ProcessContent(

@@ -24,7 +24,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
         Func<string> getEmptySearchResultMessage)
     {
-        JsonNode[] cards = [.. Sort(content.CreateSongCards(songIds, true), content, parameters)];
+        JsonNode[] cards = [.. Sort(content.ShareSongCards(songIds, true), content, parameters)];
         var items = JsonNode.Array([FiltersOf(parameters), HeaderOf(parameters, cards.Length), .. cards]);
         if (cards.Length == 0)
             items.Add(JsonNode.Object(

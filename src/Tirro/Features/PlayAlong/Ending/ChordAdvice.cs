@@ -20,22 +20,24 @@ internal static class ChordAdvice
     };
 
     /// About the chord that went worst; nothing where all went well, or where none was heard.
-    public static string For(ChordHistoryDatapoint played)
+    public static string For(ChordHistoryDatapoint played, bool canBeSlower)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
+        var round = canBeSlower ? "A slower round" : "Another round";
         return played.repetitions.Sum() == 0 || share >= Settled ? ""
-            : share >= Nearly ? $"{ChordNames.Printed(chord)} is nearly there. A slower round would settle it."
-            : $"{ChordNames.Printed(chord)} needs a little more time. Try a slower round.";
+            : share >= Nearly ? $"{ChordNames.Printed(chord)} is nearly there. {round} would settle it."
+            : $"{ChordNames.Printed(chord)} needs a little more time. {round} will help.";
     }
 
     /// Names the chord that lies behind the others.
     public static string ForWeeks(IReadOnlyList<(string Name, IReadOnlyList<(int Week, float? Share)> Weeks)> chords)
     {
-        const string guide = "Each line is one chord over the last five weeks, in all the songs that you play.";
+        const string guide = "Each line is one chord over the last five weeks";
         var latest = chords
             .Select(static chord => (chord.Name, Share: chord.Weeks.LastOrDefault(static week => week.Share > 0).Share))
             .Where(static chord => chord.Share is not null).OrderBy(static chord => chord.Share).ToList();
         return latest is [var last, .., var best] && last.Share < Math.Min(Settled, best.Share!.Value - Behind)
-            ? $"{guide} Play {ChordNames.Printed(last.Name)} a little more and it will catch up." : guide;
+            ? $"{guide}. Play {ChordNames.Printed(last.Name)} a little more and it will catch up."
+            : guide + ", in all the songs that you play.";
     }
 }

@@ -47,8 +47,7 @@ internal sealed class EndScreen
                 // Beside the chords its corners lie below the page.
                 hero, Screens.Places(hero, Share(0, 0.42f, 0, 0, -Corner)), new Mask(),
                 new RoundedImage { Gradient = Looks.Gradient("songs gradient"), Radius = new(0, 0, Corner, Corner) },
-                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
-                    0, 0, 300, 0.1f, (1.1f, 0.02f), (0.95f, 0.05f), (0.78f, 0.02f), (0.62f, 0.05f), (0.45f, 0.02f))),
+                new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(44, 1.55f, 8, 0.12f)),
                 new SceneObject("Words")
                 {
                     words, Screens.Places(words, Place.Middle(360, 160)), _stars,
@@ -76,7 +75,8 @@ internal sealed class EndScreen
     public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
 
     /// Without a result, nobody could listen.
-    public void Show(int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result)
+    public void Show(
+        int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result, bool canBeSlower)
     {
         _stars.DestroyChildren();
         _chords.DestroyChildren();
@@ -95,7 +95,7 @@ internal sealed class EndScreen
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
             : "No chord was heard yet. Strum a little nearer to the microphone.";
-        _adviceText.Text = result is { } played ? ChordAdvice.For(played) : "";
+        _adviceText.Text = result is { } played ? ChordAdvice.For(played, canBeSlower) : "";
         _advice.Active = _adviceText.Text.Length > 0;
         _unheard.Show(isHeardNow: false);
         (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);

@@ -5,13 +5,9 @@ internal sealed class EndState : KaraokeState
 {
     public override void OnEnter(TirrookeViewContent page)
     {
-        page.SelfAssessment.ShowSelfAssessment();
+        page.Ending.SelfAssessment.ShowSelfAssessment();
         page.TransportControl?.Transporting = false;
     }
 
-    public override void OnExit(TirrookeViewContent page)
-    {
-        page.SelfAssessment.Hide();
-        page.EndScreen.Hide();
-    }
+    public override void OnExit(TirrookeViewContent page) => page.Ending.Hide();
 }

@@ -11,7 +11,7 @@ internal sealed class PauseState : KaraokeState
         var wasCounting = transport.Counting;
         transport.Counting = transport.Transporting = false;
         if (wasCounting)
-            page.RewindToStart();
+            page.Movement.RewindToStart();
     }
 
     public override void OnExit(TirrookeViewContent page) => page.HidePause();

@@ -39,17 +39,14 @@ internal static class PlayAlongScene
     private static SceneObject Content(TirrookeConfiguration config)
     {
         TirrookeViewContent? page = null;
-        TransportButtons transport = new(() => page?.TogglePause(), () => page?.Rewind(), () => page?.Skip());
-        TirrookeSongProgress progress = new(
-            () => page?.OnPositionProgressPointerDown(), () => page?.OnPositionProgressBarDrag(),
-            () => page?.OnPositionProgressPointerUp());
-        TirrookeTempo tempo = new(
-            () => page?.OnTempoBarPointerDown(), () => page?.OnTempoBarDrag(), () => page?.OnTempoBarPointerUp());
+        SongMovement movement = new();
+        SongRoutes routes = new();
+        FavouriteSong favourite = new();
+        TransportButtons transport = new(() => page?.TogglePause(), movement.Rewind, movement.Skip);
         var types = VersionSwitch.Build(version => page?.HandleVocalButtonEvent(version));
         SongTitle title = new();
-        ChordPreview chords = new();
         KaraokeChordTracker tracker = new() { Enabled = false };
-        MicrophoneChip chip = new(config, () => page?.Microphone.SetChordInfo());
+        MicrophoneChip chip = new(config, () => page?.Chords.Microphone.SetChordInfo());
         KaraokeMicrophone microphone = new() { AudioInput = tracker, Chip = chip };
         SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
         TirroKaraokeScrollingPlayback rows = new()
@@ -57,28 +54,16 @@ internal static class PlayAlongScene
             Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
         };
         SceneObject scroll = new("Scroll") { rows, container };
-        PlayListControls playlist = new(() => page?.PreviousSongInPlaylist(), () => page?.NextSongInPlayList());
-        Icon heart = new() { Shape = Looks.Icon("heart") };
-        ButtonIconSwap favourite = new()
-        {
-            Image = heart, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
-        };
-        var assessment = SongSelfAssessment.Build();
-        WaysOn waysOn = new(() => page?.NextSongInPlayList(), () => page?.PlayAgain());
-        EndScreen endScreen = new(
-            TirrookeView.OnExitPressed, () => page?.Microphone.SetChordInfo(), () => page?.PlaySlower(),
-            () => page?.ShowResults(), waysOn.Object);
-        microphone.HearingChanged += endScreen.ShowHearing;
-        var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Object), PlayAlongPlaces.Scroll(scroll));
+        ChordFollower chords = new(rows, tracker, microphone, movement);
+        SongEnding ending = new(routes, movement, tracker, microphone, () => page?.PlayAgain());
+        var (chordsPlace, rowsPlace) = (PlayAlongPlaces.Chords(chords.Preview.Object), PlayAlongPlaces.Scroll(scroll));
         var panel = PlayAlongPlaces.Panel();
         var tutorial = PlayAlongTutorial.Build(
             chordsPlace.Rect, rowsPlace.Rect, panel.Rect, () => page?.TutorialDone());
         page = new()
         {
-            Rows = rows, PauseContent = transport.Pause, SongProgress = progress, Tempo = tempo, SongTypeToggle = types,
-            Title = title, Chords = chords, KaraokeChordTracker = tracker, Microphone = microphone,
-            SelfAssessment = assessment, EndScreen = endScreen, WaysOn = waysOn, FavoriteIcon = favourite,
-            PlayListControls = playlist, KaraokeTutorial = tutorial,
+            PauseContent = transport.Pause, Movement = movement, Routes = routes, Favourite = favourite,
+            Ending = ending, SongTypeToggle = types, Title = title, Chords = chords, KaraokeTutorial = tutorial,
         };
         return new("Content")
         {
@@ -87,18 +72,12 @@ internal static class PlayAlongScene
             PlayAlongPlaces.Title(title.Object), PlayAlongPlaces.Microphone(chip.Object),
             PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
             PlayAlongPlaces.Versions(types.Object),
-            PlayAlongPlaces.Position(progress.Object), PlayAlongPlaces.Tempo(tempo.Object),
+            PlayAlongPlaces.Position(movement.Progress.Object), PlayAlongPlaces.Tempo(movement.Tempo.Object),
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", page.ToggleTuner, colour: "text-primary")),
-            PlayAlongPlaces.Favourite(Heart(heart, favourite, page.ToggleFavourite)),
-            PlayAlongPlaces.Playlist(playlist.Object),
+            PlayAlongPlaces.Favourite(favourite.Object),
+            PlayAlongPlaces.Playlist(routes.PlayListControls.Object),
             PlayAlongPlaces.Menu(Buttons.Icon("three-dots", page.OpenMenu, colour: "text-primary")),
-            assessment.Object, endScreen.Object, tutorial.Object,
+            ending.SelfAssessment.Object, ending.EndScreen.Object, tutorial.Object,
         };
     }
-
-    private static SceneObject Heart(Icon look, ButtonIconSwap state, Action toggle) => new("Favourite")
-    {
-        new Touchable(), new Button { Clicked = { toggle } }, new FocusRing(), new HoverShade(), state,
-        new SceneObject("Heart") { Place.Middle(24, 24), look },
-    };
 }

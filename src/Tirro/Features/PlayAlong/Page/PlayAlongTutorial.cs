@@ -1,12 +1,31 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
+
+using Orvo.Core;
 
 /// What the page explains before the learner's first song.
 internal static class PlayAlongTutorial
 {
     /// The key by which the remote configuration knows it.
     public const string Key = "karaoke";
+
+    /// What the learner has not been told yet.
+    public static void Explain(
+        TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
+    {
+        if (!data.Value.BaritoneToastShown && tuning == TuningType.Baritone)
+        {
+            ToastManager.Show("Chords are shown for your baritone ukulele.");
+            data.Swap(static known => known with { BaritoneToastShown = true });
+        }
+
+        if (!data.Value.TutorialShown && !tutorial.IsRunning && TutorialOverlays.IsTutorialAllowed(Key))
+            tutorial.Activate().LogErrors();
+    }
 
     public static PopupTutorials Build(RectNode chords, RectNode rows, RectNode panel, Action done)
     {

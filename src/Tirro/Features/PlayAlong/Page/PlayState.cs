@@ -36,15 +36,14 @@ internal sealed class PlayState : KaraokeState
     public override void Tick(TirrookeViewContent page, IKaraokeContent content)
     {
         var transport = content.Transport;
-        page.SongPosition = transport.Position;
-        page.FollowSong();
+        page.Movement.Follow(transport.Position);
+        page.Ending.Follow();
         if (!transport.Transporting)
         {
             _framesAtPosition = 0;
             return;
         }
 
-        page.ShowPosition(transport.Position);
         if (transport.Position != _lastPosition)
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);
         else if (++_framesAtPosition == FreezeCheckFrames + 1

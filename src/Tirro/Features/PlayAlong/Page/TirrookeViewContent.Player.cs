@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.Music.Instrument;
 using Orvo.UI;
 
 namespace Tirro.PlayAlong;
@@ -7,9 +6,6 @@ namespace Tirro.PlayAlong;
 /// What happens when another song, another recording or another chord begins.
 internal sealed partial class TirrookeViewContent
 {
-    /// In frets, from the open strings on.
-    private const int ReachOfHand = 7;
-
     /// Chosen where a song has it; the learner's wish stays as it is.
     public void HandleVocalButtonEvent(SongStreamVersion version) =>
         TirrookeData.Swap(data => data with { StreamVersioPreference = version });
@@ -17,23 +13,22 @@ internal sealed partial class TirrookeViewContent
     private void PreparePlayer(TirrookePlayerData song)
     {
         // The song before may have been played far enough to count.
-        CompleteSong();
-        _address = song.Address;
+        Ending.CompleteSong();
+        Routes.Show(song);
+        Title.PlaceInPlaylist = song.PlaceInPlaylist;
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
             return;
         }
 
-        (SongPosition, _normalizedTempo, _streamingOptions) = (0, WholeTempo, streams);
-        Chords.Fingering = fingering;
-        PrepareTracker(fingering);
+        _streamingOptions = streams;
+        Movement.Reset();
+        Chords.Prepare(fingering);
         SetContent(content);
-        _scheduler.Content = content;
         BeginTracking(content.SongId);
-        RewindToStart();
-        Explain();
-        ShowPlaylist(song);
+        Movement.RewindToStart();
+        PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 
     private void SetContent(IKaraokeContent content)
@@ -42,28 +37,17 @@ internal sealed partial class TirrookeViewContent
         content.Transport.OnDidBeginTransport = OnTransportStarted;
         content.Transport.OnDidEndTransport = OnTransportStopped;
         (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
-        SongProgress.Content = content;
+        Movement.Progress.Content = content;
         var version = VersionFor(Data.StreamVersioPreference);
         SongTypeToggle.Init(_streamingOptions?.Streams ?? [], version);
-        Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, _normalizedTempo);
-        Rows.Content = content;
+        Movement.Tempo.InitTempoLevels(_streamingOptions?.Streams ?? [], version, Movement.NormalizedTempo);
+        Chords.Content = content;
     }
 
     public void BeginTracking(string songId)
     {
         SceneData.OnResetChordData.Raise(songId);
-        KaraokeChordTracker.Begin(songId);
-        Chords.Forget();
-    }
-
-    /// Only notes that the instrument has in its first frets are listened for.
-    private void PrepareTracker(IStringInstrumentDefinition fingering)
-    {
-        var strings = Enumerable.Range(0, fingering.StringCount).Select(s => fingering.PitchForFretOnString(s, 0));
-        KaraokeChordTracker.LowNoteLimit = strings.Min();
-        KaraokeChordTracker.HighNoteLimit = strings.Max() + ReachOfHand;
-        KaraokeChordTracker.SetInstrumentDefinition(fingering);
-        Microphone.RequestMicPermission();
+        Chords.Begin(songId);
     }
 
     private SongStreamVersion VersionFor(SongStreamVersion wanted)
@@ -79,7 +63,7 @@ internal sealed partial class TirrookeViewContent
         if (_streamingOptions?.Streams.Any(stream => stream.SongStreamVersion == version) != true)
             return;
         TransportControl?.ChangeVersion(version);
-        Tempo.InitTempoLevels(_streamingOptions.Streams, version, _normalizedTempo);
+        Movement.Tempo.InitTempoLevels(_streamingOptions.Streams, version, Movement.NormalizedTempo);
         OnVersionChanged?.Invoke(version);
     }
 
@@ -89,15 +73,5 @@ internal sealed partial class TirrookeViewContent
         ToastManager.Show(
             "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
             duration: 4);
-    }
-
-    /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to
-    /// can't be judged.
-    private void EnterChord(IKaraokeContentChord chord)
-    {
-        if (chord.Id is null || _isMoving)
-            return;
-        KaraokeChordTracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
-        Chords.Pulse();
     }
 }

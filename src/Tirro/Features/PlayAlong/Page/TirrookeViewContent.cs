@@ -1,6 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Chords;
-using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Browser;
@@ -18,7 +16,6 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     private readonly PlayState _playState = new();
     private readonly PauseState _pauseState = new();
     private readonly EndState _endState = new();
-    private readonly KaraokeChordScheduler _scheduler = new();
     private KaraokeStateController? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
@@ -26,23 +23,21 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public required TirrookePauseContent PauseContent { get; init; }
 
-    public required TirroKaraokeScrollingPlayback Rows { get; init; }
-
     public required MultiToggleGroup SongTypeToggle { get; init; }
 
-    public required TirrookeTempo Tempo { get; init; }
+    public required SongMovement Movement { get; init; }
 
-    public required TirrookeSongProgress SongProgress { get; init; }
+    public required SongRoutes Routes { get; init; }
 
-    public required ChordPreview Chords { get; init; }
+    public required FavouriteSong Favourite { get; init; }
+
+    public required SongEnding Ending { get; init; }
+
+    public required ChordFollower Chords { get; init; }
 
     public required SongTitle Title { get; init; }
 
     public required PopupTutorials KaraokeTutorial { get; init; }
-
-    public required KaraokeChordTracker KaraokeChordTracker { get; init; }
-
-    public required KaraokeMicrophone Microphone { get; init; }
 
     /// Once the present song has been bound, later listeners of these two hear only of the next one.
     public event Action? OnTransportStarted;
@@ -61,6 +56,10 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public event Action<SongStreamVersion>? OnVersionChanged;
 
+    public event Action? OnFavourite;
+
+    public event Action? OnUnfavourite;
+
     public event Action? OnPlayerExited;
 
     public event Action<Routing>? OnAudioRouteChanged;
@@ -68,12 +67,17 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     /// The learner has played the chord that was wanted.
     public event Action? OnCorrectChord;
 
-    public IKaraokeContent? Content { get; private set; }
+    public IKaraokeContent? Content
+    {
+        get;
+        private set
+        {
+            field = value;
+            Movement.Transport = TransportControl;
+        }
+    }
 
     public ITransportControl? TransportControl => Content?.Transport as ITransportControl;
-
-    /// In measures, as the page set it last.
-    public float SongPosition { get; set; }
 
     public TirrookeData Data => TirrookeData.Value;
 
@@ -82,7 +86,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public void TogglePause()
     {
-        if (_dragHeld)
+        if (Movement.IsHeld)
             return;
         if (_states?.IsCurrentState(_pauseState) == true)
         {
@@ -96,9 +100,19 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         }
     }
 
+    public void PlayAgain()
+    {
+        if (Content is not { } content)
+            return;
+        BeginTracking(content.SongId);
+        Movement.RewindToStart();
+        SetPlayState();
+        OnPlayPressed?.Invoke();
+    }
+
     public void ToggleTuner()
     {
-        LeaveWayBack();
+        Routes.LeaveWayBack();
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -107,9 +121,8 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         if (Content is { SongId: var song })
             SongContextMenu.OpenContextMenu(
-                song, Url.Parse(_address).GetQueryFirstParameter("playlist"),
-                LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny)
-                    ? null : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
+                song, Routes.PlaylistId, LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? null
+                    : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
     }
 
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
@@ -143,11 +156,12 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         base.WakeStep();
         // The scene's data go before the page does.
         _loadingScreen = SceneData.LoadingScreen;
-        _scheduler.OnDidEnterChord = EnterChord;
-        Rows.ChordsChanged += Chords.Show;
-        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreenFromSelfAssessment);
-        KaraokeChordTracker.OnAcceptChord.AddListener(OnCorrectChordDetected);
-        KaraokeChordTracker.OnUpdateCompleteness.AddListener(Chords.ShowCompleteness);
+        Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
+        Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
+        Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
+        Ending.Ended += () => _states?.ChangeState(_endState);
+        Ending.Completed += SceneData.OnCompleteSong.Raise;
+        Chords.Accepted += () => OnCorrectChord?.Invoke();
         _states = new(_loadingState, this);
     }
 
@@ -155,7 +169,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
-        FollowFavourite(view);
+        Favourite.Follow(view);
         SubscribeUntilDestroy(
             _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
@@ -172,48 +186,27 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();
-        CompleteSong();
-        Rows.Content = _scheduler.Content = null;
+        Ending.CompleteSong();
+        Chords.Content = null;
         SetPauseState();
         HideSpinner();
         base.DisableStep();
     }
 
-    private void Explain()
-    {
-        if (!Data.BaritoneToastShown && Value.UkuleleTuning == TuningType.Baritone)
-        {
-            ToastManager.Show("Chords are shown for your baritone ukulele.");
-            TirrookeData.Swap(static data => data with { BaritoneToastShown = true });
-        }
-
-        if (Data.TutorialShown || KaraokeTutorial.IsRunning)
-            return;
-        if (TutorialOverlays.IsTutorialAllowed(PlayAlongTutorial.Key))
-            KaraokeTutorial.Activate().LogErrors();
-    }
-
     private void OnAudioRouteChange(Routing route)
     {
-        Microphone.OnAudioRouteChange(route);
+        Chords.Microphone.OnAudioRouteChange(route);
         OnAudioRouteChanged?.Invoke(route);
-    }
-
-    private void OnCorrectChordDetected()
-    {
-        Rows.OnCorrectChordDetected();
-        Chords.Accept();
-        OnCorrectChord?.Invoke();
     }
 
     /// The rows have other sizes on a screen of another shape.
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
         Title.IsCentred = orientation == Orientations.Portrait;
-        Chords.HasCard = orientation != Orientations.Portrait;
+        Chords.Preview.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
         if (Content is not null)
-            Rows.Content = Content;
+            Chords.Rows.Content = Content;
     }
 }

@@ -14,8 +14,7 @@ internal static class ResultSummary
     {
         new LayoutElement { Preferred = new(-1, Height) }, new Mask { Radius = Radius },
         new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("songs gradient") },
-        new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Rosette(
-            0, 0, 160, 0.12f, (1.1f, 0.03f), (0.9f, 0.06f), (0.7f, 0.03f), (0.5f, 0.06f))),
+        new SceneObject("Ornament") { Place.Middle(0, 0) }.With(Parts.Waves(40, 1.1f, 8, 0.12f)),
         Line("This song", "Overline", 22),
     }.With(results is [var last, ..] ? Counted(last, results.ElementAtOrDefault(1)) :
     [

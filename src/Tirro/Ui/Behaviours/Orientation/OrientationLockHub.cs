@@ -5,22 +5,18 @@ namespace Tirro.Shell;
 /// Gathers what all screens that are shown ask for, and gives the window that shape. Upright if nobody asks.
 public static class OrientationLockHub
 {
-    private static readonly Dictionary<OrientationOverride, int> OrientationCounters = [];
-
-    /// With the manager that was told, for the next one starts anew.
-    private static (LayoutManager? Manager, OrientationOverride Override) _current =
-        (null, OrientationOverride.Unspecified);
+    private static Wishes Own => Stage.Of<Wishes>();
 
     public static void PushOrientation(OrientationOverride mode)
     {
-        OrientationCounters[mode] = OrientationCounters.GetValueOrDefault(mode) + 1;
+        Own.Count[mode] = Own.Count.GetValueOrDefault(mode) + 1;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
     /// Of what was pushed before.
     public static void PopOrientation(OrientationOverride mode)
     {
-        OrientationCounters[mode]--;
+        Own.Count[mode]--;
         LayoutManager.Ready.Then(UpdateOrientation);
     }
 
@@ -30,9 +26,9 @@ public static class OrientationLockHub
         if (LayoutManager.Instance is not { ActiveAndEnabled: true } manager)
             return;
         var wanted = Choose(manager);
-        if (_current == (manager, wanted))
+        if (Own.Told == (manager, wanted))
             return;
-        _current = (manager, wanted);
+        Own.Told = (manager, wanted);
         if (wanted == OrientationOverride.AllowAutorotateLandscape)
             manager.AllowAutorotationToLandscape();
         else if (wanted == OrientationOverride.LockLandscape)
@@ -44,7 +40,7 @@ public static class OrientationLockHub
     }
 
     private static IEnumerable<KeyValuePair<OrientationOverride, int>> Asked =>
-        OrientationCounters.Where(static asked => asked.Value > 0);
+        Own.Count.Where(static asked => asked.Value > 0);
 
     /// A tablet lies on its long side, whatever its pages ask for.
     private static OrientationOverride Choose(LayoutManager manager)
@@ -53,5 +49,14 @@ public static class OrientationLockHub
             return OrientationOverride.LockLandscape;
         var highest = Asked.Select(static asked => asked.Key).Append(OrientationOverride.None).Max();
         return highest == OrientationOverride.None ? OrientationOverride.LockPortrait : highest;
+    }
+
+    private sealed class Wishes
+    {
+        public Dictionary<OrientationOverride, int> Count { get; } = [];
+
+        /// With the manager that was told, for the next one starts anew.
+        public (LayoutManager? Manager, OrientationOverride Override) Told { get; set; } =
+            (null, OrientationOverride.Unspecified);
     }
 }

@@ -5,8 +5,6 @@ namespace Tirro.Shell;
 /// Hides what lies below its view for as long as that is shown. What several cover comes back with the last of them.
 public class ViewOcclusion : LifecycleBehaviour
 {
-    private static readonly Dictionary<SceneObject, int> ViewOcclusionCounter = [];
-
     private bool _shown;
 
     public IReadOnlyList<SceneObject> OccludedViews { get; init; } = [];
@@ -31,14 +29,18 @@ public class ViewOcclusion : LifecycleBehaviour
         if (shown == _shown)
             return;
         _shown = shown;
+        var covers = Stage.Of<Covers>();
         foreach (var below in OccludedViews)
         {
-            var count = ViewOcclusionCounter.GetValueOrDefault(below) + (shown ? 1 : -1);
+            var count = covers.GetValueOrDefault(below) + (shown ? 1 : -1);
             if (count > 0)
-                ViewOcclusionCounter[below] = count;
+                covers[below] = count;
             else
-                ViewOcclusionCounter.Remove(below);
+                covers.Remove(below);
             below.Active = count < 1;
         }
     }
+
+    /// How many cover each view.
+    private sealed class Covers : Dictionary<SceneObject, int>;
 }

@@ -1,0 +1,74 @@
+namespace Cairnel.Analysis;
+
+/// <summary>
+/// Tells whether the instrument in front of the microphone sounds: it was struck a moment ago, and far louder than
+/// whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the room.
+/// </summary>
+internal sealed class StrumGate(double hopSeconds)
+{
+    /// <summary>The level of strong playing near the microphone, and of the quietest room.</summary>
+    private const double Strong = 0.25, Quietest = 0.0002;
+
+    /// <summary>By how much, in power, a stroke exceeds what was heard right before it, and all that isn't one.</summary>
+    private const double Attack = 3, Above = 4;
+
+    /// <summary>What exceeds the softest strum by this much is one, whatever else is heard.</summary>
+    private const double Sure = 9;
+
+    /// <summary>A strum rings on until it is so much weaker than a new one has to be.</summary>
+    private const double Rest = 0.25;
+
+    /// <summary>
+    /// Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may be first.
+    /// </summary>
+    private const double Telling = 0.7;
+
+    /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
+    private const double Doubt = 0.15;
+
+    private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
+    private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
+    private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
+    private int _next;
+    private double _age, _sinceStroke = Telling, _sinceOpen;
+    private double _room, _song;
+
+    public bool IsOpen { get; private set; }
+
+    /// <param name="power">Of the last moment.</param>
+    public void Listen(double power)
+    {
+        var isStruck = power > Attack * Lowest(_justBefore);
+        _latest[_next] = power;
+        _next = (_next + 1) % _latest.Length;
+        Learn();
+
+        // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
+        var soft = Strong * Math.Max(Quietest, Math.Sqrt(_room));
+        var needed = Math.Clamp(Above * _song, soft, Sure * soft);
+        _sinceStroke = isStruck && power > needed ? 0 : _sinceStroke + hopSeconds;
+        IsOpen = _sinceStroke < Telling && power > Rest * needed;
+    }
+
+    /// <summary>The room is what is heard at first, before the song; the song is the loudest that was no strum.</summary>
+    private void Learn()
+    {
+        var lowest = Lowest(_latest.Length);
+        _age += hopSeconds;
+        _room = _age < 1 ? Math.Max(_room, lowest) : Math.Min(_room, lowest);
+        _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
+        _song -= _song * hopSeconds / 5;
+        if (_sinceOpen > Doubt)
+            _song = Math.Max(_song, Before(_certain));
+    }
+
+    private double Before(int hops) => _latest[(_next - hops + _latest.Length) % _latest.Length];
+
+    private double Lowest(int hops)
+    {
+        var lowest = double.MaxValue;
+        for (var i = 1; i <= hops; i++)
+            lowest = Math.Min(lowest, Before(i));
+        return lowest;
+    }
+}

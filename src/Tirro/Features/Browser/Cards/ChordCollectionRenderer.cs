@@ -1,0 +1,61 @@
+using System.Web;
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// A few chords, and how many songs need no others.
+public sealed class ChordCollectionRenderer : ContentItemRenderer
+{
+    public const float Width = 172;
+
+    private const int MostChords = 4;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private readonly TextLabel _count = Parts.Label("", "Caption 1");
+    private string[] _chords = [];
+
+    private ChordCollectionRenderer() { }
+
+    public static SceneObject Build()
+    {
+        ChordCollectionRenderer card = new();
+        return CardGround.Build("Chords card", Place.At(0, 0, Width, 72), 16, card, card.Select, card._body)
+            .With(new SceneObject("Count") { Place.Inside(14, 42, 14, 8), card._count });
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _chords = [.. item["content"].Items.Select(static chord => chord.AsText)];
+        _body.Refill(new SceneObject("Chords")
+        {
+            Place.Inside(14, 14, 14, 38), new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+        }.With(SongCardRenderer.ChordTags(_chords, MostChords)));
+        Count(_chords).LogErrors();
+    }
+
+    /// The catalogue may be long, so this runs beside.
+    internal static async Task<int> CountSongsForChords(IReadOnlyCollection<string> chords)
+    {
+        var content = await ServiceManager.DependOn<IMusicContentService>(typeof(ChordCollectionRenderer));
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
+        return await Task.Run(() => (content.SongCatalog?.Songs ?? []).Count(song =>
+            !hidden.Contains(song.Id) &&
+            content.MusicAttributesForSong(song).Chords.TrueForAll(chords.Contains))).PromiseOnMainThread();
+    }
+
+    private async Task Count(string[] chords)
+    {
+        var count = await CountSongsForChords(chords);
+        if (Exists && chords == _chords)
+            _count.Text = PlaylistCardRenderer.Count(count);
+    }
+
+    private void Select() => RouterSingleton.PushUrl(
+        $"play/?m=minimized&{string.Join('&', _chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)))}"
+        + "&isChordExclusive=true");
+}

@@ -1,0 +1,46 @@
+using Tirro.Shell;
+
+namespace Tirro.Browser;
+
+/// The genres of the catalogue as a row of cards. Those that the learner named at the start come first.
+public sealed class GenreCarouselRenderer : ContentItemRenderer
+{
+    private const int NamedByLearner = 50;
+
+    /// What most learners like. All others weigh 1.
+    private static readonly (string Title, int Weight)[] Weights =
+    [
+        ("Rock", 7), ("Pop", 6), ("Country", 5), ("Latin", 4), ("Hawaiian", 3), ("Blues", 2), ("Christian & Gospel", 2),
+        ("Children's", 1),
+    ];
+
+    private readonly HorizontalListRenderer _row;
+
+    private GenreCarouselRenderer(HorizontalListRenderer row) => _row = row;
+
+    public static SceneObject Build()
+    {
+        var row = HorizontalListRenderer.Build();
+        row.Add(RectNode.Fill());
+        return new("Genres") { new Group(), new GenreCarouselRenderer(row.Get<HorizontalListRenderer>()!), row };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var genres = (context as PlayPageViewContent)?.Value.Content?["genres"] ?? item;
+        UserProps.TryGetUserProperty("song_genre", out var named);
+        _row.Render(JsonNode.Object(("content", JsonNode.Array(InOrder(genres["content"].Items, named)))), context);
+    }
+
+    /// As they come, unless the learner has said something.
+    internal static IEnumerable<JsonNode> InOrder(IEnumerable<JsonNode> genres, string? named)
+    {
+        if (named is null)
+            return genres;
+        var wishes = named.Split(',', StringSplitOptions.RemoveEmptyEntries);
+        var weights = Weights.ToDictionary(
+            static genre => genre.Title,
+            genre => genre.Weight + NamedByLearner * wishes.Count(wish => genre.Title.Contains(wish)));
+        return genres.OrderByDescending(genre => weights.GetValueOrDefault(genre["title"].AsText, 1));
+    }
+}

@@ -1,0 +1,82 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.UI;
+
+namespace Tirro.Browser;
+
+/// Cards for songs that a page names by their ids, as the songs of a lesson. Their links tell where the learner was.
+public sealed class SongCardFromId : ContentItemRenderer
+{
+    private const float Gap = 10;
+
+    private static readonly string[] Passed = ["module_number", "training_mode", "training_text", "chord_alt", "hidenav"];
+
+    private SongCardFromId() { }
+
+    public static SceneObject Build() => new("Songs")
+    {
+        UI.Place.Top(0), new Group(), new SongCardFromId(), new SizeToContent { Vertical = Fit.Preferred },
+        new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
+    };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (!item.Has("content"))
+        {
+            Log.Error("No content provided for SongCardFromId");
+            return;
+        }
+
+        ServiceManager.DependOn<IMusicContentService>(typeof(SongCardFromId)).Then(content =>
+        {
+            if (!Exists)
+                return;
+            Object.Refill();
+            foreach (var card in CardsOf(content, item))
+                Add(card, item["height"].AsFloat, context);
+        });
+    }
+
+    /// Songs that aren't offered are left out.
+    internal static IEnumerable<JsonNode> CardsOf(IMusicContentService content, JsonNode item)
+    {
+        foreach (var id in item["content"]["id"].Items.Select(static id => id.AsText))
+        {
+            if (content.CreateSongCard(id, false) is not { } card)
+                continue;
+            card["link"] = LinkOf(id, card, item);
+            card["number"] = item["number"].AsInt;
+            foreach (var key in new[] { "image", "title", "subtitle", "content_missing", "collection" })
+                if (item.Has(key))
+                    card[key] = item[key];
+            yield return card;
+        }
+    }
+
+    private static string LinkOf(string id, JsonNode card, JsonNode item)
+    {
+        var link = Url.Parse("") with { Path = (item.Has("link") ? item : card)["link"].AsText };
+        link.AddQueryParameter("id", id);
+        link.AddQueryParameter("artist", card["subtitle"].AsText);
+        link.AddQueryParameter("song", card["title"].AsText);
+        foreach (var key in Passed)
+            if (item.Has(key))
+                link.AddQueryParameter(key, item[key].AsText);
+        if (item.Has("collection") && item.Has("number"))
+        {
+            link.AddQueryParameter("collection", item["collection"].AsText);
+            link.AddQueryParameter("lesson_number", item["lesson_number"].AsText);
+        }
+
+        return link.ToString();
+    }
+
+    /// As high as the page says, or as other song cards are.
+    private void Add(JsonNode song, float height, IContentRenderingContext context)
+    {
+        var card = SongCardRenderer.Build();
+        card.Add(new LayoutElement { Preferred = new(-1, height > 0 ? height : SongCardRenderer.Height) });
+        Object.Add(card);
+        card.Get<SongCardRenderer>()?.Render(song, context);
+    }
+}

@@ -1,0 +1,100 @@
+using Modules.Audio;
+using Modules.Audio.Chords;
+using Tirro.Model;
+
+namespace Tirro.PlayAlong;
+
+/// What counts as played, and what comes after the last bar: the learner rates the song, and sees how it went.
+internal sealed class SongEnding
+{
+    /// Of the song.
+    private const float SongCompletionThreshold = 0.75f;
+
+    private readonly SongRoutes _routes;
+    private readonly SongMovement _movement;
+    private readonly KaraokeChordTracker _tracker;
+    private readonly KaraokeMicrophone _microphone;
+    private readonly Action _playAgain;
+    private readonly WaysOn _waysOn;
+    private bool _progressionScheduled;
+
+    /// Of the round that has just ended; none if nobody listened.
+    private ChordHistoryDatapoint? _result;
+
+    public SongEnding(
+        SongRoutes routes, SongMovement movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        Action playAgain)
+    {
+        (_routes, _movement, _tracker, _microphone, _playAgain) = (routes, movement, tracker, microphone, playAgain);
+        _waysOn = new(routes.Next, playAgain);
+        EndScreen = new(
+            TirrookeView.OnExitPressed, microphone.SetChordInfo, PlaySlower, ShowResults, _waysOn.Object);
+        microphone.HearingChanged += EndScreen.ShowHearing;
+        SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
+    }
+
+    /// The last bar is through.
+    public event Action? Ended;
+
+    /// With the address of a song that counts as played.
+    public event Action<string>? Completed;
+
+    public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
+
+    public EndScreen EndScreen { get; }
+
+    /// Once a frame while the song plays.
+    public void Follow()
+    {
+        if (_movement.Position > _movement.Transport?.Duration * SongCompletionThreshold)
+            _progressionScheduled = true;
+        if (!_movement.IsSongEnding)
+            return;
+        var played = _tracker.CurrentChordDatapoint;
+        _result = played.labels.Length > 0 ? played : null;
+        if (_result is not null)
+            _tracker.CompleteSong().Catch(static error => Log.Error(error));
+        _progressionScheduled = true;
+        Ended?.Invoke();
+    }
+
+    /// Tells once for each time that the song was played that it counts.
+    public void CompleteSong()
+    {
+        if (!_progressionScheduled)
+            return;
+        _progressionScheduled = false;
+        Completed?.Invoke(_routes.Address);
+    }
+
+    public void Hide()
+    {
+        SelfAssessment.Hide();
+        EndScreen.Hide();
+    }
+
+    /// Whoever is still learning the song has not finished it.
+    private void ShowEndScreen(int stars)
+    {
+        var song = CoreModelLocator.CoreModel.Value.TirrookeData;
+        _waysOn.Show(_routes.Address, _routes.HasNextSong);
+        EndScreen.Show(
+            stars, song.songInformation.SongName ?? "", song.chordList, _result, _movement.Tempo.CanSlowDown);
+        EndScreen.ShowHearing(_microphone.IsHearing);
+        if (stars > 1)
+            CompleteSong();
+        SoundManager.Instance?.PlaySound("ShortCompletion");
+    }
+
+    private void PlaySlower()
+    {
+        _movement.Tempo.SlowDown();
+        _playAgain();
+    }
+
+    private void ShowResults()
+    {
+        if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is { } song)
+            _routes.Open(ResultScreen.AddressOf(song));
+    }
+}

@@ -1,0 +1,53 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.PlayAlong;
+
+using Orvo.Core;
+
+/// The heart of the song that is open.
+internal sealed class FavouriteSong
+{
+    private readonly ButtonIconSwap _state;
+    private IMutableObservable<bool>? _isFavourite;
+
+    public FavouriteSong()
+    {
+        Icon look = new() { Shape = Looks.Icon("heart") };
+        _state = new()
+        {
+            Image = look, On = ("heart-filled", "action-primary"), Off = ("heart", "text-primary"),
+        };
+        Object = new("Favourite")
+        {
+            new Touchable(), new Button { Clicked = { Toggle } }, new FocusRing(), new HoverShade(), _state,
+            new SceneObject("Heart") { Place.Middle(24, 24), look },
+        };
+    }
+
+    /// With whether it is one now.
+    public event Action<bool>? Changed;
+
+    public SceneObject Object { get; }
+
+    public void Follow(IMutableObservable<TirrookeViewModel> view) => _state.Model = _isFavourite = view.CursorGetSet(
+        static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetStatus);
+
+    private static TirrookeViewModel SetStatus(TirrookeViewModel view, bool isFavourite) =>
+        view.TirrookeData.currentSongId is not { Length: > 0 } song ? view : view with
+        {
+            MySongs = view.MySongs with
+            {
+                Favourites = isFavourite
+                    ? view.MySongs.Favourites.Assoc(song, PlaylistData.Now) : view.MySongs.Favourites.Dissoc(song),
+            },
+        };
+
+    private void Toggle()
+    {
+        if (_isFavourite is not { Value: var wasFavourite } favourite)
+            return;
+        favourite.Swap(static isFavourite => !isFavourite);
+        Changed?.Invoke(!wasFavourite);
+    }
+}

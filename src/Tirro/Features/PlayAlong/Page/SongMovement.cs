@@ -1,0 +1,128 @@
+namespace Tirro.PlayAlong;
+
+/// Where the song is, and how fast, as the learner wants it. Positions are measures.
+internal sealed class SongMovement
+{
+    private const int WholeTempo = 100;
+
+    private bool _wasPlaying;
+
+    public SongMovement()
+    {
+        Progress = new(Take, Drag, Release);
+        Tempo = new(TakeTempo, DragTempo, ReleaseTempo);
+    }
+
+    /// Once a change is over.
+    public event Action<float>? PositionChanged;
+
+    /// In beats a minute.
+    public event Action<float>? TempoChanged;
+
+    public TirrookeSongProgress Progress { get; }
+
+    public TirrookeTempo Tempo { get; }
+
+    /// None while no song is open.
+    public ITransportControl? Transport { get; set; }
+
+    /// As it was set or seen last.
+    public float Position { get; private set; }
+
+    /// In per cent of the song's own.
+    public float NormalizedTempo { get; private set; } = WholeTempo;
+
+    /// A finger holds the position.
+    public bool IsHeld { get; private set; }
+
+    /// What lies on the way to another place is passed over.
+    public bool IsJumping { get; private set; }
+
+    /// Less than a measure is left.
+    public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
+
+    /// Another song begins at its beginning, and at its own speed.
+    public void Reset() => (Position, NormalizedTempo) = (0, WholeTempo);
+
+    /// As the song goes on by itself.
+    public void Follow(float position)
+    {
+        Position = position;
+        if (Transport is { Transporting: true })
+            Progress.Position = position;
+    }
+
+    public void Rewind() => Jump(Progress.GetRewindPosition());
+
+    public void Skip() => Jump(Progress.GetSkipAheadPosition());
+
+    public void RewindToStart() => JumpTo(0);
+
+    /// While beats are counted there is no position to change.
+    private void Take()
+    {
+        if (Transport is not { Counting: false } transport)
+            return;
+        (IsHeld, _wasPlaying) = (true, transport.Transporting);
+        transport.Transporting = false;
+        transport.BeginPositionChange();
+        Drag();
+    }
+
+    private void Drag()
+    {
+        if (IsHeld)
+            MoveTo(Progress.ChosenPosition);
+    }
+
+    private void Release()
+    {
+        if (!IsHeld || Transport is not { } transport)
+            return;
+        IsHeld = false;
+        MoveTo(Progress.ChosenPosition);
+        transport.EndPositionChange();
+        PositionChanged?.Invoke(Position);
+        if (_wasPlaying && !IsSongEnding)
+            transport.Transporting = true;
+    }
+
+    private void TakeTempo()
+    {
+        Transport?.BeginTempoChange();
+        DragTempo();
+    }
+
+    private void DragTempo() => Transport?.UpdateTempoChange(Tempo.CurrentTempoLevel.Tempo);
+
+    private void ReleaseTempo()
+    {
+        DragTempo();
+        NormalizedTempo = Tempo.CurrentTempoLevel.Percents;
+        Transport?.EndTempoChange();
+        Tempo.Shake();
+        TempoChanged?.Invoke(Tempo.CurrentTempoLevel.Tempo);
+    }
+
+    private void Jump(float position)
+    {
+        if (!IsHeld && Transport is { Counting: false })
+            JumpTo(position);
+    }
+
+    private void JumpTo(float position)
+    {
+        Transport?.BeginPositionChange();
+        MoveTo(position);
+        Transport?.EndPositionChange();
+        PositionChanged?.Invoke(position);
+    }
+
+    private void MoveTo(float position)
+    {
+        Position = Progress.Position = position;
+        IsJumping = true;
+        Transport?.UpdatePositionChange(position);
+        IsJumping = false;
+    }
+}

@@ -1,0 +1,80 @@
+using Modules.Audio.Chords;
+using Orvo.Music.Instrument;
+
+namespace Tirro.PlayAlong;
+
+/// Shows which chord is to be played, and hears whether it is.
+internal sealed class ChordFollower
+{
+    /// In frets, from the open strings on.
+    private const int ReachOfHand = 7;
+
+    private readonly KaraokeChordScheduler _scheduler = new();
+    private readonly SongMovement _movement;
+
+    public ChordFollower(
+        TirroKaraokeScrollingPlayback rows, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
+        SongMovement movement)
+    {
+        (Rows, Tracker, Microphone, _movement) = (rows, tracker, microphone, movement);
+        _scheduler.OnDidEnterChord = Enter;
+        rows.ChordsChanged += Preview.Show;
+        tracker.OnAcceptChord.AddListener(Accept);
+        tracker.OnUpdateCompleteness.AddListener(Preview.ShowCompleteness);
+    }
+
+    /// The learner has played the chord that was wanted.
+    public event Action? Accepted;
+
+    public ChordPreview Preview { get; } = new();
+
+    public TirroKaraokeScrollingPlayback Rows { get; }
+
+    public KaraokeChordTracker Tracker { get; }
+
+    public KaraokeMicrophone Microphone { get; }
+
+    public IKaraokeContent? Content
+    {
+        set
+        {
+            Rows.Content = value;
+            _scheduler.Content = value;
+        }
+    }
+
+    /// Only notes that the instrument has in its first frets are listened for.
+    public void Prepare(IStringInstrumentDefinition fingering)
+    {
+        Preview.Fingering = fingering;
+        var strings = Enumerable.Range(0, fingering.StringCount).Select(s => fingering.PitchForFretOnString(s, 0));
+        Tracker.LowNoteLimit = strings.Min();
+        Tracker.HighNoteLimit = strings.Max() + ReachOfHand;
+        Tracker.SetInstrumentDefinition(fingering);
+        Microphone.RequestMicPermission();
+    }
+
+    /// Counts from nothing.
+    public void Begin(string songId)
+    {
+        Tracker.Begin(songId);
+        Preview.Forget();
+    }
+
+    /// Chords that are passed over on the way to another place were never to be played, and what nobody listens to
+    /// can't be judged.
+    private void Enter(IKaraokeContentChord chord)
+    {
+        if (chord.Id is null || _movement.IsJumping)
+            return;
+        Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
+        Preview.Pulse();
+    }
+
+    private void Accept()
+    {
+        Rows.OnCorrectChordDetected();
+        Preview.Accept();
+        Accepted?.Invoke();
+    }
+}

@@ -1,0 +1,30 @@
+namespace Support.Sounds;
+
+/// <summary>A band as a microphone hears it out of somebody's headphones: thin, and without its bass.</summary>
+internal static class LeakingSong
+{
+    private const double Beat = 0.35;
+
+    /// <param name="seconds">How long it plays.</param>
+    /// <param name="rms">How loud it leaks.</param>
+    /// <param name="seed">Which song.</param>
+    public static float[] Play(double seconds, double rms, int seed)
+    {
+        var random = new Random(seed);
+        var voice = Speech.Talk(seconds, 0.05, 180 + 80 * random.NextDouble(), seed);
+        var song = voice;
+        var chord = Strum.Chords[0];
+        for (var beat = 0; beat * Beat < seconds; beat++)
+        {
+            if (beat % 4 == 0)
+                chord = Strum.Chords[random.Next(Strum.Chords.Length)];
+            var notes = Strum.Notes(Strum.Standard, chord.Frets);
+            var bass = LoopString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat }).Struck(0.08);
+            song = song.With(Strum.Play(notes, LoopString.Play, 2 * Beat, seed + beat), beat * Beat)
+                .With(bass, beat * Beat).With(Noise.White(0.03, 0.04, seed + beat), (beat + 0.5) * Beat);
+        }
+
+        var thin = song.With(Body.Resonance(song, 150, 300).Times(-0.9));
+        return thin.Times(rms / Sound.Rms(thin));
+    }
+}
