@@ -12,19 +12,22 @@ internal sealed class ModeSwitch
     private const float Inset = 4;
     private const float Item = (Width - 2 * Inset) / 3;
 
-    private static readonly (string Icon, string Text)[] Items =
-        [("microphone", "Auto"), ("songs", "Chromatic"), ("volume", "By ear")];
+    private static readonly (TunerMode Mode, string Icon, string Text)[] Items =
+    [
+        (TunerMode.Automatic, "microphone", "Auto"), (TunerMode.Chromatic, "songs", "Chromatic"),
+        (TunerMode.Reference, "volume", "By ear"),
+    ];
 
+    private readonly TuneSelectorMover _mover;
     private readonly Segment[] _modes = [.. Items.Select(static (item, i) =>
         new Segment(item.Text, item.Icon, Place.Left(Inset + i * Item, Item, Height)))];
 
     public ModeSwitch()
     {
         ToggleGroup group = new();
-        Toggles = [.. _modes.Select(static mode => mode.Toggle)];
-        foreach (var toggle in Toggles)
-            toggle.Group = group;
-        Mover = new()
+        foreach (var mode in _modes)
+            mode.Toggle.Group = group;
+        _mover = new()
         {
             Positions = [.. Items.Select(static (_, i) => new Vector2(Inset + i * Item, 0))],
             Size = [.. Items.Select(static _ => new Vector2(Item, Height - 2 * Inset))], OnSelected = { Show },
@@ -35,7 +38,7 @@ internal sealed class ModeSwitch
             new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
             new SceneObject("Chosen")
             {
-                Place.Left(Inset, Item, Height - 2 * Inset), Mover,
+                Place.Left(Inset, Item, Height - 2 * Inset), _mover,
                 new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
             },
         }.With(_modes.Select(static mode => mode.Object));
@@ -43,9 +46,25 @@ internal sealed class ModeSwitch
 
     public SceneObject Object { get; }
 
-    public IReadOnlyList<Toggle> Toggles { get; }
+    public void Bind(Action<TunerMode> chosen)
+    {
+        for (var i = 0; i < Items.Length; i++)
+        {
+            var mode = Items[i].Mode;
+            _modes[i].Toggle.Changed.AddListener(isOn =>
+            {
+                if (isOn)
+                    chosen(mode);
+            });
+        }
+    }
 
-    public TuneSelectorMover Mover { get; }
+    public void Select(TunerMode mode)
+    {
+        var place = Array.FindIndex(Items, item => item.Mode == mode);
+        _modes[place].Toggle.SetWithoutEvent(true);
+        _mover.Selected(place);
+    }
 
     private void Show(int selected)
     {

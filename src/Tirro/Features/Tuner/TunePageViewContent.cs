@@ -1,68 +1,78 @@
+using Modules.Audio;
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Tune;
 
 using Orvo.Core;
 
 /// Tunes one string after the other, by the microphone or by ear.
-public sealed partial class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
+public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderingContext
 {
-    private const float SilentFor = 2;
-    private const float HintOffset = 0.5f;
+    /// Seconds from one string in tune to the next one.
+    private const float AutoAdvanceDelay = 2.5f;
 
-    private static readonly TunerMode[] TunerModes = [TunerMode.Automatic, TunerMode.Chromatic, TunerMode.Reference];
+    private readonly TunerEars _ears = new();
+    private readonly TunerMeter _meter;
+    private readonly TunerReading _reading;
+    private readonly TunerAdvice _advice = new();
+    private readonly TunerHead _head = new();
+    private readonly ModeSwitch _modes = new();
+    private readonly TunerHelp _help = new();
+    private readonly TunerTutorial _tutorial;
+    private readonly SoundSource _inTuneSound = new() { Clip = PackagedSounds.InTune };
+    private readonly TunerPlayer _tone =
+        new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
+    private readonly SceneObject _skip, _skipFirst, _helpButton;
+
+    private readonly SceneObject _goOn =
+        Buttons.Primary("Go on", BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
+
+    /// For visits in the middle of something else, where no other page is offered.
+    private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
 
     private IMutableObservable<TunePageData>? _page;
     private bool _isTuningComplete;
-    private bool _animationFreeze;
-    private double _animationFreezeTime;
-    private double _tunerUpdateTime;
+    private bool _selectorCanSlide;
 
-    public required IReadOnlyList<TunerPeg> Pegs { get; init; }
+    public TunePageViewContent()
+    {
+        _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
+        _reading = new(_meter, _advice, _ears.Logic, () => Page.Value);
+        _tutorial = new(_modes, _meter, _head, this);
+        _skip = Skip(BackFromTuner);
+        _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
+        _helpButton = Buttons.Icon(
+            "help", OpenTunerInfo, Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
+        _ears.Opened.AddListener(Follow);
+        _ears.Closing.AddListener(Leave);
+        _ears.HearingChanged.AddListener(_reading.ShowHearing);
+        _reading.StringInTune.AddListener(Finish);
+        // Whoever goes on to the next string wants to see that one.
+        OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
+        OnTunerModeChanged.AddListener(_meter.Disc.InTune.EndAnimation);
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, _reading, new SleepBlocker(), _ears.Object,
+            new SceneObject("Reference tone") { _tone.AudioSource, _tone },
+            new SceneObject("In tune sound") { _inTuneSound },
+            Title(), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), _helpButton, _skip, _skipFirst,
+            TunerPlaces.Modes(_modes, _goOn), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
+            TunerPlaces.Instrument(_head),
+            _tutorial.Object, _help.Panel, _help.Bubble,
+        };
+    }
 
-    /// In the order of the modes: by string, by any note, by ear.
-    public required IReadOnlyList<Toggle> ModeToggles { get; init; }
+    public IReadOnlyList<TunerPeg> Pegs => _head.Pegs;
 
-    public required TuneSelectorMover ModeMover { get; init; }
-    public required SceneObject ModeToggleParent { get; init; }
-    public required TunerHint TooLowText { get; init; }
-    public required TunerHint TooHighText { get; init; }
-    public required TunerNote NoteName { get; init; }
-    public required SceneObject HiLowParent { get; init; }
-    public required TunerAdvice HintText { get; init; }
-    public required SceneObject DogHouse { get; init; }
-    public required NativeTunerLogic TunerLogic { get; init; }
-    public required TunerPlayer TunerReferenceSound { get; init; }
-    public required SoundSource InTunePlayer { get; init; }
-    public required TunerVisualisationBase TunerVisualisation { get; init; }
-    public required MicrophonePermissionChecker PermissionChecker { get; init; }
-    public SceneObject? ContinueButton { get; init; }
-    public SceneObject? SkipTunerButton { get; init; }
-    public SceneObject? SkipTunerButtonFtux { get; init; }
+    public TunerHint TooLowText => _meter.TooLow;
 
-    /// For visits in the middle of something else, where no other page is offered.
-    public SceneObject? BackButton { get; init; }
-
-    public PopupTutorials? TunerTutorial { get; init; }
-
-    /// Opens the explanations.
-    public SceneObject? ToggleTutorials { get; init; }
-
-    public AnimateTutorialInfo? TunerInfo { get; init; }
-
-    /// Shows where they are.
-    public SimpleAnimator? TunerInfoBubble { get; init; }
-
-    /// Seconds from one string in tune to the next one.
-    public float AutoAdvanceDelay { get; init; } = 2.5f;
-
-    /// For so long the page shows that a string is in tune, whatever it hears.
-    public float AnimationFreezeDuration { get; init; } = 1;
+    public NativeTunerLogic TunerLogic => _ears.Logic;
 
     public SceneEvent OnStringTuned { get; } = new();
     public SceneEvent OnInstrumentTuned { get; } = new();
@@ -92,11 +102,25 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
         SceneData.OnSkipTuningLesson.Raise(RouterSingleton.CurrentUrl);
     }
 
+    public void OpenTunerInfo() => _help.Toggle();
+
+    public void OpenTunerInfoBubble() => _help.ShowBubble();
+
+    internal void SetMode(TunerMode mode) => Page.Swap(page => page with { Mode = mode });
+
+    internal void SetActiveString(int index) => Page.Swap(page => page with { ActiveString = index });
+
+    /// Not while the page is explained.
+    internal void Listen(bool on)
+    {
+        _advice.IsShown = on;
+        _ears.Listen(on);
+    }
+
     protected override void WakeStep()
     {
         base.WakeStep();
-        foreach (var button in new[] { ContinueButton, SkipTunerButton, SkipTunerButtonFtux })
-            button?.Active = false;
+        _goOn.Active = _skip.Active = _skipFirst.Active = false;
     }
 
     protected override void StartStep()
@@ -105,28 +129,18 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
         _page = view.CursorGetSet(static v => v.TunePageData, static (v, page) => v with { TunePageData = page });
         if (Mode == TunerMode.Manual)
             SetMode(TunerMode.Automatic);
-        NoteName.Show("");
         // First of all: a page that opens by ear plays a string at once.
         SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(_page.Cursor(static p => p.Mode), ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
         var tuned = _page.Cursor(static p => p.TunedStrings);
-        SubscribeUntilDestroy(tuned, ShowTuned);
+        SubscribeUntilDestroy(tuned, _head.ShowTuned);
         SubscribeUntilDestroy(tuned, CheckCompletion, ObservableSubscription.Cold);
         SubscribeUntilDestroy(_page.Cursor(static p => p.TunerType), ApplyTunerType);
-        Stage.Running.Microphone.Changed += ShowMicrophone;
-        BindToggles();
-        BeginTutorial();
-    }
-
-    protected override void UpdateStep()
-    {
-        var now = Stage.Running.Clock.Time;
-        if (_animationFreeze && now > _animationFreezeTime)
-            EndFreeze();
-        if (!_animationFreeze && _tunerUpdateTime + SilentFor < now)
-            Rest();
+        _modes.Bind(SetMode);
+        _head.Bind(Touch);
+        _tutorial.Begin();
     }
 
     protected override void DisableStep()
@@ -135,41 +149,44 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
         base.DisableStep();
     }
 
-    protected override void DestroyStep()
+    private SceneObject Title() => new("Title")
     {
-        Stage.Running.Microphone.Changed -= ShowMicrophone;
-        StopMicrophone(isDestroyed: true);
-        base.DestroyStep();
+        Place.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
+        new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
+    };
+
+    private SceneObject Skip(Action leave) => Buttons.Quiet("Skip", () =>
+    {
+        OnSkipTuneLesson();
+        leave();
+    }, Place.TopRight(4, 12, 56, Buttons.IconSize));
+
+    private void Follow()
+    {
+        _reading.Follow();
+        TunerLogic.OnTargetStringChanged.AddListener(FollowLogic);
+        TunerLogic.TargetString = ActiveString;
+        OnMicEnabled.Raise();
     }
 
-    private void SetMode(TunerMode mode) => Page.Swap(page => page with { Mode = mode });
-
-    private void SetActiveString(int index) => Page.Swap(page => page with { ActiveString = index });
-
-    private void BindToggles()
+    private void Leave()
     {
-        for (var i = 0; i < ModeToggles.Count; i++)
-        {
-            var mode = TunerModes[i];
-            ModeToggles[i].Changed.AddListener(isOn =>
-            {
-                if (isOn)
-                    SetMode(mode);
-            });
-        }
+        _reading.Leave();
+        TunerLogic.OnTargetStringChanged.RemoveListener(FollowLogic);
+    }
 
-        for (var i = 0; i < Pegs.Count; i++)
-        {
-            var index = i;
-            Pegs[i].Toggle.Changed.AddListener(_ => Touch(index));
-        }
+    /// In chromatic mode this is how the page follows what is played.
+    private void FollowLogic(int index)
+    {
+        if (index != ActiveString)
+            SetActiveString(index);
     }
 
     /// A finger on a peg means this string, not any note.
     private void Touch(int index)
     {
         if (Mode == TunerMode.Chromatic)
-            ModeToggles[0].IsOn = true;
+            SetMode(TunerMode.Automatic);
         Pegs[index].Toggle.SetWithoutEvent(true);
         SetActiveString(index);
         if (Mode == TunerMode.Reference)
@@ -178,54 +195,117 @@ public sealed partial class TunePageViewContent : TunePageLink.Content, IContent
 
     private void ApplyMode(TunerMode mode)
     {
-        var place = Array.IndexOf(TunerModes, mode);
-        if (place < 0)
+        // Stored by an older version; the page has just changed it.
+        if (mode == TunerMode.Manual)
             return;
-        ModeToggles[place].SetWithoutEvent(true);
-        ModeMover.Selected(place);
-        if (_animationFreeze)
-            _animationFreezeTime = 0;
-        TunerVisualisation.Mode = TunerMeterState.Active;
-        if (TunerLogic.Object.ActiveInTree)
-            TunerLogic.AudioInputActive = mode != TunerMode.Reference;
-        TunerReferenceSound.StopAudio();
-        TunerReferenceSound.AudioSource.Stop();
-        NoteName.Show("");
-        HiLowParent.Active = mode != TunerMode.Reference;
-        HintText.Begin(mode);
-        HintText.IsDeaf = false;
+        _modes.Select(mode);
+        _tone.StopAudio();
+        _tone.AudioSource.Stop();
+        _reading.Begin(mode);
         // Only among all notes there may be none.
         if (mode != TunerMode.Chromatic && ActiveString < 0)
             SetActiveString(Math.Max(0, FirstUntuned(Page.Value.TunedStrings)));
         if (mode == TunerMode.Reference)
-        {
-            TunerVisualisation.Mode = TunerMeterState.Inactive;
-            DogHouse.Active = true;
             PlayReference(ActiveString);
-        }
         else
-        {
-            var isAutomatic = mode == TunerMode.Automatic;
-            TunerLogic.StringSelectionMode =
-                isAutomatic ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
-            TunerVisualisation.Range = isAutomatic ? 2 : 0.5f;
-            AskForMicrophone();
-            ShowMicrophone();
-        }
-
+            TunerLogic.StringSelectionMode = mode == TunerMode.Automatic
+                ? TunerLogicBase.StringSelection.Manual : TunerLogicBase.StringSelection.Automatic;
+        _ears.IsWanted = mode != TunerMode.Reference;
         OnTunerModeChanged.Raise();
     }
 
     private void ApplyTunerType(TunerType type)
     {
-        ModeToggleParent.Active = type != TunerType.Slim;
-        SkipTunerButton?.Active =
-            type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
-        SkipTunerButtonFtux?.Active = type == TunerType.TunerFtux;
-        BackButton?.Active = type == TunerType.Slim;
-        TunerTutorial?.Object.Active = type == TunerType.Standard;
-        ToggleTutorials?.Active = type == TunerType.Standard;
+        _modes.Object.Active = type != TunerType.Slim;
+        _skip.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
+        _skipFirst.Active = type == TunerType.TunerFtux;
+        _back.Active = type == TunerType.Slim;
+        _tutorial.Object.Active = _helpButton.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
+    }
+
+    private void ChangeTuning(TuningType tuning)
+    {
+        TunerInstrumentDefinition.Instance = SceneData.TunerDefinition(tuning);
+        _head.ShowNames(TunerInstrumentDefinition.StringLabel);
+        Page.Swap(static page => page with { TunedStrings = [], ActiveString = 0 });
+        var pitches = TunerInstrumentDefinition.StringPitch;
+        TunerLogic.SetPitchRange(pitches.Min() - 12, pitches.Max() + 4);
+    }
+
+    private void SelectString(int index)
+    {
+        OnPegChange.Raise();
+        if (index >= 0 && index < Pegs.Count && !Pegs[index].Toggle.IsOn)
+        {
+            Pegs[index].Punch();
+            if (Mode == TunerMode.Reference)
+                PlayReference(index);
+        }
+
+        TunerLogic.TargetString = index;
+        ShowStrings(index);
+        // What was said of the last string is not true of this one.
+        if (Mode == TunerMode.Automatic)
+            _advice.Begin(Mode);
+    }
+
+    private void ShowStrings(int selected)
+    {
+        _head.Select(selected, withHint: !_selectorCanSlide);
+        _selectorCanSlide = false;
+    }
+
+    /// The disc names what sounds, as it does when the learner plays.
+    private void PlayReference(int index)
+    {
+        _tone.PlayAudio(index, true);
+        _meter.Disc.Note.Show(index < 0 ? "" : NoteNames.Of(ChordService.PitchForTunerString(index)));
+    }
+
+    private int FirstUntuned(IReadOnlyCollection<int> tuned)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+            if (!tuned.Contains(i))
+                return i;
+        return -1;
+    }
+
+    private void Finish(int index)
+    {
+        int[] tuned = [.. Page.Value.TunedStrings.Append(index).Distinct()];
+        Page.Swap(page => page with { TunedStrings = tuned });
+        if (Mode == TunerMode.Automatic && FirstUntuned(tuned) is >= 0 and var next)
+            StartRoutine(Advance(index, next));
+        _inTuneSound.Play();
+    }
+
+    /// A string that the learner picks meanwhile stays.
+    private IEnumerator<Wait> Advance(int expected, int next)
+    {
+        _selectorCanSlide = true;
+        yield return Wait.Seconds(AutoAdvanceDelay);
+        if (ActiveString == expected)
+            SetActiveString(next);
+    }
+
+    private void CheckCompletion(IReadOnlyCollection<int> tuned)
+    {
+        OnStringTuned.Raise();
+        if (_isTuningComplete || tuned.Count < TunerInstrumentDefinition.StringCount)
+            return;
+        _isTuningComplete = true;
+        OnInstrumentTuned.Raise();
+        SceneData.OnTuningCompleted.Raise(RouterSingleton.CurrentUrl);
+        if (Page.Value.TunerType == TunerType.Slim)
+        {
+            (_goOn.Active, _skip.Active) = (true, false);
+            return;
+        }
+
+        if (Page.Value.TunerType == TunerType.TunerFtux)
+            RouterSingleton.PushUrl("home/");
+        TunerToPlayPopup.Offer(this).LogErrors();
     }
 }

@@ -4,12 +4,15 @@ using Tirro.UI;
 namespace Tirro.Tune;
 
 /// One sentence that tells what to do next.
-public sealed class TunerAdvice(TextLabel label)
+internal sealed class TunerAdvice
 {
     /// In semitones; so much is more than a little.
     private const float Much = 1;
 
     private (string String, int Way, bool IsDone) _said;
+
+    public TextLabel Label { get; } =
+        Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
     public bool IsShown
     {
@@ -60,11 +63,11 @@ public sealed class TunerAdvice(TextLabel label)
 
     public void Finish() => Say("All strings are in tune. Enjoy playing!");
 
-    private void Show() => label.Object.Active = IsShown && !IsDeaf;
+    private void Show() => Label.Object.Active = IsShown && !IsDeaf;
 
     private void Say(string text)
     {
-        label.Text = text;
+        Label.Text = text;
         _said = default;
     }
 }

@@ -59,6 +59,37 @@ internal sealed class TunerHead
 
     public RectNode PegArea { get; } = Place.At(34, 24, 344, 182);
 
+    /// With the number of the string whose peg was touched.
+    public void Bind(Action<int> touched)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+        {
+            var index = i;
+            Pegs[i].Toggle.Changed.AddListener(_ => touched(index));
+        }
+    }
+
+    public void ShowNames(IReadOnlyList<string> names)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+            Pegs[i].Label.Text = names[i].ToUpperInvariant().Replace("#", "<b><sup>#</sup></b>");
+    }
+
+    public void Select(int selected, bool withHint)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+        {
+            Pegs[i].Toggle.SetWithoutEvent(i == selected);
+            Pegs[i].Select(i == selected, withHint);
+        }
+    }
+
+    public void ShowTuned(IReadOnlyCollection<int> tuned)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+            Pegs[i].ShowTuned(tuned.Contains(i));
+    }
+
     /// The head stands in the shadow of the hand: it has only the lower half of the wood's colours.
     private static Gradient Shade()
     {

@@ -5,8 +5,10 @@ using Tirro.UI;
 namespace Tirro.Tune;
 
 /// What helps when a string will not come in tune, and a bubble that shows where to find it.
-internal static class TunerHelp
+internal sealed class TunerHelp
 {
+    private const float BubbleStays = 4;
+
     private static readonly Tip[] Tips =
     [
         new("volume", "One string at a time", "Pluck it with your thumb and let it ring. Keep a hand on the others."),
@@ -15,41 +17,74 @@ internal static class TunerHelp
         new("clock", "New strings stretch", "Tune them often in the first days. That is normal, and it gets better."),
     ];
 
-    public static SceneObject Panel(Action close, out AnimateTutorialInfo info)
+    private readonly AnimateTutorialInfo _info;
+    private readonly SimpleAnimator _pointer;
+
+    public TunerHelp()
     {
-        Group background = new();
         var upright = Place.Top(474, 64, 12);
         var (list, pairs) = (Column("Upright", 0, 1, Tips), Pairs());
-        info = new() { Background = background, PortraitContent = list, LandscapeContent = pairs };
-        return new("Help panel", active: false)
+        Group background = new();
+        _info = new() { Background = background, PortraitContent = list, LandscapeContent = pairs };
+        Panel = new("Help panel", active: false)
         {
-            upright, Screens.Places(upright, Place.Top(292, 64, 24)), background, info,
+            upright, Screens.Places(upright, Place.Top(292, 64, 24)), background, _info,
             new RoundedImage { Radius = 28, Shadow = Looks.Elevation("3") },
             Parts.Text("Good to know", "Heading 2", Place.At(24, 22, 240, 32)),
-            Buttons.Round("close", close, Place.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
+            Buttons.Round("close", Toggle, Place.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
         };
+        Bubble = BuildBubble();
+        _pointer = Bubble.Fade(0.3f, 0.15f);
     }
 
-    public static SceneObject Bubble(Action clicked, out SimpleAnimator animator)
+    public SceneObject Panel { get; }
+
+    public SceneObject Bubble { get; }
+
+    public void Toggle()
+    {
+        _info.ToggleTutorialInfo();
+        HideBubble();
+    }
+
+    /// It goes by itself.
+    public void ShowBubble()
+    {
+        Bubble.Active = true;
+        _pointer.Appear();
+        _pointer.StartRoutine(HideLater());
+
+        IEnumerator<Wait> HideLater()
+        {
+            yield return Wait.Seconds(BubbleStays);
+            HideBubble();
+        }
+    }
+
+    private void HideBubble()
+    {
+        if (Bubble.Active)
+            _pointer.Disappear(() => Bubble.Active = false);
+    }
+
+    private SceneObject BuildBubble()
     {
         // On a phone the modes lie between the bubble and its button.
         RectNode upright = Place.TopRight(12, 118, 222, 40), wide = Place.TopRight(12, 60, 222, 40);
-        SceneObject bubble = new("Help bubble", active: false)
+        return new("Help bubble", active: false)
         {
             upright, Screens.Places(upright, wide), new Group(),
             new RoundedImage
             {
                 Radius = Radii.Capsule, Colour = Looks.Colour("surface-dark"), Shadow = Looks.Elevation("2"),
             },
-            new Button { Clicked = { clicked } }, new FocusRing(),
+            new Button { Clicked = { Toggle } }, new FocusRing(),
             Parts.Icon("help", Place.Left(16, 20, 20), "white/default"),
             Parts.Text(
                 "Tips are here any time", "Title 3", Place.Inside(44, 0, 0, 0), "white/default",
                 vertical: VerticalAlignment.Middle),
         };
-        animator = bubble.Fade(0.3f, 0.15f);
-        return bubble;
     }
 
     private static SceneObject Pairs() => new SceneObject("Wide")

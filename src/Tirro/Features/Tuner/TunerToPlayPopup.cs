@@ -1,3 +1,4 @@
+using Modules.Init;
 using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Shell;
@@ -8,6 +9,7 @@ namespace Tirro.Tune;
 /// Offers songs by their genre to a learner whose ukulele is in tune. It goes as soon as another page is opened.
 public sealed class TunerToPlayPopup : LifecycleBehaviour
 {
+    private const string Genres = "genre_carousel.json";
     private const float RowHeight = 108;
     private const float VeilFade = 0.3f;
 
@@ -36,6 +38,22 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         });
         popup = made ?? throw new InvalidOperationException("The sheet has no content.");
         return sheet.With(popup);
+    }
+
+    /// Not while something else is shown, nor to whoever has gone elsewhere meanwhile.
+    public static async Task Offer(IContentRenderingContext page)
+    {
+        if (PopupManager.WaitForPendingPopups.IsPending)
+            return;
+        var place = RouterSingleton.CurrentUrl;
+        var popups = await ServiceManager.DependOn<PopupManager>(typeof(TunerToPlayPopup));
+        var genres = await page.Assets.Json(Genres);
+        await PopupManager.WaitForPendingPopups;
+        if (RouterSingleton.CurrentUrl != place)
+            return;
+        var sheet = Build(out var songs);
+        songs.Render(genres, page);
+        popups.Enqueue(sheet, songs.Dismissed);
     }
 
     public static void GoToPlay() => RouterSingleton.ReplaceCurrentUrl("play/?q=", route: true);

@@ -1,24 +1,71 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.Tune;
 
-/// What the tuner explains at the first visit.
-internal static class TunerTutorial
+/// What the tuner explains at the first visit, and what its page does meanwhile.
+internal sealed class TunerTutorial
 {
     /// The key by which the remote configuration knows it.
-    public const string Key = "tune";
+    private const string Key = "tune";
 
-    public static PopupTutorials Build(
-        ModeSwitch modes, TunerMeter meter, TunerHead head, Func<TunePageViewContent?> page) =>
-        TutorialScene.Build(
-            [() => page()?.SetupForTunerTutorial()], [() => page()?.TutorialDone()],
+    private readonly TunePageViewContent _page;
+    private readonly PopupTutorials _steps;
+
+    public TunerTutorial(ModeSwitch modes, TunerMeter meter, TunerHead head, TunePageViewContent page)
+    {
+        _page = page;
+        _steps = TutorialScene.Build(
+            [SetupForTunerTutorial], [TutorialDone],
             new(modes.Object.Rect, "Three ways to tune",
                 "Auto goes from string to string. Chromatic names any note. By ear plays each string for you.",
-                "Next", () => page()?.TutorialStep2()),
+                "Next", TutorialStep2),
             new(meter.Object.Rect, "Pluck, and watch the needle",
                 "It shows if your string is too low or too high. Turn the peg until the needle stands in the green.",
-                "Next", () => page()?.TutorialStep3()) { Picture = TunerStatusIndicatorTutorial.Build() },
+                "Next", TutorialStep3) { Picture = TunerStatusIndicatorTutorial.Build() },
             new(head.PegArea, "One string at a time",
                 "The blue peg is the one to turn. A tap on another peg chooses its string.",
-                "Start tuning", () => page()?.TunerTutorial?.NextStep()));
+                "Start tuning", () => _steps?.NextStep()));
+    }
+
+    public SceneObject Object => _steps.Object;
+
+    /// Once, and only while the configuration allows it.
+    public void Begin()
+    {
+        if (!Object.Active || CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown
+            || !TutorialOverlays.IsTutorialAllowed(Key))
+            return;
+        _steps.Activate().LogErrors();
+        _page.SceneData.OnTunerTutorialStarted.Raise();
+    }
+
+    /// The learner's own tuning stays.
+    private void SetupForTunerTutorial()
+    {
+        _page.SetMode(TunerMode.Chromatic);
+        _page.SetActiveString(1);
+        _page.Listen(false);
+    }
+
+    private void TutorialStep2()
+    {
+        _page.SetMode(TunerMode.Automatic);
+        _steps.NextStep();
+    }
+
+    private void TutorialStep3()
+    {
+        _page.SetActiveString(0);
+        _steps.NextStep();
+    }
+
+    private void TutorialDone()
+    {
+        _page.SceneData.OnTunerTutorialCompleted.Raise();
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
+        _page.Listen(true);
+        _page.OpenTunerInfoBubble();
+    }
 }

@@ -1,0 +1,128 @@
+using Modules.Audio.Tuner;
+using Orvo.Core.Utility;
+using Tirro.Shell;
+
+namespace Tirro.Tune;
+
+/// Opens the microphone as soon as the learner allows it, and tells when nothing can be heard: it may be pulled out, taken
+/// by another program or forbidden at any time, and come back.
+internal sealed class TunerEars : Behaviour
+{
+    private const float LogicFreeze = 0.2f;
+
+    private readonly MicrophonePermissionChecker _permission;
+    private Routine? _starting;
+    private bool _isOpen;
+    private bool _isWanted;
+
+    public TunerEars()
+    {
+        NativeTuner engine = new();
+        Logic = new() { Engine = engine };
+        // The page itself knows in which of its modes it listens.
+        _permission = new()
+        {
+            CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
+            OnMicPermissionGranted = { Open }, OnMicPermissionDenied = { Close },
+        };
+        _ = new SceneObject("Ears") { this, _permission, new SceneObject("Tuner", active: false) { engine, Logic } };
+    }
+
+    public NativeTunerLogic Logic { get; }
+
+    public SceneEvent Opened { get; } = new();
+
+    public SceneEvent Closing { get; } = new();
+
+    /// Whether anything can be heard.
+    public SceneEvent<bool> HearingChanged { get; } = new();
+
+    /// Where it is, they open, and the learner is asked if need be.
+    public bool IsWanted
+    {
+        set
+        {
+            _isWanted = value;
+            if (Logic.Object.ActiveInTree)
+                Logic.AudioInputActive = value;
+            if (!value)
+                return;
+            Ask();
+            ShowMicrophone();
+        }
+    }
+
+    /// For a moment, while something is explained.
+    public void Listen(bool on)
+    {
+        if (_isOpen)
+            Logic.Object.Active = on;
+    }
+
+    /// Asks again after a refusal.
+    public void AllowMicrophone() => _permission.OnOpenPlatformPressed();
+
+    public void Open()
+    {
+        if (!_isOpen && _starting is null && _isWanted)
+            _starting = StartRoutine(Start());
+    }
+
+    public void Close()
+    {
+        EndListening();
+        Logic.Object.Active = false;
+        if (_isWanted)
+            HearingChanged.Raise(false);
+    }
+
+    protected override void StartStep() => Stage.Running.Microphone.Changed += ShowMicrophone;
+
+    protected override void DestroyStep()
+    {
+        Stage.Running.Microphone.Changed -= ShowMicrophone;
+        EndListening();
+    }
+
+    private void Ask()
+    {
+        var permission = MicPermission.MicrophonePermission;
+        if (permission == PermissionState.Granted)
+        {
+            Open();
+            return;
+        }
+
+        HearingChanged.Raise(false);
+        if (permission == PermissionState.NotRequested)
+            _permission.RequestMicrophone();
+    }
+
+    private void ShowMicrophone()
+    {
+        if (_isOpen && _isWanted)
+            HearingChanged.Raise(Stage.Running.Microphone.State is MicrophoneState.Open or MicrophoneState.Off);
+    }
+
+    private IEnumerator<Wait> Start()
+    {
+        Logic.Object.Active = true;
+        Logic.InTuneFreezeDuration = LogicFreeze;
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame;
+        Logic.Enter();
+        (_isOpen, _starting) = (true, null);
+        Opened.Raise();
+        Logic.AudioInputActive = _isWanted;
+        ShowMicrophone();
+    }
+
+    private void EndListening()
+    {
+        _starting?.Stop();
+        _starting = null;
+        if (_isOpen)
+            Closing.Raise();
+        _isOpen = false;
+    }
+}

@@ -1,0 +1,166 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Tune;
+
+/// Shows what is heard: the note, how far it is off, and what to do about it. That a string is in tune can be seen for a
+/// moment, whatever is heard then.
+internal sealed class TunerReading(
+    TunerMeter meter, TunerAdvice advice, NativeTunerLogic logic, Func<TunePageData> page) : Behaviour
+{
+    private const float SilentFor = 2;
+    private const float HintOffset = 0.5f;
+    private const float FreezeDuration = 1;
+
+    private bool _isFrozen;
+    private double _freezeEnd;
+    private double _lastOffset;
+
+    /// With its number.
+    public SceneEvent<int> StringInTune { get; } = new();
+
+    private TunerMode Mode => page().Mode;
+
+    public void Begin(TunerMode mode)
+    {
+        if (_isFrozen)
+            _freezeEnd = 0;
+        var isByEar = mode == TunerMode.Reference;
+        meter.Visualisation.Mode = isByEar ? TunerMeterState.Inactive : TunerMeterState.Active;
+        if (!isByEar)
+            meter.Visualisation.Range = mode == TunerMode.Automatic ? 2 : 0.5f;
+        meter.Disc.Note.Show("");
+        meter.Hints.Active = !isByEar;
+        meter.Disc.Object.Active |= isByEar;
+        advice.Begin(mode);
+        advice.IsDeaf = false;
+    }
+
+    public void ShowHearing(bool canHear)
+    {
+        meter.Visualisation.Mode = canHear ? TunerMeterState.Active : TunerMeterState.NeedsPermission;
+        meter.Hints.Active = meter.Disc.Object.Active = canHear;
+        advice.IsDeaf = !canHear;
+    }
+
+    public void Follow()
+    {
+        logic.OnPitchDetected.AddListener(ShowPitch);
+        logic.OnTuneOffsetChanged.AddListener(ShowOffset);
+        logic.OnTuningStateChanged.AddListener(ShowInTune);
+        logic.OnTuningBegan.AddListener(meter.Visualisation.OnTuningBegan);
+        logic.OnTuningEnded.AddListener(EndTone);
+    }
+
+    public void Leave()
+    {
+        logic.OnPitchDetected.RemoveListener(ShowPitch);
+        logic.OnTuneOffsetChanged.RemoveListener(ShowOffset);
+        logic.OnTuningStateChanged.RemoveListener(ShowInTune);
+        logic.OnTuningBegan.RemoveListener(meter.Visualisation.OnTuningBegan);
+        logic.OnTuningEnded.RemoveListener(EndTone);
+    }
+
+    protected override void UpdateStep()
+    {
+        var now = Stage.Running.Clock.Time;
+        if (_isFrozen && now > _freezeEnd)
+            EndFreeze();
+        if (!_isFrozen && _lastOffset + SilentFor < now)
+            Rest();
+    }
+
+    /// While a string is meant, its name stands there and not that of the tone.
+    private void ShowPitch(float pitch)
+    {
+        if (_isFrozen)
+            return;
+        var target = logic.TargetString;
+        meter.Disc.Note.Show(NoteNames.Of(
+            target >= 0 && target < TunerInstrumentDefinition.StringCount
+                ? ChordService.PitchForTunerString(target)
+                : (int)MathF.Round(pitch)));
+    }
+
+    private void ShowOffset(float offset)
+    {
+        var isAutomatic = Mode == TunerMode.Automatic;
+        if (!_isFrozen)
+            ShowHints(offset);
+        if (!_isFrozen && isAutomatic)
+            Advise(
+                Math.Abs(offset) < logic.TuningErrorThreshold ? 0 : offset,
+                page().TunedStrings.Contains(page().ActiveString));
+        _lastOffset = Stage.Running.Clock.Time;
+        meter.Visualisation.ActiveLedIndex = _isFrozen && isAutomatic ? 0 : offset;
+    }
+
+    private void ShowHints(float offset)
+    {
+        meter.TooLow.Show(offset < -HintOffset);
+        meter.TooHigh.Show(offset > HintOffset);
+    }
+
+    private void EndTone()
+    {
+        meter.Visualisation.OnTuningEnded();
+        if (!_isFrozen)
+            ForgetNote();
+    }
+
+    /// By ear the disc names what the page itself plays.
+    private void ForgetNote()
+    {
+        if (Mode != TunerMode.Reference)
+            meter.Disc.Note.Show("");
+    }
+
+    private void ShowInTune(bool inTune)
+    {
+        if (!inTune)
+        {
+            if (!_isFrozen)
+                ShowFrame(false);
+            return;
+        }
+
+        ShowHints(0);
+        ShowFrame(true);
+        var active = page().ActiveString;
+        if (active < 0)
+            return;
+        (_isFrozen, _freezeEnd) = (true, Stage.Running.Clock.Time + FreezeDuration);
+        StringInTune.Raise(active);
+        if (Mode == TunerMode.Automatic)
+            Advise(0, isDone: true);
+    }
+
+    private void Advise(float offset, bool isDone) => advice.Turn(
+        TunerInstrumentDefinition.StringLabel.ElementAtOrDefault(page().ActiveString) ?? "", offset, isDone);
+
+    /// Nobody has played for a while.
+    private void Rest()
+    {
+        ShowHints(0);
+        if (Mode != TunerMode.Automatic)
+            return;
+        if (page().TunedStrings.Count < TunerInstrumentDefinition.StringCount)
+            advice.Begin(Mode);
+        else
+            advice.Finish();
+    }
+
+    private void EndFreeze()
+    {
+        _isFrozen = false;
+        ForgetNote();
+        ShowFrame(logic.InTune);
+    }
+
+    private void ShowFrame(bool inTune)
+    {
+        meter.Visualisation.SetLedColor(ColorStyler.GetColor(inTune ? "tuner-in-tune" : "tuner-off"));
+        meter.Disc.Note.ShowFrame(inTune);
+    }
+}
