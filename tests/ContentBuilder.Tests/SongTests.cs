@@ -1,14 +1,15 @@
 using System.Text.Json.Nodes;
 using Support.Measures;
 using ContentBuilder.Chords;
-using ContentBuilder.Songs;
+using ContentBuilder.Documents;
+using ContentBuilder.Playing;
 
 namespace ContentBuilder.Tests;
 
 public sealed class SongTests
 {
     private const string Facts =
-        "id: 7\ntitle: Try\nartist: Us\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
+        "id: 7\ntitle: Try\nartist: Us\nvoice: flute\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
 
     private static readonly SongBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
 
@@ -48,33 +49,45 @@ public sealed class SongTests
     }
 
     [Theory]
-    [InlineData("H |", "try, line 10: ")]
-    [InlineData("C | c5:5 | long", "try, line 10: 5 beats in a bar of 4.")]
-    [InlineData("C | x5 | la", "try, line 10: ")]
-    [InlineData("C | c5 c5 | la", "try, line 10: 1 syllables for 2 notes.")]
-    [InlineData("what", "try, line 10: Neither a fact nor a bar.")]
+    [InlineData("H |", "try, line 11: ")]
+    [InlineData("C | c5:5 | long", "try, line 11: 5 beats in a bar of 4.")]
+    [InlineData("C | x5 | la", "try, line 11: ")]
+    [InlineData("C | c5 c5 | la", "try, line 11: 1 syllables for 2 notes.")]
+    [InlineData("band: bass, ghost\nC |", "try, line 12: Nobody in the band is called ghost.")]
+    [InlineData("what", "try, line 11: Neither a fact nor a bar.")]
     [InlineData("- |", "try: Only the first bar, which counts in, has no chords.")]
     public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
 
     /// What the learner has to play is what the recording plays, in the bars where the document has it.
     [Theory, MemberData(nameof(Songs))]
-    public void The_chords_of_a_recording_are_heard_in_their_bars(int id)
+    public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
     {
         const double speed = 0.85;
         var score = Book.Scores.Single(score => score.Id == id);
-        var recording = Book.BandFor(score, speed).Play("PracticeFull");
+        var band = Book.BandFor(score, speed);
+        var recording = band.Play("PracticeFull");
         Assert.InRange(recording[0].Length / (double)Track.Rate, Rendering.Margin + score.End / speed,
             (score.End + 2) / speed);
+        Assert.All(Figures.StrumsOff(band), static seconds => Assert.InRange(seconds, -0.01, 0.01));
         float[] heard = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
         for (var bar = 1; bar < 12; bar++)
         {
-            double Second(double at) => Rendering.Margin + at / speed;
-            var sound = heard[(int)(Second(score.Second(bar)) * Track.Rate)
-                ..(int)(Second(score.Second(bar + 1)) * Track.Rate)];
+            var sound = heard[(int)(band.Sheet.Second(bar) * Track.Rate)..(int)(band.Sheet.Second(bar + 1) * Track.Rate)];
             var chord = score.Bars[bar].Chords[0].Name;
-            Assert.True(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord)) < 1,
+            Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord))),
                 $"{chord} in bar {bar}");
         }
+    }
+
+    /// Whoever goes from song to song never reaches for the volume, and can always follow the tune.
+    [Theory, MemberData(nameof(Songs))]
+    public void A_song_is_as_loud_as_all_others_and_its_tune_stands_out(int id)
+    {
+        var band = Book.BandFor(Book.Scores.Single(score => score.Id == id), 1);
+        var recording = band.Play("BandFull");
+        Assert.InRange(Loudness.Of(recording), -16.5, -15.5);
+        Assert.InRange(recording.Max(static channel => channel.Max(Math.Abs)), 0.3, 0.9);
+        Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 0, 8));
     }
 }

@@ -1,15 +1,21 @@
+using System.Collections.Concurrent;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
+using ContentBuilder.Documents;
 using ContentBuilder.Files;
-using ContentBuilder.Songs;
 using ContentBuilder.Sounds;
 using OggVorbisEncoder;
 
 // Makes the content that is not written by hand: sounds, songs out of their scores, and the chords of each tuning.
+if (args is ["try", var authored, var folder, .. var ids])
+    return Trial.Run(new(authored), folder, ids);
 if (args is not [var source, var content, var target])
 {
-    Console.Error.WriteLine("usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER");
+    Console.Error.WriteLine("""
+        usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
+               ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]   records songs and tells how they sound
+        """);
     return 1;
 }
 
@@ -21,14 +27,20 @@ foreach (var tuning in Tuning.All)
 foreach (var (path, text) in songs.Documents)
     File.WriteAllText(PathOf(path), text);
 
-Cache cache = new(HashOfSource());
-var sounds = Catalogue.Pieces.Select(static piece =>
-    new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())));
-// A recording in the making takes some 200 MB, and whoever builds wants to go on working.
-ParallelOptions half = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
-Parallel.ForEach(songs.Recordings.Concat(sounds), half,
-    product => File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true));
-cache.Clean();
+// What is only written as text, or plays no part in a sound, may change without any sound being made anew.
+Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));
+var jobs = songs.Recordings.Select(products => (recordings, products)).Concat(Catalogue.Pieces.Select(
+    piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+// One at a time, so that the longest come first. A band takes some 300 MB.
+Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
+    new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },
+    job =>
+    {
+        var (cache, products) = job;
+        foreach (var product in products)
+            File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true);
+    });
+recordings.Clean();
 return 0;
 
 string PathOf(string path)
@@ -39,13 +51,15 @@ string PathOf(string path)
 }
 
 // The assembly can't stand for its source: it differs with the folder that it was built in.
-string HashOfSource()
+string HashOfSource(params string[] others)
 {
     using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
     hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
-    foreach (var file in Directory.EnumerateFiles(source, "*.cs", SearchOption.AllDirectories)
+    foreach (var file in Directory.EnumerateDirectories(source)
+        .Where(folder => Path.GetFileName(folder) is not ("obj" or "bin") && !others.Contains(Path.GetFileName(folder)))
+        .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
+        .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
         .Order(StringComparer.Ordinal))
-        if (!Path.GetRelativePath(source, file).StartsWith("obj", StringComparison.Ordinal))
-            hash.AppendData(File.ReadAllBytes(file));
+        hash.AppendData(File.ReadAllBytes(file));
     return Convert.ToHexStringLower(hash.GetHashAndReset());
 }

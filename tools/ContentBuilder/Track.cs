@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace ContentBuilder;
 
 /// Helpers for sounds of one channel: samples between −1 and 1.
@@ -15,20 +17,34 @@ internal static class Track
     public static void Add(this float[] track, ReadOnlySpan<float> sound, double second, double gain = 1)
     {
         var start = (int)Math.Round(second * Rate);
-        for (var i = Math.Max(0, -start); i < sound.Length && start + i < track.Length; i++)
-            track[start + i] += (float)(gain * sound[i]);
+        if (start < 0)
+        {
+            sound = sound[Math.Min(-start, sound.Length)..];
+            start = 0;
+        }
+
+        if (start >= track.Length)
+            return;
+        var length = Math.Min(sound.Length, track.Length - start);
+        AddScaled(track.AsSpan(start, length), sound[..length], (float)gain);
+    }
+
+    /// As above, but its last moments die away.
+    public static void AddStopped(
+        this float[] track, ReadOnlySpan<float> sound, double second, double gain, double stop)
+    {
+        var last = Math.Min(sound.Length, (int)(stop * Rate));
+        track.Add(sound[..^last], second, gain);
+        Span<float> fading = stackalloc float[last];
+        sound[^last..].CopyTo(fading);
+        FadeOut(fading);
+        track.Add(fading, second + (double)(sound.Length - last) / Rate, gain);
     }
 
     /// Lets the end die away, so that nothing breaks off.
     public static float[] FadeOut(this float[] sound, double seconds)
     {
-        var length = Math.Min(sound.Length, (int)(seconds * Rate));
-        for (var i = 0; i < length; i++)
-        {
-            var rest = (float)i / length;
-            sound[^(i + 1)] *= rest * rest * (3 - 2 * rest);
-        }
-
+        FadeOut(sound.AsSpan(sound.Length - Math.Min(sound.Length, (int)(seconds * Rate))));
         return sound;
     }
 
@@ -55,5 +71,23 @@ internal static class Track
         }
 
         return Math.Sqrt(loudest);
+    }
+
+    private static void FadeOut(Span<float> end)
+    {
+        for (var i = 0; i < end.Length; i++)
+        {
+            var rest = (float)(end.Length - 1 - i) / end.Length;
+            end[i] *= rest * rest * (3 - 2 * rest);
+        }
+    }
+
+    private static void AddScaled(Span<float> track, ReadOnlySpan<float> sound, float gain)
+    {
+        var i = 0;
+        for (Vector<float> gains = new(gain); i <= sound.Length - Vector<float>.Count; i += Vector<float>.Count)
+            (new Vector<float>(track[i..]) + gains * new Vector<float>(sound[i..])).CopyTo(track[i..]);
+        for (; i < sound.Length; i++)
+            track[i] += gain * sound[i];
     }
 }

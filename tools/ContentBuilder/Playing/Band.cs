@@ -1,111 +1,94 @@
-using ContentBuilder.Chords;
+using ContentBuilder.Songs;
 using ContentBuilder.Sounds;
-using ContentBuilder.Strings;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Playing;
 
-/// Plays a score at one speed. Each instrument is recorded once, whoever wants to hear it.
+/// Plays a score at one speed. Everybody is recorded once, whoever wants to hear them.
 internal sealed class Band
 {
-    private readonly Score _score;
-    private readonly Pattern _pattern;
-    private readonly double _speed;
-    private readonly double _beat;
-    private readonly double _seconds;
-    private readonly Lazy<float[]> _ukulele, _bass, _drums, _whistle, _sticks;
+    /// What is sung stands above all others together, in decibels.
+    private const double VoiceAbove = 3;
 
-    public Band(Score score, Pattern pattern, double speed)
+    private readonly Lazy<float[]> _voice;
+    private readonly Score _score;
+    private readonly Lazy<Stereo> _players;
+
+    public Band(Score score, IReadOnlyDictionary<string, Pattern> patterns, double speed)
     {
-        (_score, _pattern, _speed) = (score, pattern, speed);
-        _beat = 60 / score.Tempo / speed;
-        // The recording goes on a little after the last bar: the players look for its end there.
-        _seconds = Second(score.Bars.Length + 1) + 0.5;
-        (_ukulele, _bass, _drums, _whistle, _sticks) = (new(Strum), new(PlayBass), new(Drum), new(Whistle), new(Count));
+        (_score, Sheet) = (score, new(score, speed));
+        Strummer = new(Sheet, patterns);
+        Ukulele = Strummer.Play();
+        _players = new(PlayTogether);
+        _voice = new(Sing);
     }
+
+    public Sheet Sheet { get; }
+
+    public Strummer Strummer { get; }
+
+    public float[] Ukulele { get; }
+
+
+    /// In each bar with words, in decibels: what is sung against all others together.
+    public IEnumerable<double> VoiceAboveOthers =>
+        from bar in Enumerable.Range(1, Sheet.LastBar)
+        where Sheet.Bars[bar].Notes.Any(static note => note.IsSung)
+        let part = (int)(Sheet.Second(bar) * Track.Rate)..(int)(Sheet.Second(bar + 1) * Track.Rate)
+        select Loudness.Of(_voice.Value[part], _voice.Value[part]) - 3 - _players.Value.LoudnessOf(part);
 
     public float[][] Play(string type)
     {
-        Stereo mix = new(_seconds);
-        var isPractice = type == "PracticeFull";
-        mix.Add(_ukulele.Value, isPractice ? 0.26 : 0.2, isPractice ? 0 : -0.3);
-        mix.Add(_bass.Value, isPractice ? 0.12 : 0.25, 0.1, room: 0);
-        mix.Add(isPractice ? _sticks.Value : _drums.Value, isPractice ? 0.04 : 0.11, 0.3, room: 0.1);
+        if (type == "PracticeFull")
+            return Practise().Finish();
+        Stereo mix = new(Sheet.Seconds);
+        mix.Add(_players.Value);
         if (type == "BandFull")
-            mix.Add(_whistle.Value, 0.07, 0.05, room: 0.2);
+            mix.Add(_voice.Value, 1, 0, room: 0.25);
         return mix.Finish();
     }
 
-    private double Second(int bar, double beat = 0) => Rendering.Margin + _score.Second(bar) / _speed + beat * _beat;
-
-    private float[] Strum()
+    private Stereo PlayTogether()
     {
-        Ukulele ukulele = new(Body.Ukulele);
-        var step = _pattern.Beats / _pattern.Strokes.Length;
-        var last = _score.Bars.Length - 1;
-        ukulele.Strum(Notes(last, 0), Second(last), StrokeKind.Down, 1);
-        for (var (beat, stroke) = ((double)_score.Metre.Beats, 0); beat < last * _score.Metre.Beats - 1e-6; beat += step, stroke++)
+        Stereo mix = new(Sheet.Seconds);
+        mix.Add(Ukulele, 1, -0.25, room: 0.15);
+        var level = Loudness.Of(Ukulele);
+        foreach (var name in Sheet.Bars.SelectMany(static bar => bar.Band).Distinct())
         {
-            if (_pattern.Strokes[stroke % _pattern.Strokes.Length] is not var (kind, strength))
-                continue;
-            var bar = (int)((beat + 1e-6) / _score.Metre.Beats);
-            // Nobody plays like a clock.
-            var late = 0.004 * Math.Sin(stroke * 2.4);
-            ukulele.Strum(Notes(bar, beat - bar * _score.Metre.Beats), Second(0, beat) + late, kind, strength, stroke);
+            var player = Musicians.All[name];
+            var sound = player.Play(Sheet, name);
+            mix.Add(sound, Loudness.Gain(level + player.Level - Loudness.Of(sound)), player.Side, player.Room);
         }
 
-        return ukulele.Sound(_seconds);
+        return mix;
     }
 
-    private int[] Notes(int bar, double beat) => Tuning.Standard.Notes(Chord(bar, beat));
-
-    private ChordName Chord(int bar, double beat) =>
-        _score.Bars[bar].Chords.Last(chord => chord.At <= beat + 1e-6).Name;
-
-    /// The root on the first beat, and the fifth below or above it in the middle of the bar.
-    private float[] PlayBass()
+    /// The ukulele in front, the bass far behind, and a click on each beat.
+    private Stereo Practise()
     {
-        Ukulele bass = new(Body.Bass);
-        for (var bar = 1; bar < _score.Bars.Length; bar++)
-        {
-            Pluck(bar, 0);
-            if (_score.Metre.Beats % 2 == 0 && bar < _score.Bars.Length - 1)
-                Pluck(bar, _score.Metre.Beats / 2);
-        }
+        Stereo mix = new(Sheet.Seconds);
+        mix.Add(Ukulele, 1, 0, room: 0.12);
+        var clicks = Track.Silence(Sheet.Seconds);
+        for (var bar = 1; bar <= Sheet.LastBar; bar++)
+            for (var beat = 0; beat < Sheet.Bars[bar].Metre.Beats; beat++)
+                clicks.Add(Clicks.Block(beat == 0 ? 1480 : 990), Sheet.Second(bar, beat), beat == 0 ? 1 : 0.7);
+        mix.Add(clicks, Loudness.Gain(Loudness.Of(Ukulele) - 14 - Loudness.Of(clicks)), 0.3, room: 0.1);
+        return mix;
+    }
 
-        return bass.Sound(_seconds);
-
-        void Pluck(int bar, int beat)
-        {
-            var chord = Chord(bar, beat);
-            var isRoot = beat == 0 || _score.Bars[bar].Chords.Length > 1;
-            var root = 36 + (chord.Pitch + 8) % 12 - 8;
-            bass.Pluck(0, Second(bar, beat), new(isRoot ? root : root + (root < 33 ? 7 : -5))
+    private float[] Sing()
+    {
+        var notes =
+            from bar in Enumerable.Range(0, Sheet.Bars.Length)
+            from note in Sheet.Bars[bar].Notes
+            where note.IsSung
+            select new Played(Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
             {
-                Seconds = 3, Brightness = 900, Position = 0.2, Damping = 0.6,
-            });
-        }
+                IsSlur = note.IsSlur,
+            };
+        var sound = Tones.Voices[_score.Voice].Sound(notes, Sheet.Seconds);
+        var gain = Loudness.Gain(_players.Value.Loudness + VoiceAbove - Loudness.Of(sound));
+        var heard = new float[sound.Length];
+        heard.Add(sound, 0, gain);
+        return heard;
     }
-
-    private float[] Drum()
-    {
-        var track = Track.Silence(_seconds);
-        for (var bar = 1; bar < _score.Bars.Length - 1; bar++)
-            Drums.AddBar(track, Second(bar), _beat, _score.Metre, bar);
-        return track;
-    }
-
-    /// A click on each beat for those who practise.
-    private float[] Count()
-    {
-        var track = Track.Silence(_seconds);
-        for (var bar = 1; bar < _score.Bars.Length; bar++)
-            for (var beat = 0; beat < _score.Metre.Beats; beat++)
-                track.Add(Clicks.Block(beat == 0 ? 1480 : 990), Second(bar, beat), beat == 0 ? 1 : 0.7);
-        return track;
-    }
-
-    private float[] Whistle() => Songs.Whistle.Play(
-        [.. _score.Bars.SelectMany((bar, i) => bar.Notes.Select(note =>
-            (Second(i, note.At), note.Beats * _beat, note.Pitch, !note.IsSlur)))],
-        _seconds);
 }

@@ -1,7 +1,7 @@
 using System.Text.Json.Nodes;
 using ContentBuilder.Strings;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Playing;
 
 /// How the hand moves in the songs that name this pattern: the same document as the learner's.
 internal sealed record Pattern(double Beats, (StrokeKind Kind, double Strength)?[] Strokes)

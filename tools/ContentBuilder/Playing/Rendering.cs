@@ -1,6 +1,7 @@
 using System.Globalization;
+using ContentBuilder.Songs;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Playing;
 
 /// One recording of a song: who plays, and how fast against the song's own tempo.
 internal sealed record Rendering(string Type, double Speed)

@@ -1,41 +1,60 @@
-namespace ContentBuilder.Sounds;
+namespace ContentBuilder.Playing;
 
 /// Two channels that instruments are put into, each at its place in the same room.
 internal sealed class Stereo(double seconds)
 {
-    private const float Peak = 0.85f;
+    /// In LUFS, of every song.
+    private const double Wanted = -16;
+
+    private const float Peak = 0.84f;
 
     private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds),
         _toRoom = Track.Silence(seconds);
 
+    public double Loudness => LoudnessOf(..);
+
+    public double LoudnessOf(Range part) => Playing.Loudness.Of(_left[part], _right[part]);
+
     /// From the left (−1) to the right (1). The room's share is that of the echoes.
-    public void Add(float[] sound, double loudness, double side = 0, double room = 0.15)
+    public void Add(float[] sound, double gain, double side, double room)
     {
-        var gain = loudness / Track.Loudness(sound);
         _left.Add(sound, 0, gain * Math.Sqrt((1 - side) / 2));
         _right.Add(sound, 0, gain * Math.Sqrt((1 + side) / 2));
         _toRoom.Add(sound, 0, gain * room);
     }
 
-    /// Both channels with the room, no louder than the peak.
+    public void Add(Stereo other)
+    {
+        _left.Add(other._left, 0);
+        _right.Add(other._right, 0);
+        _toRoom.Add(other._toRoom, 0);
+    }
+
+    /// Both channels with the room, as loud as every song, no louder than the peak.
     public float[][] Finish()
     {
         var room = Room.Answer(_toRoom);
         _left.Add(room.Left, 0);
         _right.Add(room.Right, 0);
-        Limit();
+        // Turning down the peaks takes some loudness away, so it is measured once more.
+        for (var i = 0; i < 2; i++)
+        {
+            var gain = (float)Playing.Loudness.Gain(Wanted - Loudness);
+            Limit(gain);
+        }
+
         return [_left.FadeOut(0.3), _right.FadeOut(0.3)];
     }
 
-    /// Turns both channels down around their peaks. The gain goes straight from the border of one block to the next,
-    /// and at a border it suits the louder of the two blocks: so it suits all between.
-    private void Limit()
+    /// Turns both channels up by this, and down around their peaks. The gain goes straight from the border of one block
+    /// to the next, and at a border it suits the louder of the two blocks: so it suits all between.
+    private void Limit(float louder)
     {
         const int block = Track.Rate / 50;
         var wanted = new float[_left.Length / block + 1];
         for (var i = 0; i < wanted.Length; i++)
         {
-            var loudest = Peak;
+            var loudest = Peak / louder;
             for (var at = i * block; at < Math.Min(_left.Length, (i + 1) * block); at++)
                 loudest = Math.Max(loudest, Math.Max(Math.Abs(_left[at]), Math.Abs(_right[at])));
             wanted[i] = Peak / loudest;

@@ -5,4 +5,7 @@ internal readonly record struct Note(double At, double Beats, int Pitch, string 
 {
     /// The syllable before is sung on.
     public bool IsSlur => Syllable == "_";
+
+    /// Without words the first of the band has the tune.
+    public bool IsSung => Syllable != ".";
 }

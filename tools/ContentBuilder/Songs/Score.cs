@@ -1,11 +1,14 @@
 namespace ContentBuilder.Songs;
 
 /// A song as it is written. The first bar counts in.
-internal sealed record Score(int Id, string Title, string Artist, double Tempo, string Strum, string[] Tags, Bar[] Bars)
+internal sealed record Score(int Id, string Title, string Artist, double Tempo, string[] Tags, Bar[] Bars)
 {
     private readonly double[] _starts = StartsOf(Bars, 60 / Tempo);
 
     public required string Writers { get; init; }
+
+    /// What has the tune.
+    public required string Voice { get; init; }
 
     /// By country; "default" holds wherever no other does.
     public required (string Country, string Text)[] Copyrights { get; init; }
@@ -16,6 +19,8 @@ internal sealed record Score(int Id, string Title, string Artist, double Tempo, 
     public bool IsWithdrawn { get; init; }
 
     public Metre Metre => Bars[0].Metre;
+
+    public string Strum => Bars[0].Strum;
 
     /// The first beat of a bar, in seconds at the song's own tempo. One empty bar follows the last, for the players
     /// stop a little before the end.

@@ -40,7 +40,7 @@ internal static class Effects
         var sound = Track.Silence(seconds);
         if (plucks.Length > 0)
         {
-            Ukulele ukulele = new(Body.Ukulele);
+            StringInstrument ukulele = new(Body.Ukulele);
             for (var i = 0; i < plucks.Length; i++)
                 ukulele.Pluck(i % 4, plucks[i].Second,
                     new(plucks[i].Note) { Seconds = seconds, Brightness = 3200, Seed = i });
@@ -54,7 +54,7 @@ internal static class Effects
 
     private static float[] Strums(double seconds, params (double Second, int[] Notes)[] strums)
     {
-        Ukulele ukulele = new(Body.Ukulele);
+        StringInstrument ukulele = new(Body.Ukulele);
         for (var i = 0; i < strums.Length; i++)
             ukulele.Strum(strums[i].Notes, strums[i].Second, StrokeKind.Down, i == strums.Length - 1 ? 1.2 : 0.9, i);
         var sound = ukulele.Sound(seconds).Level(0.22);
@@ -66,7 +66,7 @@ internal static class Effects
     /// Two stopped strings that go down: friendly, but not what was asked for.
     private static float[] QuizWrong()
     {
-        Ukulele ukulele = new(Body.Ukulele);
+        StringInstrument ukulele = new(Body.Ukulele);
         ukulele.Pluck(0, 0, new(63) { Damping = 6, Brightness = 1500, Seconds = 0.6 });
         ukulele.Pluck(1, 0.14, new(60) { Damping = 5, Brightness = 1300, Seconds = 0.8 });
         return Finish(ukulele.Sound(0.9));

@@ -25,7 +25,7 @@ internal static class Strums
 
     private static float[] Strum(string chord, StrokeKind kind)
     {
-        Ukulele ukulele = new(Body.Ukulele);
+        StringInstrument ukulele = new(Body.Ukulele);
         ukulele.Strum(Tuning.Standard.Notes(ChordName.Parse(chord)), 0, kind);
         return Room.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.3);
     }

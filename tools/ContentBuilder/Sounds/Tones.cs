@@ -15,7 +15,7 @@ internal static class Tones
 
     private static float[] Tone(int note)
     {
-        Ukulele ukulele = new(note < 60 ? Body.Baritone : Body.Ukulele);
+        StringInstrument ukulele = new(note < 60 ? Body.Baritone : Body.Ukulele);
         ukulele.Pluck(0, 0, new(note) { Seconds = Seconds, Brightness = 2200 });
         return Room.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.5).Level(0.2);
     }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace ContentBuilder.Strings;
 
 /// The wooden box: the air in it and the many ways in which its top bends each answer to a few frequencies. A small
@@ -14,7 +16,14 @@ internal sealed class Body
 
     public static Body Baritone { get; } = new(0.74);
 
+    public static Body Guitar { get; } = new(0.56);
+
     public static Body Bass { get; } = new(0.42);
+
+    /// A piano's: so large and heavy that no single tone of it stands out.
+    public static Body Board { get; } = new();
+
+    private Body() => _modes = [];
 
     private Body(double size)
     {
@@ -34,24 +43,55 @@ internal sealed class Body
     /// What is heard in front of the instrument when the strings pull at its bridge.
     public float[] Sound(float[] force)
     {
+        if (_modes.Count == 0)
+            return force;
+        // Each mode rings for itself, so they ring side by side.
+        var lanes = Vector<double>.Count;
+        var rings = new Ring[(_modes.Count + lanes - 1) / lanes];
+        for (var i = 0; i < rings.Length; i++)
+            rings[i] = new([.. _modes.Skip(i * lanes).Take(lanes)]);
         var heard = new float[force.Length];
-        foreach (var (frequency, width, gain) in _modes)
-            Ring(force, heard, frequency, width, gain);
+        double past = 0, older = 0;
+        for (var i = 0; i < force.Length; i++)
+        {
+            Vector<double> change = new(force[i] - older), sum = default;
+            (past, older) = (force[i], past);
+            foreach (ref var ring in rings.AsSpan())
+                sum += ring.Move(change);
+            heard[i] = (float)Vector.Sum(sum);
+        }
+
         return heard;
     }
 
-    private static void Ring(float[] force, float[] heard, double frequency, double width, double gain)
+    private struct Ring
     {
-        var radius = Math.Exp(-Math.PI * width / Track.Rate);
-        double turn = 2 * radius * Math.Cos(2 * Math.PI * frequency / Track.Rate), fade = radius * radius;
-        var entry = gain * (1 - fade) / 2;
-        double last = 0, before = 0, past = 0, older = 0;
-        for (var i = 0; i < force.Length; i++)
+        private readonly Vector<double> _entry, _turn, _fade;
+        private Vector<double> _last, _before;
+
+        public Ring((double Frequency, double Width, double Gain)[] modes)
         {
-            double now = force[i];
-            var value = entry * (now - older) + turn * last - fade * before;
-            (before, last, older, past) = (last, value, past, now);
-            heard[i] += (float)value;
+            Span<double> entry = stackalloc double[Vector<double>.Count], turn = stackalloc double[entry.Length],
+                fade = stackalloc double[entry.Length];
+            entry.Clear();
+            turn.Clear();
+            fade.Clear();
+            for (var i = 0; i < modes.Length; i++)
+            {
+                var radius = Math.Exp(-Math.PI * modes[i].Width / Track.Rate);
+                turn[i] = 2 * radius * Math.Cos(2 * Math.PI * modes[i].Frequency / Track.Rate);
+                fade[i] = radius * radius;
+                entry[i] = modes[i].Gain * (1 - fade[i]) / 2;
+            }
+
+            (_entry, _turn, _fade) = (new(entry), new(turn), new(fade));
+        }
+
+        public Vector<double> Move(Vector<double> change)
+        {
+            var value = _entry * change + _turn * _last - _fade * _before;
+            (_before, _last) = (_last, value);
+            return value;
         }
     }
 }

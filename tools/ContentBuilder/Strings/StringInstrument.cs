@@ -2,17 +2,17 @@ using System.Collections.Concurrent;
 
 namespace ContentBuilder.Strings;
 
-/// Four strings on a body. What is played is collected first, because a string that is struck again stops what it
-/// sang before.
-internal sealed class Ukulele(Body body)
+/// Strings on a body. What is played is collected first, because a string that is struck again stops what it sang
+/// before.
+internal sealed class StringInstrument(Body body)
 {
     private const double Stop = 0.006;
 
     /// No hand tunes four strings quite alike, and that is what makes a chord shimmer. In half tones.
     private static readonly double[] Off = [0.012, -0.016, 0.01, -0.006];
 
-    /// A song strikes the same few notes in the same few ways again and again.
-    private static readonly ConcurrentDictionary<Pluck, float[]> Known = new();
+    /// Songs strike the same few notes in the same few ways again and again.
+    private static readonly ConcurrentDictionary<(Body, Pluck), float[]> Known = new();
 
     private readonly List<(int String, double Second, Pluck Pluck)> _plucks = [];
 
@@ -35,7 +35,7 @@ internal sealed class Ukulele(Body body)
     /// Everything that was played, as it leaves the instrument.
     public float[] Sound(double seconds)
     {
-        var force = Track.Silence(seconds);
+        var heard = Track.Silence(seconds);
         foreach (var plucks in _plucks.GroupBy(static p => p.String))
         {
             var inOrder = plucks.OrderBy(static p => p.Second).ToArray();
@@ -43,13 +43,14 @@ internal sealed class Ukulele(Body body)
             {
                 var (_, second, pluck) = inOrder[i];
                 var free = (i + 1 < inOrder.Length ? inOrder[i + 1].Second : seconds) - second + Stop;
-                var whole = Known.GetOrAdd(pluck with { Strength = 1 }, static pluck => NylonString.Play(pluck));
-                force.Add(whole[..Math.Min(whole.Length, (int)(free * Track.Rate))].FadeOut(Stop), second,
-                    pluck.Strength);
+                var whole = Known.GetOrAdd((body, pluck with { Strength = 1 }),
+                    static key => key.Item1.Sound(NylonString.Play(key.Item2)));
+                heard.AddStopped(whole.AsSpan(0, Math.Min(whole.Length, (int)(free * Track.Rate))), second,
+                    pluck.Strength, Stop);
             }
         }
 
-        return body.Sound(force);
+        return heard;
     }
 
     private static Pluck Struck(double note, StrokeKind kind, int order, double strength, Random chance)

@@ -1,6 +1,7 @@
+using ContentBuilder.Chords;
 using System.Xml.Linq;
 
-namespace ContentBuilder.Chords;
+namespace ContentBuilder.Documents;
 
 /// All chords of a tuning with their diagrams, as a score that names the tuning and has a measure for each type.
 internal static class ChordDocument

@@ -1,6 +1,7 @@
+using ContentBuilder.Songs;
 using System.Text.Json.Nodes;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Documents;
 
 /// When each bar begins, and its chords and words as shares of the bar.
 internal static class StructureDocument
@@ -54,7 +55,7 @@ internal static class StructureDocument
     private static List<(double Start, double End, string Text)> Lyrics(Bar bar)
     {
         List<(double Start, double End, string Text)> lyrics = [];
-        foreach (var note in bar.Notes)
+        foreach (var note in bar.Notes.Where(static note => note.IsSung))
         {
             var end = note.At + note.Beats;
             if (lyrics.Count == 0 || (!note.IsSlur && lyrics[^1].Text[^1] != '-'))

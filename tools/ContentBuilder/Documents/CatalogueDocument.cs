@@ -1,6 +1,8 @@
+using ContentBuilder.Playing;
+using ContentBuilder.Songs;
 using System.Text.Json.Nodes;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Documents;
 
 /// The list of all songs. They may be played everywhere.
 internal static class CatalogueDocument

@@ -1,7 +1,9 @@
 using System.Globalization;
 using ContentBuilder.Chords;
+using ContentBuilder.Playing;
+using ContentBuilder.Songs;
 
-namespace ContentBuilder.Songs;
+namespace ContentBuilder.Documents;
 
 /// Reads songs as they are described in the folder of songs.
 internal sealed class ScoreReader
@@ -11,8 +13,17 @@ internal sealed class ScoreReader
     /// From A to G, above C.
     private static readonly int[] Steps = [9, 11, 0, 2, 4, 5, 7];
 
+    /// The last ones hold for all bars from their line on.
     private static readonly string[] Names =
-        ["id", "title", "artist", "writers", Copyright, "new", "withdrawn", "tempo", "metre", "strum", "tags"];
+    [
+        "id", "title", "artist", "voice", "writers", Copyright, "new", "withdrawn", "tempo", "tags",
+        "metre", "strum", "picking", "band", "dynamics",
+    ];
+
+    private static readonly Dictionary<string, double> Dynamics = new()
+    {
+        ["soft"] = 0.72, ["medium"] = 1, ["loud"] = 1.25,
+    };
 
     private readonly Dictionary<string, string> _facts = [];
     private readonly List<Bar> _bars = [];
@@ -31,7 +42,7 @@ internal sealed class ScoreReader
             {
                 reader.ReadLine(lines[i].Trim());
             }
-            catch (Exception error) when (error is FormatException or IndexOutOfRangeException)
+            catch (Exception error) when (error is FormatException or IndexOutOfRangeException or KeyNotFoundException)
             {
                 throw new FormatException($"{name}, line {i + 1}: {error.Message}", error);
             }
@@ -63,10 +74,11 @@ internal sealed class ScoreReader
     {
         if (_bars.Count < 3 || _bars[0].Chords.Length > 0 || _bars.Skip(1).Any(static bar => bar.Chords.Length == 0))
             throw new FormatException("Only the first bar, which counts in, has no chords.");
-        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), Fact("strum"),
-            Fact("tags").Split(", "), [.. _bars])
+        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), Fact("tags").Split(", "),
+            [.. _bars])
         {
-            Writers = Fact("writers"), IsNew = Is("new"), IsWithdrawn = Is("withdrawn"),
+            Writers = Fact("writers"), Voice = Tones.Voices.ContainsKey(Fact("voice")) ? Fact("voice")
+                : throw new FormatException($"Nobody sings like a {Fact("voice")}."), IsNew = Is("new"), IsWithdrawn = Is("withdrawn"),
             Copyrights =
             [
                 .. _facts.Where(static fact => fact.Key.StartsWith(Copyright, StringComparison.Ordinal))
@@ -97,17 +109,27 @@ internal sealed class ScoreReader
         {
             var (pitch, length) = note.Split(':', 2) is [var before, var after] ? (before, Number(after)) : (note, 1);
             if (pitch != "-")
-                notes.Add(new(at, length, Pitch(pitch), words.ElementAtOrDefault(notes.Count) ?? ""));
+                notes.Add(new(at, length, Pitch(pitch), words.ElementAtOrDefault(notes.Count) ?? "."));
             at += length;
         }
 
         if (at > metre.Beats + 1e-6)
             throw new FormatException($"{at} beats in a bar of {metre.Beats}.");
-        if (words.Length != notes.Count)
+        if (words.Length > 0 && words.Length != notes.Count)
             throw new FormatException($"{words.Length} syllables for {notes.Count} notes.");
         return new(metre,
-            [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes]);
+            [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes])
+        {
+            Strum = Fact("strum"), Picked = [.. List("picking", ' ').Select(static name => "GCEA".IndexOf(name[0]))],
+            Band = [.. List("band", ',').Select(Player)], Loudness = Dynamics[_facts.GetValueOrDefault("dynamics", "medium")],
+        };
     }
+
+    private string[] List(string name, char between) => _facts.GetValueOrDefault(name, "")
+        .Split(between, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+
+    private static string Player(string name) =>
+        Musicians.All.ContainsKey(name) ? name : throw new FormatException($"Nobody in the band is called {name}.");
 
     private static ChordName Chord(string name)
     {

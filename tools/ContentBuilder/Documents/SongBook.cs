@@ -1,0 +1,63 @@
+using System.Text.Json;
+using ContentBuilder.Files;
+using ContentBuilder.Playing;
+using ContentBuilder.Songs;
+
+namespace ContentBuilder.Documents;
+
+/// All songs of the folder of authored content, and the files that become of them.
+internal sealed class SongBook
+{
+    private static readonly JsonSerializerOptions WithPairs = new() { IncludeFields = true };
+
+    private readonly Dictionary<string, Pattern> _patterns;
+
+    public SongBook(string content)
+    {
+        _patterns = Pattern.ReadAll(File.ReadAllText(Path.Combine(content, "music", "strumming.json")));
+        Scores =
+        [
+            .. Directory.EnumerateFiles(Path.Combine(content, "songs"), "*.song")
+                .Select(static file => ScoreReader.Read(File.ReadAllText(file), Path.GetFileName(file)))
+                .OrderBy(static score => score.Id),
+        ];
+    }
+
+    public Score[] Scores { get; }
+
+    /// What one band records in one go, the longest first, so that all end at the same time.
+    public IEnumerable<Product[]> Recordings =>
+        from score in Scores
+        where !score.IsWithdrawn
+        from speed in Rendering.All.Select(static rendering => rendering.Speed).Distinct()
+        orderby score.End / speed descending
+        let band = new Lazy<Band>(() => BandFor(score, speed))
+        select Rendering.All.Where(rendering => rendering.Speed == speed).Select(rendering =>
+            new Product(rendering.Path(score), () => Vorbis.File(band.Value.Play(rendering.Type)))
+            {
+                MadeFrom = WhatIsHeard(score),
+            }).ToArray();
+
+    public IEnumerable<(string Path, string Text)> Documents =>
+    [
+        ("songs/catalogue.json", CatalogueDocument.Write(Scores).ToJsonString()),
+        ("songs/blacklist.json", CatalogueDocument.Withdrawn(Scores).ToJsonString()),
+        ("songs/overlay.json", CatalogueDocument.Overlay(Scores).ToJsonString()),
+        .. Scores.Select(static score => ($"songs/{score.Id}.json", StructureDocument.Write(score).ToJsonString())),
+        .. Scores.Select(static score =>
+            ($"songs/{score.Id}_publishInfo.json", CatalogueDocument.PublishInfo(score).ToJsonString())),
+    ];
+
+    public Band BandFor(Score score, double speed) => new(score, _patterns, speed);
+
+    /// Other words on the same notes sound the same.
+    private string WhatIsHeard(Score score)
+    {
+        var bars = score.Bars.Select(static bar => bar with
+        {
+            Notes = [.. bar.Notes.Select(static note => note with { Syllable = note.IsSung && !note.IsSlur ? "" : note.Syllable })],
+        });
+        var patterns = score.Bars.Select(bar => _patterns["strum-" + bar.Strum]).Distinct();
+        return JsonSerializer.Serialize((score.Tempo, score.Voice, bars, patterns), WithPairs);
+    }
+}

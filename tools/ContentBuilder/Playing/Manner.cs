@@ -1,0 +1,173 @@
+using ContentBuilder.Chords;
+
+namespace ContentBuilder.Playing;
+
+/// What somebody in the band plays, out of the chords and the tune.
+internal static class Manner
+{
+    /// The figure's digits are notes of the chord, counted from the lowest that the player takes.
+    public static IEnumerable<Played> Chords(Sheet sheet, string player, Figure figure, int lowest)
+    {
+        using var late = Sheet.Lateness(player);
+        foreach (var stroke in figure.Strokes(sheet, player))
+        {
+            var tones = TonesFrom(stroke.Chord, lowest);
+            var second = sheet.Second(stroke.Bar, stroke.At) + Next(late);
+            foreach (var digit in stroke.Text.Where(char.IsAsciiDigit))
+                yield return new(second, stroke.Length, tones[digit - '1'], stroke.Strength(sheet))
+                {
+                    Voice = digit - '1',
+                };
+        }
+    }
+
+    /// The figure's digits are steps above the chord's root: 1, 3, 5 and 8.
+    public static IEnumerable<Played> Bass(Sheet sheet, string player, Figure figure, int lowest)
+    {
+        using var late = Sheet.Lateness(player, 0.004);
+        foreach (var stroke in figure.Strokes(sheet, player))
+        {
+            var tones = TonesFrom(stroke.Chord, lowest);
+            var root = lowest + (stroke.Chord.Pitch - lowest % 12 + 12) % 12;
+            var second = sheet.Second(stroke.Bar, stroke.At) + Next(late);
+            // Halfway through the bar another chord begins with its own root.
+            var isNew = sheet.Bars[stroke.Bar].Chords.Any(chord => chord.At > 0 && Math.Abs(chord.At - stroke.At) < 1e-6);
+            foreach (var step in stroke.Text.Where(char.IsAsciiDigit))
+            {
+                var pitch = step switch
+                {
+                    '5' when !isNew || stroke.Text.Length > 1 => root + 7 < lowest + 14 ? root + 7 : root - 5,
+                    '3' when !isNew => tones.First(tone => tone > root),
+                    '8' => root + 12,
+                    _ => root,
+                };
+                yield return new(second, stroke.Length, pitch, stroke.Strength(sheet)) { Voice = step == '5' && stroke.Text.Length > 1 ? 1 : 0 };
+            }
+        }
+    }
+
+    /// Long notes below the words, and a few steps to the next one wherever the singer takes breath.
+    public static IEnumerable<Played> Answers(Sheet sheet, string player, int lowest)
+    {
+        using var late = Sheet.Lateness(player);
+        var scale = ScaleOf(sheet);
+        var pitch = lowest + 7;
+        for (var bar = 1; bar <= sheet.LastBar; bar++)
+        {
+            if (!sheet.HasPlayer(player, bar) || HasTune(sheet, player, bar))
+                continue;
+            var (beats, beat, loudness) = (sheet.Bars[bar].Metre.Beats, sheet.Beat(bar), sheet.Bars[bar].Loudness);
+            // Where somebody else has the tune until its last note has begun.
+            var free = Math.Ceiling(sheet.Bars[bar].Notes.Select(static note => note.At + 1).DefaultIfEmpty(0).Max());
+            var run = bar < sheet.LastBar && beats - free >= 1 ? Math.Max(free, beats - 2) : beats;
+            foreach (var (at, chord) in sheet.Bars[bar].Chords.Where(chord => chord.At < run))
+            {
+                pitch = Nearest(TonesFrom(chord, lowest), pitch);
+                var end = sheet.Bars[bar].Chords.Select(static chord => chord.At).Where(next => next > at)
+                    .Append(run).Min();
+                yield return new(sheet.Second(bar, at) + Next(late), (end - at) * beat, pitch, 0.6 * loudness);
+            }
+
+            if (run >= beats)
+                continue;
+            var target = Nearest(TonesFrom(sheet.Chord(bar + 1, 0), lowest), pitch);
+            var steps = (int)Math.Round((beats - run) * 2);
+            var place = scale.IndexOf(target);
+            // From below if there is room, else from above.
+            var way = target - lowest > 7 ? -1 : 1;
+            for (var i = 0; i < steps; i++)
+            {
+                pitch = scale[Math.Clamp(place + way * (steps - i), 0, scale.Count - 1)];
+                yield return new(sheet.Second(bar, run + i / 2.0) + Next(late), beat / 2, pitch,
+                    (0.75 + 0.1 * i / steps) * loudness);
+            }
+
+            pitch = target;
+        }
+    }
+
+    /// The tune where it has no words, if this player is the first in the band.
+    public static IEnumerable<Played> Tune(Sheet sheet, string player, int lowest)
+    {
+        const int voice = 8;
+        using var late = Sheet.Lateness(player);
+        for (var bar = 1; bar <= sheet.LastBar; bar++)
+            if (HasTune(sheet, player, bar))
+                foreach (var note in sheet.Bars[bar].Notes.Where(static note => !note.IsSung))
+                    yield return new(sheet.Second(bar, note.At) + Next(late), note.Beats * sheet.Beat(bar),
+                        note.Pitch < lowest ? note.Pitch + 12 : note.Pitch, 1.1 * sheet.Bars[bar].Loudness)
+                    {
+                        Voice = voice,
+                    };
+    }
+
+    /// A chord, or several after so many beats, wherever the singer has ended a line.
+    public static IEnumerable<Played> Calls(Sheet sheet, string player, int lowest, double[] beats)
+    {
+        using var late = Sheet.Lateness(player);
+        for (var bar = 1; bar < sheet.LastBar; bar++)
+        {
+            var free = Math.Ceiling(sheet.Bars[bar].Notes.Select(static note => note.At + 1).DefaultIfEmpty(0).Max());
+            var rest = sheet.Bars[bar].Metre.Beats - free;
+            if (!sheet.HasPlayer(player, bar) || rest < 1 || free == 0)
+                continue;
+            for (var i = 0; i < beats.Length; i++)
+            {
+                var (second, tones) = (sheet.Second(bar, free + beats[i]) + Next(late), TonesFrom(sheet.Chord(bar, free), lowest));
+                var length = (beats.Length > 1 ? 0.3 : rest) * sheet.Beat(bar);
+                for (var voice = 0; voice < 3; voice++)
+                    yield return new(second, length, tones[voice], sheet.Bars[bar].Loudness) { Voice = voice };
+            }
+        }
+    }
+
+    /// With the singer, on the next note of the chord that is well below.
+    public static IEnumerable<Played> Below(Sheet sheet, string player)
+    {
+        for (var bar = 1; bar <= sheet.LastBar; bar++)
+            if (sheet.HasPlayer(player, bar))
+                foreach (var note in sheet.Bars[bar].Notes.Where(static note => note.IsSung))
+                    yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar),
+                        TonesFrom(sheet.Chord(bar, note.At), 48).Last(tone => tone <= note.Pitch - 3), sheet.Bars[bar].Loudness)
+                    {
+                        IsSlur = note.IsSlur,
+                    };
+    }
+
+    /// The same tune, begun some bars later.
+    public static IEnumerable<Played> Later(Sheet sheet, string player, int bars)
+    {
+        for (var bar = 1 + bars; bar < sheet.LastBar; bar++)
+            if (sheet.HasPlayer(player, bar))
+                foreach (var note in sheet.Bars[bar - bars].Notes.Where(static note => note.IsSung))
+                    yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar), note.Pitch,
+                        sheet.Bars[bar].Loudness)
+                    {
+                        IsSlur = note.IsSlur,
+                    };
+    }
+
+    private static bool HasTune(Sheet sheet, string player, int bar) =>
+        sheet.Bars[bar].Band.FirstOrDefault() == player && sheet.Bars[bar].Notes.Any(static note => !note.IsSung);
+
+    /// The chord's notes from this one up.
+    private static int[] TonesFrom(ChordName chord, int lowest)
+    {
+        var tones = Tuning.Standard.Notes(chord).Select(static note => note % 12).ToHashSet();
+        return [.. Enumerable.Range(lowest, 36).Where(note => tones.Contains(note % 12))];
+    }
+
+    /// All notes that the tune and the chords have.
+    private static List<int> ScaleOf(Sheet sheet)
+    {
+        var tones = sheet.Bars.SelectMany(static bar => bar.Notes.Select(static note => note.Pitch)
+            .Concat(bar.Chords.SelectMany(static chord => Tuning.Standard.Notes(chord.Name)))).Select(static note => note % 12)
+            .GroupBy(static note => note).OrderByDescending(static note => note.Count()).Take(7)
+            .Select(static note => note.Key).ToHashSet();
+        return [.. Enumerable.Range(30, 70).Where(note => tones.Contains(note % 12))];
+    }
+
+    private static int Nearest(int[] tones, int pitch) => tones.Take(6).MinBy(tone => Math.Abs(tone - pitch));
+
+    private static double Next(IEnumerator<double> late) => late.MoveNext() ? late.Current : 0;
+}

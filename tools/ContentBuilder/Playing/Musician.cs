@@ -1,0 +1,45 @@
+namespace ContentBuilder.Playing;
+
+/// Somebody in the band, as loud as this against the ukulele (in decibels), at this place from the left (−1) to the
+/// right (1), with so much of the room.
+internal sealed record Musician(double Level, double Side, Func<Sheet, string, float[]> Play)
+{
+    public double Room { get; init; } = 0.16;
+
+    /// An instrument, and what it makes of the chords. The first in the band also has the tune where nobody sings.
+    public static Musician Plays(
+        double level, double side, int lowest, IInstrument instrument, Func<Sheet, string, IEnumerable<Played>> manner) =>
+        new(level, side, (sheet, name) => instrument.Sound(
+            manner(sheet, name).Concat(Manner.Tune(sheet, name, lowest)).OrderBy(static note => note.Second),
+            sheet.Seconds));
+
+    public static Musician Chords(double level, double side, int lowest, IInstrument instrument, Figure figure) =>
+        Plays(level, side, lowest, instrument, (sheet, name) => Manner.Chords(sheet, name, figure, lowest));
+
+    public static Musician Bass(double level, IInstrument instrument, Figure figure, int lowest = 31) =>
+        new(level, 0.04, (sheet, name) => instrument.Sound(Manner.Bass(sheet, name, figure, lowest), sheet.Seconds))
+        {
+            Room = 0.02,
+        };
+
+    public static Musician Answers(double level, double side, int lowest, IInstrument instrument) =>
+        Plays(level, side, lowest, instrument, (sheet, name) => Manner.Answers(sheet, name, lowest));
+
+    /// Each letter of the figure is one of these sounds, and as loud as this.
+    public static Musician Drums(
+        double level, double side, Figure figure, params (char Letter, string Sound, double Strength)[] kit) =>
+        new(level, side, (sheet, name) =>
+        {
+            var track = Track.Silence(sheet.Seconds);
+            using var late = Sheet.Lateness(name, 0.004);
+            foreach (var stroke in figure.Strokes(sheet, name).Where(stroke => stroke.Bar < sheet.LastBar || stroke.At == 0))
+                foreach (var (_, sound, strength) in kit.Where(drum => stroke.Text.Contains(drum.Letter)))
+                    track.Add(Percussion.Get(sound),
+                        sheet.Second(stroke.Bar, stroke.At) + (late.MoveNext() ? late.Current : 0),
+                        strength * stroke.Strength(sheet));
+            return track;
+        })
+        {
+            Room = 0.1,
+        };
+}
