@@ -35,7 +35,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             page.ShowPlayingTime(count, songs).LogErrors();
         if (songs.Length > 0)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
-        if (!isFavourites)
+        if (PlaylistChooser.Playlists.Value.ContainsKey(page.PlaylistId))
             Object.With(
                 Buttons.Round(
                     "share", () => PlaylistSharing.SharePlaylist(page.PlaylistId).LogErrors(),
