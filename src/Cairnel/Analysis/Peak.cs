@@ -1,4 +1,4 @@
 namespace Cairnel.Analysis;
 
-/// <summary>A tone that stands out of a spectrum.</summary>
+/// A tone that stands out of a spectrum.
 internal readonly record struct Peak(float Frequency, float Power);

@@ -48,7 +48,7 @@ public sealed partial class OfflineAssetProvider
             }
         }
 
-        _ = EvictIfNeeded(null);
+        EvictIfNeeded(null).LogErrors();
     }
 
     /// What earlier processes began to write and did not finish.
@@ -83,7 +83,7 @@ public sealed partial class OfflineAssetProvider
         if (_eTagsDirty || !_enableEtags || string.IsNullOrEmpty(etag))
             return;
         _eTagsDirty = true;
-        _ = WriteETagsSoon();
+        WriteETagsSoon().LogErrors();
     }
 
     /// Once for all that is stored in the meantime.
@@ -91,10 +91,11 @@ public sealed partial class OfflineAssetProvider
     {
         await Task.Delay(ETagWindow, Time);
         _eTagsDirty = false;
+        var folder = TemporaryFolder;
         var json = _cacheFiles.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
         try
         {
-            await Task.Run(() => DeviceFile.Write(TemporaryFolder, Path.GetFileName(_cacheEtagFilePath), json));
+            await Task.Run(() => DeviceFile.Write(folder, Path.GetFileName(_cacheEtagFilePath), json));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -6,7 +6,7 @@ namespace Tirro.Model;
 
 /// The learner's trail through pages, lessons and songs.
 [GenerateCursors]
-public sealed record ContentVisitData
+public sealed partial record ContentVisitData
 {
     public bool LearnPageFirstLoad { get; init; }
 

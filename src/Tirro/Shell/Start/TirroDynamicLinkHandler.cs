@@ -38,7 +38,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     protected override void OnStart()
     {
         base.OnStart();
-        _ = Begin();
+        Begin().LogErrors();
     }
 
     private static async Task Begin()
@@ -126,7 +126,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             tuning = Enum.Parse<TuningType>(type);
         }
 
-        _ = AwaitForProfileAndSetInstrument(new(tuning), link);
+        AwaitForProfileAndSetInstrument(new(tuning), link).LogErrors();
     }
 
     private static async Task AwaitForProfileAndSetInstrument(InstrumentDefinitionData data, string link)
