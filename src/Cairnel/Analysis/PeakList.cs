@@ -1,5 +1,8 @@
 namespace Cairnel.Analysis;
 
+/// A tone that stands out of a spectrum.
+internal readonly record struct Peak(float Frequency, float Power);
+
 /// The tones that stand out of a spectrum, from low to high.
 internal sealed class PeakList
 {

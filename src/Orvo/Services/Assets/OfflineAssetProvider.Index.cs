@@ -1,5 +1,8 @@
 namespace Orvo.Remoting.Storage;
 
+/// A file on the device, and the entity tag that its server gave it.
+internal sealed record CacheEntry(long Size, string? ETag);
+
 /// What is known of the copies: sizes from the folder, entity tags from a file beside it.
 public sealed partial class OfflineAssetProvider
 {
