@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
 using ContentBuilder.Documents;
+using ContentBuilder.Ears;
 using ContentBuilder.Files;
 using ContentBuilder.Sounds;
 using OggVorbisEncoder;
@@ -29,11 +30,18 @@ foreach (var (path, text) in songs.Documents)
     File.WriteAllText(PathOf(path), text);
 var lessons = LearningPath.Read(content, songs.Scores);
 File.WriteAllText(PathOf("pages/activity_nodes.json"), ActivityDocument.Write(lessons).ToJsonString());
+foreach (var (path, text) in CourseWriter.Documents)
+    File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
+    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
 var jobs = songs.Recordings.Select(products => (recordings, products)).Concat(Catalogue.Pieces.Select(
-    piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+    piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })))
+    .Concat(Recordings.All.Select(recording => (ears, new[]
+    {
+        new Product($"ears/{recording.Bank.Name}.ogg", () => Vorbis.File([recording.Render()])),
+    })));
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
     new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },

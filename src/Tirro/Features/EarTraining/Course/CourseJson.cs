@@ -1,3 +1,5 @@
+using Orvo.Core;
+
 namespace Tirro.EarTraining;
 
 /// How the documents of the course write lists, names and layers of sound.

@@ -1,3 +1,4 @@
+using Orvo.Core;
 using Orvo.Core.Extensions;
 
 namespace Tirro.EarTraining;

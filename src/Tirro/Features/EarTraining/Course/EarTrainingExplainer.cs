@@ -1,3 +1,5 @@
+using Orvo.Core;
+
 namespace Tirro.EarTraining;
 
 internal enum EarTrainingExplainerElementType

@@ -1,3 +1,4 @@
+using Orvo.Core;
 using Tirro.Model;
 
 namespace Tirro.EarTraining;

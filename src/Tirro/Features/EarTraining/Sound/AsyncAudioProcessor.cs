@@ -1,3 +1,5 @@
+using Orvo.Core;
+
 namespace Tirro.EarTraining;
 
 /// Turns layers that sound together into one clip, while the screen goes on.

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Orvo.Core;
 
 namespace Tirro.EarTraining;
 

@@ -1,3 +1,5 @@
+using Orvo.Core;
+
 namespace Tirro.EarTraining;
 
 /// One long recording and where its slices are.
