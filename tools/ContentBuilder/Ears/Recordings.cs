@@ -49,7 +49,7 @@ internal static class Recordings
         {
             StringInstrument bass = new(Body.Bass);
             bass.Pluck(0, 0, Thick with { Note = note });
-            return bass.Sound(ChordSeconds).Level(0.1);
+            return AsLoud(bass.Sound(ChordSeconds), -27);
         })));
 
     /// Two bars of soft hands: a box on the beat, brushes between.
@@ -62,7 +62,7 @@ internal static class Recordings
             sound.Add(Playing.Percussion.Get("shaker"), ChordSeconds / 2, 0.35);
             if (beat == 3)
                 sound.Add(Playing.Percussion.Get("shaker"), ChordSeconds * 3 / 4, 0.2);
-            return sound.Level(0.04);
+            return sound.Level(0.05);
         })));
 
     /// Its first note is a rest.
@@ -83,9 +83,8 @@ internal static class Recordings
         new(name) { Features = features, StartingRoot = 0, NumSteps = Octave }, Recording.ChordLength,
         from feature in features
         from root in Enumerable.Range(0, Octave)
-        select (Func<float[]>)(() => Room.Mono(
-            play(int.Parse(feature.AsSpan(6)) + root, root, feature.StartsWith("minor", StringComparison.Ordinal)), 0.12)
-            .Level(0.08)));
+        select (Func<float[]>)(() => AsLoud(Room.Mono(
+            play(int.Parse(feature.AsSpan(6)) + root, root, feature.StartsWith("minor", StringComparison.Ordinal)), 0.12), -26)));
 
     private static IEnumerable<int> NotesBelow(int top, int root, bool isMinor) =>
         Enumerable.Range(0, 2 * Octave).Select(step => top - step)
@@ -97,9 +96,18 @@ internal static class Recordings
         if (note == LowestMelody)
             return new float[length];
         const double seconds = (double)length / Track.Rate;
-        var sound = Tones.Clarinet.Sound([new(0, seconds, note, 1)], seconds).Level(0.12);
+        var sound = AsLoud(Tones.Clarinet.Sound([new(0, seconds, note, 1)], seconds), -21);
         for (var joint = Recording.NoteLength; joint < length; joint += Recording.NoteLength)
             EvenOut(sound, joint - Recording.Joint);
+        return sound;
+    }
+
+    /// As loud to the ear, in LUFS: high notes need less than low ones.
+    private static float[] AsLoud(float[] sound, double wanted)
+    {
+        var gain = (float)Loudness.Gain(wanted - Loudness.Of(sound));
+        for (var i = 0; i < sound.Length; i++)
+            sound[i] *= gain;
         return sound;
     }
 
