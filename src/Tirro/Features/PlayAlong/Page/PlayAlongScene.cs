@@ -1,5 +1,6 @@
 using Modules.Audio.Chords;
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -26,6 +27,8 @@ internal static class PlayAlongScene
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
+                OnCompleteSong = { Progression.Complete },
+                OnDismissEndScreen = { static _ => DailyChallengeManager.Instance?.CountFeaturedSong() },
             },
             ViewContainer = new()
             {
