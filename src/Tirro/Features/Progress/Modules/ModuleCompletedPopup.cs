@@ -30,10 +30,11 @@ internal sealed class ModuleCompletedPopup
 
     private SceneObject Build()
     {
-        SceneObject[] achieved = [Space(HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
-        SceneObject[] onward = [UnitProgress.Build(_unit), Footer(), Ways()];
-        // A window that is low has them beside one another.
+        // A window that is low has what was achieved beside the ways onward.
         var isWide = LayoutManager.IsLandscape;
+        SceneObject[] achieved =
+            [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
+        SceneObject[] onward = [UnitProgress.Build(_unit), Footer(), Ways()];
         var popup = isWide
             ? PopupFrame.Build("Module completed", null, new SceneObject("Sides")
             {
@@ -55,7 +56,7 @@ internal sealed class ModuleCompletedPopup
     {
         try
         {
-            var hero = ModuleHero.Build(_data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width);
+            var hero = ModuleHero.Build(_data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
             popup.Add(hero);
             popup.Add(ModuleHero.Confetti(_unit.ConfettiConfig.Color));
         }

@@ -21,10 +21,10 @@ internal static class ModuleHero
         [ConfettiColor.Mixed] = ["a-chord", "c-chord", "d-chord", "e-chord", "f-chord", "g-chord"],
     };
 
-    public static SceneObject Build(string icon, Diploma unit, float height, float width)
+    /// Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a disc.
+    public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
     {
-        // The part of a large disc that hangs below its upper edge.
-        var sag = height * 0.28f;
+        var sag = height * (isWhole ? 0.28f : 1);
         var disc = (width * width / 4 + sag * sag) / sag;
         SceneObject hero = new("Hero")
         {
