@@ -31,8 +31,7 @@ public static class DailyChallengeTemplateConfig
             5 * Minute),
         ("Five minutes of strumming", "Keep your hand swinging for five minutes.", SpendTimeStrumming, Category.Skill,
             5 * Minute),
-        ("Play along", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1),
-        ("This week's songs", "Play one of this week's songs.", PlaySongFromFeaturedCollection, Category.Songs, 1));
+        ("Play along", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 
     public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = Tier(30,
         ("Nailed it", "Give yourself three stars for a song.", FinishSongWithFullStars, Category.Songs, 1),
