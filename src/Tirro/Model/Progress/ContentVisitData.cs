@@ -4,6 +4,12 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+public enum CompletionState
+{
+    Incompleted,
+    Completed,
+}
+
 /// The learner's trail through pages, lessons and songs.
 [GenerateCursors]
 public sealed partial record ContentVisitData

@@ -3,6 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
+/// A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.
+internal readonly record struct TempoLevel(int Tempo, int Percents);
+
 /// Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the bar.
 internal sealed class TirrookeTempo
 {

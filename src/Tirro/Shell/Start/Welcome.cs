@@ -11,8 +11,8 @@ namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
-/// Whether a launch begins with the onboarding.
-public sealed partial class TirroLogic
+/// Decides whether a launch begins with the onboarding, and shows it.
+public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 {
     private const int RemotingWait = 3;
 
@@ -55,24 +55,24 @@ public sealed partial class TirroLogic
 
     public async Task ShowOnboarding()
     {
-        if (string.IsNullOrEmpty(OnboardingTemplateUrl))
+        if (string.IsNullOrEmpty(options.OnboardingTemplateUrl))
             return;
         SetMainUiVisibility(false);
         AppPerformance.Instance?.TrackAppOnboarding();
         try
         {
-            var path = PerTriggerTemplate() ?? OnboardingTemplateUrl;
+            var path = options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl;
             if (SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment)
             {
                 DisableVeilOnOnboarding.Raise();
-                if (_remoteConfig?.GetString("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treated)
+                if (options.TextOf("t3_template_onboarding_rc_install_to_account") is { Length: > 0 } treated)
                     path = treated;
             }
 
             IsWelcomeDue = false;
             if (!string.IsNullOrEmpty(OnboardingDeeplinkOverride))
                 await ShowUntilDismissed(OnboardingDeeplinkOverride);
-            if (!AppReady)
+            if (!logic.AppReady)
                 await ShowUntilDismissed(path);
         }
         finally
@@ -92,14 +92,14 @@ public sealed partial class TirroLogic
             }
 
             var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-            await _remoting.Timeout(RemotingWait);
+            await options.Ready.Timeout(RemotingWait);
             await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
             await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
             if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null
                 && _pendingOnboarding.Value == 0)
                 return;
             // What the learner answers is kept in their profile, which has to be there first.
-            await Sync.ModelSyncReady;
+            await logic.Sync.ModelSyncReady;
             // Still 1 at the next start if the program ends meanwhile: then it begins anew.
             _pendingOnboarding.Value = 1;
             try
@@ -112,7 +112,7 @@ public sealed partial class TirroLogic
             }
 
             // The end of the program ends the onboarding, too, but not for good.
-            if (Exists && !IsQuitting)
+            if (logic.IsRunning)
                 _pendingOnboarding.Value = 0;
         }
         finally
@@ -132,22 +132,11 @@ public sealed partial class TirroLogic
             Modules.Splash.SplashController.Rest();
             await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
-            AppReady = true;
+            logic.AppReady = true;
         }
         catch (Exception error)
         {
             Log.Error(error.ToString());
         }
-    }
-
-    private string? PerTriggerTemplate()
-    {
-        if (_perTriggerJson.Length == 0)
-            return null;
-        var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
-        return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
-
-        static string? TextOf(JsonNode node) =>
-            node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
     }
 }

@@ -11,8 +11,8 @@ namespace Tirro.Shell;
 
 using Orvo.Core;
 
-/// Which page comes first.
-public sealed partial class TirroLogic
+/// Decides which page comes first, and opens it.
+public sealed class FirstPage(LaunchOptions options)
 {
     private const int LongRemotingWait = 10;
     private const string HomePage = "home/";
@@ -20,7 +20,9 @@ public sealed partial class TirroLogic
 
     private string? _deeplinkFirstPage;
     private string? _pushMessageFirstPage;
-    private bool _isStarted;
+
+    /// The page is open.
+    public Orvo.Core.Promise Opened { get; } = new();
 
     public void SetDeeplinkFirstPageOverride(string? url)
     {
@@ -30,35 +32,25 @@ public sealed partial class TirroLogic
 
     public void SetPushMessageFirstPageOverride(string? url) => _pushMessageFirstPage = url;
 
-    /// Once in a process.
-    public void StartAsync()
-    {
-        if (_isStarted || !Exists)
-            return;
-        _isStarted = true;
-        OpenFirstPage().LogErrors();
-    }
-
-    private async Task OpenFirstPage()
+    public async Task Open(Orvo.Core.Promise modelReady)
     {
         try
         {
-            if (_remoteConfig is null)
-                await _remoting.Timeout(LongRemotingWait);
-            if (_remoteConfig is null)
+            await options.Ready.Timeout(LongRemotingWait);
+            if (options.Ready.IsPending)
                 Log.Warning("Remote config initialization timed out, proceeding with default values");
-            await Sync.ModelSyncReady;
+            await modelReady;
             Analytics.Track("app_start");
             SetDeviceTypeUserProperty().LogErrors();
             // Links may come until then. Nothing waits after it, so that none falls between the two ways to open it.
             var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
             Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);
-            AppReadyPromise.Resolve();
+            Opened.Resolve();
         }
         catch (Exception error)
         {
             Log.Error($"Error in StartAsync: {error}");
-            AppReadyPromise.TryReject(error);
+            Opened.TryReject(error);
         }
     }
 
@@ -107,11 +99,12 @@ public sealed partial class TirroLogic
     {
         var page = HomePage;
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
-        var pageKey = isBaritone ? FirstPageAfterInstallBaritoneRemoteConfigKey : FirstPageAfterInstallRemoteConfigKey;
-        if (TryGetRemoteOption(pageKey, out var configured))
+        var pageKey = isBaritone 
+            ? options.FirstPageAfterInstallBaritoneRemoteConfigKey : options.FirstPageAfterInstallRemoteConfigKey;
+        if (options.TryGetRemoteOption(pageKey, out var configured))
             page = configured!;
         if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
-            && TryGetRemoteOption(key, out var suited))
+            && options.TryGetRemoteOption(key, out var suited))
         {
             Log.Message($"The first page is {suited} in place of {page}");
             page = suited!;

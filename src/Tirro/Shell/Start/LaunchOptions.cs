@@ -1,11 +1,13 @@
-using Modules.Init;
 using Orvo.Remoting;
 
 namespace Tirro.Shell;
 
+using Promise = Orvo.Core.Promise;
+
 /// What the remote configuration decides about a launch.
-public sealed partial class TirroLogic
+public sealed class LaunchOptions
 {
+    private IRemoteConfig? _config;
     private string _perTriggerJson = "";
 
     public enum TemplateUrlType
@@ -15,6 +17,9 @@ public sealed partial class TirroLogic
     }
 
     public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
+
+    /// The configuration is known.
+    public Promise Ready { get; } = new();
 
     /// Without one there is no onboarding.
     public string? OnboardingTemplateUrl { get; set; }
@@ -30,29 +35,37 @@ public sealed partial class TirroLogic
 
     public bool TryGetRemoteOption(string key, out string? value)
     {
-        value = _remoteConfig?.GetKeysByPrefix("").Contains(key) == true ? _remoteConfig.GetString(key) : null;
+        value = _config?.GetKeysByPrefix("").Contains(key) == true ? _config.GetString(key) : null;
         return value is not null;
     }
 
-    private async Task FollowRemoteConfig()
+    /// Empty where nothing is said.
+    public string TextOf(string key) => _config?.GetString(key) ?? "";
+
+    /// What the first launch shows in place of the onboarding.
+    public string? PerTriggerTemplate()
     {
-        var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(TirroLogic));
-        _remoteConfig = config;
-        RemoteConfigChanged();
-        _remoting.Resolve();
-        SubscribeUntilDestroy(
-            () => config.OnConfigChanged += RemoteConfigChanged, () => config.OnConfigChanged -= RemoteConfigChanged);
+        if (_perTriggerJson.Length == 0)
+            return null;
+        var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
+        return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
+
+        static string? TextOf(JsonNode node) =>
+            node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
     }
 
-    private void RemoteConfigChanged()
+    /// At first, and at each change.
+    public void Read(IRemoteConfig config)
     {
+        _config = config;
         foreach (var (type, key) in TemplateUrlSettings)
             if (type == TemplateUrlType.Onboarding
                 && ValuesOf(key).FirstOrDefault(static value => value.Length > 0) is { } url)
                 OnboardingTemplateUrl = url;
         _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
+        Ready.TryResolve();
     }
 
     private IEnumerable<string> ValuesOf(string prefix) =>
-        prefix.Length > 0 && _remoteConfig is { } config ? config.GetKeysByPrefix(prefix).Select(config.GetString) : [];
+        prefix.Length > 0 && _config is { } config ? config.GetKeysByPrefix(prefix).Select(config.GetString) : [];
 }
