@@ -28,7 +28,6 @@ internal sealed class Band
 
     public float[] Ukulele { get; }
 
-
     /// In each bar with words, in decibels: what is sung against all others together.
     public IEnumerable<double> VoiceAboveOthers =>
         from bar in Enumerable.Range(1, Sheet.LastBar)
@@ -53,12 +52,7 @@ internal sealed class Band
         mix.Add(Ukulele, 1, -0.25, room: 0.15);
         var level = Loudness.Of(Ukulele);
         foreach (var name in Sheet.Bars.SelectMany(static bar => bar.Band).Distinct())
-        {
-            var player = Musicians.All[name];
-            var sound = player.Play(Sheet, name);
-            mix.Add(sound, Loudness.Gain(level + player.Level - Loudness.Of(sound)), player.Side, player.Room);
-        }
-
+            Musicians.All[name].Join(mix, Sheet, name, level);
         return mix;
     }
 
@@ -81,7 +75,8 @@ internal sealed class Band
             from bar in Enumerable.Range(0, Sheet.Bars.Length)
             from note in Sheet.Bars[bar].Notes
             where note.IsSung
-            select new Played(Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
+            select new Played(
+                Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
             {
                 IsSlur = note.IsSlur,
             };

@@ -28,7 +28,8 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
                 var picked = sheet.Bars[bar].Picked[i];
                 ukulele.Pluck(picked, sheet.Second(bar, at) + late.Current, new(NotesAt(bar, at)[picked])
                 {
-                    Strength = (i == 0 ? 1.2 : 0.95) * sheet.Bars[bar].Loudness, Brightness = 2400, Seed = i % 3, Seconds = 3,
+                    Strength = (i == 0 ? 1.2 : 0.95) * sheet.Bars[bar].Loudness, Brightness = 2400, Seed = i % 3,
+                    Seconds = 3,
                 });
             }
 
@@ -46,8 +47,12 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
             beats = sheet.Bars[bar].Strum == sheet.Bars[bar - 1].Strum ? beats % pattern.Beats : 0;
             var step = pattern.Beats / pattern.Strokes.Length;
             for (var at = 0.0; at < metre.Beats - 1e-6 && sheet.Bars[bar].Picked.Length == 0; at += step)
-                if (pattern.Strokes[(int)Math.Round((beats + at) / step) % pattern.Strokes.Length] is var (kind, strength))
+            {
+                var stroke = (int)Math.Round((beats + at) / step) % pattern.Strokes.Length;
+                if (pattern.Strokes[stroke] is var (kind, strength))
                     yield return (bar, at, kind, strength * sheet.Bars[bar].Loudness);
+            }
+
             beats += metre.Beats;
         }
 
