@@ -1,9 +1,7 @@
 namespace Cairnel;
 
-/// <summary>
 /// One thread does the arithmetic of all instances. Samples wait for it in a queue. Instances are started and stopped
 /// on it too, so that one that was stopped is sure to be at rest.
-/// </summary>
 internal static class AnalysisThread
 {
     private static readonly object s_gate = new();
@@ -16,7 +14,7 @@ internal static class AnalysisThread
     private static volatile bool s_needed;
     private static Thread? s_thread;
 
-    /// <summary>Whether anything listens.</summary>
+    /// Whether anything listens.
     public static bool IsNeeded => s_needed;
 
     public static void Start(AudioComponent component) => Order(() =>
@@ -57,7 +55,7 @@ internal static class AnalysisThread
         }
     }
 
-    /// <summary>Has something done on the thread and returns when it is done.</summary>
+    /// Has something done on the thread and returns when it is done.
     private static void Order(Action order)
     {
         var before = s_needed;

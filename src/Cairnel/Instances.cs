@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Cairnel;
 
-/// <summary>What the handles stand for. A handle is never given out twice, so a stale one finds nothing.</summary>
+/// What the handles stand for. A handle is never given out twice, so a stale one finds nothing.
 internal static class Instances
 {
     private static readonly ConcurrentDictionary<nint, AudioComponent> s_components = new();

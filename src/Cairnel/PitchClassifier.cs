@@ -2,10 +2,10 @@ using Cairnel.Analysis;
 
 namespace Cairnel;
 
-/// <summary>Tells which note sounds and how strong each note is, once a hop.</summary>
+/// Tells which note sounds and how strong each note is, once a hop.
 internal sealed class PitchClassifier : AudioComponent
 {
-    /// <summary>Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.</summary>
+    /// Callers take 0 for "not heard yet", so a silent note keeps a trace of energy.
     private const float Trace = 1;
 
     private readonly float[] _hop;
@@ -25,7 +25,7 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    /// <summary>Starts afresh: what was heard before a pause says nothing about what comes after it.</summary>
+    /// Starts afresh: what was heard before a pause says nothing about what comes after it.
     public override void Begin()
     {
         _ear = new Ear(SampleInput.Rate, _hop.Length);
@@ -96,9 +96,7 @@ internal sealed class PitchClassifier : AudioComponent
         _found.Finish();
     }
 
-    /// <summary>
     /// Lets the energy of each note rise and fall in the times asked for. What isn't played here has none.
-    /// </summary>
     private void FollowNotes(int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;

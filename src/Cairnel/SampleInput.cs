@@ -1,27 +1,23 @@
 namespace Cairnel;
 
-/// <summary>
 /// Where the library hears. It opens no microphone: whoever has one listens to <see cref="WantedChanged"/> and writes
 /// what it captures.
-/// </summary>
 public static class SampleInput
 {
-    /// <summary>Samples a second, one channel.</summary>
+    /// Samples a second, one channel.
     public const int Rate = 44100;
 
-    /// <summary>Whether any instance is enabled, so that a microphone is needed.</summary>
+    /// Whether any instance is enabled, so that a microphone is needed.
     public static bool Wanted => AnalysisThread.IsNeeded;
 
-    /// <summary>Raised by the call that enables the first instance or disables the last.</summary>
+    /// Raised by the call that enables the first instance or disables the last.
     public static event Action<bool>? WantedChanged;
 
-    /// <summary>
     /// Makes <see cref="Write"/> return only when everything written has been analysed. For tests and hosts that step
     /// their own clock: the same samples then always give the same parameters at the same moment.
-    /// </summary>
     public static bool AnalysesAtOnce { get; set; }
 
-    /// <summary>Hands in the next samples, from any one thread, in pieces of any length.</summary>
+    /// Hands in the next samples, from any one thread, in pieces of any length.
     public static void Write(ReadOnlySpan<float> samples) => AnalysisThread.Write(samples, AnalysesAtOnce);
 
     internal static void RaiseWanted(bool wanted) => WantedChanged?.Invoke(wanted);

@@ -35,7 +35,8 @@ public static class Deployment
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
         ImageAssets = Delivered.Assets("images", 200 * Megabyte),
-        ContentAssets = Redirected(Delivered.Assets("pages", 20 * Megabyte)),
+        ContentAssets = Redirected(
+            Delivered.Assets("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json")),
         TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 

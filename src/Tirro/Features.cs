@@ -7,6 +7,7 @@ using Ostra.Cloud.MusicContent.Configuration;
 using Tirro.Browser;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.Tune;
 
@@ -34,6 +35,7 @@ internal static class Features
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,
+        ProgressFeature.Of(configuration),
         SettingsPage.Entry,
     ];
 }

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Cairnel.Tests;
 
-/// <summary>What a tuner needs. bench/Figures prints the same figures over more strings.</summary>
+/// What a tuner needs. bench/Figures prints the same figures over more strings.
 public sealed class TuningTests
 {
     private static readonly int[] s_detunings = [-40, 20, -13, 7, -27];
@@ -55,7 +55,7 @@ public sealed class TuningTests
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
 
-    /// <summary>As measured on a wound G string a fifth of a second after the pluck.</summary>
+    /// As measured on a wound G string a fifth of a second after the pluck.
     [Fact]
     public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()
     {

@@ -9,7 +9,6 @@ public abstract class CloudTest : StageTest
 {
     protected CloudTest()
     {
-        EngineMainThread.Initialize();
         var folder = Host.Folders.Data;
         Cloud = new Cloud(new(Path.Combine(folder, "cloud.db"), folder) { ContentFolder = Host.Folders.Content });
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);

@@ -15,7 +15,6 @@ public abstract class ContentTest : StageTest
 
     protected ContentTest()
     {
-        EngineMainThread.Initialize();
         Directory.CreateDirectory(Path.Combine(_folder, "content"));
         Cloud = new(new(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, "device"))
         {

@@ -7,7 +7,8 @@ using ContentBuilder.Files;
 using ContentBuilder.Sounds;
 using OggVorbisEncoder;
 
-// Makes the content that is not written by hand: sounds, songs out of their scores, and the chords of each tuning.
+// Makes the content that is not written by hand: sounds, songs out of their scores, the lessons of the path,
+// and the chords of each tuning.
 if (args is ["try", var authored, var folder, .. var ids])
     return Trial.Run(new(authored), folder, ids);
 if (args is not [var source, var content, var target])
@@ -27,6 +28,8 @@ foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 foreach (var (path, text) in songs.Documents.Concat(loops.Documents))
     File.WriteAllText(PathOf(path), text);
+var lessons = LearningPath.Read(content, songs.Scores);
+File.WriteAllText(PathOf("pages/activity_nodes.json"), ActivityDocument.Write(lessons).ToJsonString());
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
 Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));

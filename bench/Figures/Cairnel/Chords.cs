@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How many strummed chords are accepted, and how many that were not played.</summary>
+/// How many strummed chords are accepted, and how many that were not played.
 internal static class Chords
 {
     private static readonly (string Name, int[] Strings)[] s_tunings =

@@ -4,7 +4,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>What one classifier takes of a processor core while a string sounds.</summary>
+/// What one classifier takes of a processor core while a string sounds.
 internal static class Cost
 {
     public static void Print()

@@ -2,7 +2,7 @@ using Support.Measures;
 
 namespace Figures;
 
-/// <summary>How well every open string of the four tunings is heard, from 40 cents flat to 20 sharp.</summary>
+/// How well every open string of the four tunings is heard, from 40 cents flat to 20 sharp.
 internal static class Tuning
 {
     private static readonly int[] s_detunings = [-40, -27, -13, 0, 7, 20];

@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>A string that is pulled hard is tighter at first: it begins sharp and comes down as it fades.</summary>
+/// A string that is pulled hard is tighter at first: it begins sharp and comes down as it fades.
 internal static class HardPluck
 {
     private const double Cents = 12;

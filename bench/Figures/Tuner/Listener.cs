@@ -4,7 +4,7 @@ using Modules.Audio.Tuner;
 
 namespace Figures;
 
-/// <summary>A tuner with its needle, and the microphone in our hands.</summary>
+/// A tuner with its needle, and the microphone in our hands.
 internal sealed class Listener : IDisposable
 {
     private const float WholeTurn = 66;
@@ -37,15 +37,15 @@ internal sealed class Listener : IDisposable
         _logic.SetPitchRange(strings.Min() - 12, strings.Max() + 4);
     }
 
-    /// <summary>Seconds until the string was called in tune; none if it never was.</summary>
+    /// Seconds until the string was called in tune; none if it never was.
     public double? InTuneAfter { get; private set; }
 
-    /// <summary>Seconds until one could see the needle move.</summary>
+    /// Seconds until one could see the needle move.
     public double? NeedleAfter { get; private set; }
 
     private double Now => _host.Stage.Clock.UnscaledTime - _began;
 
-    /// <summary>The string that is meant, or none: then the one that is nearest counts.</summary>
+    /// The string that is meant, or none: then the one that is nearest counts.
     public void Mean(int? tunerString)
     {
         _logic.StringSelectionMode = tunerString is null
@@ -69,7 +69,7 @@ internal sealed class Listener : IDisposable
 
     public void Dispose() => _host.Dispose();
 
-    /// <summary>Silence until the last tone is forgotten, with the needle back in the middle.</summary>
+    /// Silence until the last tone is forgotten, with the needle back in the middle.
     private void Rest()
     {
         _host.Speak([]);

@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Figures;
 
-/// <summary>How soon strings are called in tune, and whether wrong ones ever are.</summary>
+/// How soon strings are called in tune, and whether wrong ones ever are.
 internal static class Strings
 {
     private static readonly (string Name, int[] Notes)[] s_tunings =

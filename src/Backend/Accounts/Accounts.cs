@@ -2,6 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Backend;
 
+/// The credential belongs to another account, which one can sign in to with it.
+public sealed class CredentialInUseException(string message, EmailCredential credential)
+    : CloudException(CloudError.CredentialInUse, message)
+{
+    public EmailCredential Credential => credential;
+}
+
 /// Signing in and out, and the accounts themselves. The user who is signed in stays so over a restart.
 public sealed partial class Accounts
 {

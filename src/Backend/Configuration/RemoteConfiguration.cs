@@ -3,6 +3,13 @@ using System.Text;
 
 namespace Backend;
 
+public enum ConfigurationSource
+{
+    None = 0,
+    Default = 1,
+    Remote = 2,
+}
+
 /// Values that the operators steer the application with. What was fetched and activated earlier is there at once.
 public sealed class RemoteConfiguration
 {

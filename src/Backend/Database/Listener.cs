@@ -1,5 +1,8 @@
 namespace Backend;
 
+/// What a listener hears: what the node holds now, or why it can't be told.
+public readonly record struct DatabaseEvent(DataSnapshot? Snapshot, CloudException? Error);
+
 /// Somebody who wants to know what becomes of a node. A removed one hears nothing more, not even what is on its way.
 internal abstract class Listener(Database database, string[] path, Action<DatabaseEvent> handler)
 {

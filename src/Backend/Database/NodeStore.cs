@@ -2,6 +2,9 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
+/// A whole node is replaced by a value; by none, it is removed.
+internal readonly record struct NodeWrite(string[] Path, object? Value);
+
 /// The nodes of all databases in the shared file: one row for each value that is no map, and one for each list.
 internal sealed class NodeStore
 {

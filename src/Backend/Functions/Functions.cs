@@ -2,6 +2,9 @@ using System.Net.Mail;
 
 namespace Backend;
 
+/// What stands on a certificate.
+public sealed record Certificate(string Template, string Name, string Date);
+
 /// Operations of the cloud that are called by name with a map. The caller's uid goes with the call.
 public sealed class Functions
 {

@@ -1,5 +1,12 @@
 namespace Backend;
 
+/// Something that the cloud tells its devices, for a person, for the application or for both.
+public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
+{
+    /// The topic that it came by; none if it was sent to this device alone.
+    public string? Topic { get; init; }
+}
+
 /// Messages from the cloud to its devices. They wait until their device runs and listens.
 public sealed class Messaging
 {

@@ -1,5 +1,8 @@
 namespace Backend;
 
+/// One event as it was recorded, with what was known of the user then.
+public sealed record Record(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
+
 /// What analytics and crash reporting send. The newest entries are kept.
 public sealed class Records
 {
@@ -79,14 +82,14 @@ public sealed class Records
                 properties[key] = value;
         }
 
-        _ = Keep(() => _cloud.Ask($"record {name}", Offline.Waits, () =>
+        Keep(() => _cloud.Ask($"record {name}", Offline.Waits, () =>
         {
             _file.Run(
                 "INSERT INTO records (time, instance, session, user, name, parameters, properties) " +
                 "VALUES ($1, $2, $3, $4, $5, $6, $7)",
                 time, InstanceId, SessionId, user, name, parameters.ToJson(), properties.ToJson());
             return _file.Run("DELETE FROM records WHERE number <= last_insert_rowid() - $1", Kept);
-        }));
+        })).LogErrors();
     }
 
     /// A lost event is a warning: an error would be recorded in turn, and be lost as well.

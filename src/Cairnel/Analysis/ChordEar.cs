@@ -1,30 +1,26 @@
 namespace Cairnel.Analysis;
 
-/// <summary>
 /// Tells how strong each MIDI note sounds when several strings ring at once. Every string brings its overtones, which
 /// fall on notes that nobody plays; what a lower string explains is taken from them.
-/// </summary>
 internal sealed class ChordEar
 {
     public const int Samples = 8192;
     public const int Notes = 128;
 
-    /// <summary>Semitones from a note to its partials, from the second to the seventh.</summary>
+    /// Semitones from a note to its partials, from the second to the seventh.
     private static readonly int[] s_partials = [12, 19, 24, 28, 31, 34];
 
-    /// <summary>A note that a lower string explains wholly may still be played: it keeps this much.</summary>
+    /// A note that a lower string explains wholly may still be played: it keeps this much.
     private const float Kept = 0.3f;
 
-    /// <summary>Sound that is no tone speaks for every note alike, by this much of its power.</summary>
+    /// Sound that is no tone speaks for every note alike, by this much of its power.
     private const float NoiseWeight = 0.1f;
 
-    /// <summary>
     /// Until the first eighth of the look is this loud against the rest, the notes can't be told: the stroke itself is
     /// still in sight, and with it the short sound of strings that are damped.
-    /// </summary>
     private const float Settled = 0.3f;
 
-    /// <summary>However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.</summary>
+    /// However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.
     private const float Clearest = 0.995f;
 
     private readonly Spectrum _spectrum;
@@ -47,7 +43,7 @@ internal sealed class ChordEar
         }
     }
 
-    /// <summary>The power of each note.</summary>
+    /// The power of each note.
     public ReadOnlySpan<float> Power => _power;
 
     /// <param name="history">What was heard.</param>
@@ -72,10 +68,8 @@ internal sealed class ChordEar
         Blur(history, lowest, highest, Math.Max(0, (float)_spectrum.Total - tones));
     }
 
-    /// <summary>
     /// A string's partials change evenly in strength, so each is expected to lie between its neighbours. What exceeds
     /// that belongs to another string.
-    /// </summary>
     private void TakeOvertones(int note)
     {
         if (_power[note] <= 0)
@@ -92,9 +86,7 @@ internal sealed class ChordEar
         }
     }
 
-    /// <summary>
     /// What can't be told yet, or not at all, is given to all notes as hiss would be: a higher note is more hertz wide.
-    /// </summary>
     private void Blur(SignalHistory history, int lowest, int highest, float noise)
     {
         var samples = history.Latest(Samples);

@@ -1,6 +1,6 @@
 namespace Cairnel.Analysis;
 
-/// <summary>A filter of the second order that weakens what lies below or above a frequency.</summary>
+/// A filter of the second order that weakens what lies below or above a frequency.
 internal sealed class Filter
 {
     private readonly double _ahead, _middle, _last, _before;

@@ -5,7 +5,7 @@ namespace Cairnel.Analysis;
 
 internal static class Level
 {
-    /// <summary>The power of samples: the square of their root mean square.</summary>
+    /// The power of samples: the square of their root mean square.
     public static float Power(ReadOnlySpan<float> samples)
     {
         var vectors = MemoryMarshal.Cast<float, Vector<float>>(samples);

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Cairnel.Analysis;
 
-/// <summary>Finds the fundamental whose multiples explain the tones of a spectrum best.</summary>
+/// Finds the fundamental whose multiples explain the tones of a spectrum best.
 internal static class NoteSearch
 {
     private const double Lowest = 60;
     private const double Highest = 1400;
 
-    /// <summary>How far a usual string lifts its partial n, for each n².</summary>
+    /// How far a usual string lifts its partial n, for each n².
     private const double Stretch = 2e-5;
 
     /// <param name="peaks">The tones that stand out.</param>
@@ -40,7 +40,7 @@ internal static class NoteSearch
         return best;
     }
 
-    /// <summary>Weak tones count too, or a loud overtone would pass for a string of its own.</summary>
+    /// Weak tones count too, or a loud overtone would pass for a string of its own.
     private static double Weight(Peak peak) => Math.Sqrt(Math.Sqrt(peak.Power));
 
     private static (double Frequency, double Fit) Try(double frequency, ReadOnlySpan<Peak> peaks, double all,

@@ -1,12 +1,15 @@
 namespace Cairnel.Analysis;
 
-/// <summary>The tones that stand out of a spectrum, from low to high.</summary>
+/// A tone that stands out of a spectrum.
+internal readonly record struct Peak(float Frequency, float Power);
+
+/// The tones that stand out of a spectrum, from low to high.
 internal sealed class PeakList
 {
-    /// <summary>The power under which nothing is a tone, not even in a digital recording.</summary>
+    /// The power under which nothing is a tone, not even in a digital recording.
     public const float Silence = 1e-11f;
 
-    /// <summary>What is weaker than the strongest tone by this much may be a part of its skirts.</summary>
+    /// What is weaker than the strongest tone by this much may be a part of its skirts.
     private const float Faintest = 1e-4f;
 
     private readonly Peak[] _peaks = new Peak[64];
@@ -31,9 +34,7 @@ internal sealed class PeakList
         }
     }
 
-    /// <summary>
     /// Near its top the logarithm of a tone's power is a parabola, which tells where between the bins the tone is.
-    /// </summary>
     private static Peak Top(ReadOnlySpan<float> power, int bin, float binWidth)
     {
         var middle = MathF.Log(power[bin]);

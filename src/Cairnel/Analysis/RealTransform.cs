@@ -3,10 +3,8 @@ using System.Runtime.InteropServices;
 
 namespace Cairnel.Analysis;
 
-/// <summary>
 /// The discrete Fourier transform of real samples. Neighbouring samples are taken for the two halves of complex
 /// numbers, so that a transform of half the length does the work.
-/// </summary>
 internal sealed class RealTransform
 {
     private readonly int _half;
@@ -29,7 +27,7 @@ internal sealed class RealTransform
         _nextImaginary = new float[_half];
     }
 
-    /// <summary>The squared magnitude of the lowest bins, as many as asked for, up to half the length.</summary>
+    /// The squared magnitude of the lowest bins, as many as asked for, up to half the length.
     public void Power(ReadOnlySpan<float> samples, Span<float> power)
     {
         for (var i = 0; i < _half; i++)
@@ -46,7 +44,7 @@ internal sealed class RealTransform
         Untangle(power);
     }
 
-    /// <summary>One pass of butterflies. It leaves its results in order, so nothing is shuffled at the end.</summary>
+    /// One pass of butterflies. It leaves its results in order, so nothing is shuffled at the end.
     private void Pass(int groups, int run)
     {
         var far = groups * run;

@@ -1,10 +1,8 @@
 namespace Cairnel.Analysis;
 
-/// <summary>
 /// Learns what a room sounds like while nothing is played: hiss, fans, mains hum. It learns from what was heard a
 /// moment ago, so that a string is recognised before it could be taken for a part of the room, and it leaves out
 /// whatever was struck, since that fades.
-/// </summary>
 internal sealed class RoomNoise
 {
     private const double Delay = 0.16;
@@ -27,14 +25,14 @@ internal sealed class RoomNoise
             _pending[i] = new float[_power.Length];
     }
 
-    /// <summary>The power of the whole room.</summary>
+    /// The power of the whole room.
     public double Total { get; private set; }
 
-    /// <summary>The power in each hertz around a frequency.</summary>
+    /// The power in each hertz around a frequency.
     public double Density(double frequency) =>
         _power[Math.Min((int)(frequency / _binWidth + 0.5), _power.Length - 1)] / (Window.HannWidth * _binWidth);
 
-    /// <summary>Fills in what a tone has to exceed in each bin to be no chance.</summary>
+    /// Fills in what a tone has to exceed in each bin to be no chance.
     public void Exceeded(Span<float> floor)
     {
         for (var i = 0; i < floor.Length; i++)
@@ -64,7 +62,7 @@ internal sealed class RoomNoise
         _next = (_next + 1) % _pending.Length;
     }
 
-    /// <summary>What is still pending belonged to a string.</summary>
+    /// What is still pending belonged to a string.
     public void Forget() => _count = 0;
 
     private void Learn(float[] heard, float pace)

@@ -1,6 +1,6 @@
 namespace Cairnel.Analysis;
 
-/// <summary>How the power of the latest samples spreads over frequency.</summary>
+/// How the power of the latest samples spreads over frequency.
 internal sealed class Spectrum
 {
     private readonly RealTransform _transform;
@@ -21,18 +21,18 @@ internal sealed class Spectrum
         _scale = 2 / (sum * sum);
     }
 
-    /// <summary>Hertz from one bin to the next.</summary>
+    /// Hertz from one bin to the next.
     public float BinWidth { get; }
 
     public int Length => _window.Length;
 
-    /// <summary>A steady tone's power, half its amplitude squared, stands in the bin at its frequency.</summary>
+    /// A steady tone's power, half its amplitude squared, stands in the bin at its frequency.
     public ReadOnlySpan<float> Power => _power;
 
-    /// <summary>The power of all that sounds.</summary>
+    /// The power of all that sounds.
     public double Total => Sum(_power);
 
-    /// <summary>The power of a sound with these bins.</summary>
+    /// The power of a sound with these bins.
     public static double Sum(ReadOnlySpan<float> power)
     {
         var sum = 0f;

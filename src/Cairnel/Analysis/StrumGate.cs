@@ -1,29 +1,25 @@
 namespace Cairnel.Analysis;
 
-/// <summary>
 /// Tells whether the instrument in front of the microphone sounds: it was struck a moment ago, and far louder than
 /// whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the room.
-/// </summary>
 internal sealed class StrumGate(double hopSeconds)
 {
-    /// <summary>The level of strong playing near the microphone, and of the quietest room.</summary>
+    /// The level of strong playing near the microphone, and of the quietest room.
     private const double Strong = 0.25, Quietest = 0.0002;
 
-    /// <summary>By how much, in power, a stroke exceeds what was heard right before it, and all that isn't one.</summary>
+    /// By how much, in power, a stroke exceeds what was heard right before it, and all that isn't one.
     private const double Attack = 3, Above = 4;
 
-    /// <summary>What exceeds the softest strum by this much is one, whatever else is heard.</summary>
+    /// What exceeds the softest strum by this much is one, whatever else is heard.
     private const double Sure = 9;
 
-    /// <summary>A strum rings on until it is so much weaker than a new one has to be.</summary>
+    /// A strum rings on until it is so much weaker than a new one has to be.
     private const double Rest = 0.25;
 
-    /// <summary>
     /// Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may be first.
-    /// </summary>
     private const double Telling = 0.7;
 
-    /// <summary>Seconds until it is certain that a sound was no strum that had just begun.</summary>
+    /// Seconds until it is certain that a sound was no strum that had just begun.
     private const double Doubt = 0.15;
 
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
@@ -50,7 +46,7 @@ internal sealed class StrumGate(double hopSeconds)
         IsOpen = _sinceStroke < Telling && power > Rest * needed;
     }
 
-    /// <summary>The room is what is heard at first, before the song; the song is the loudest that was no strum.</summary>
+    /// The room is what is heard at first, before the song; the song is the loudest that was no strum.
     private void Learn()
     {
         var lowest = Lowest(_latest.Length);

@@ -2,10 +2,10 @@ namespace Cairnel.Analysis;
 
 internal static class Window
 {
-    /// <summary>How many bins of noise a raised cosine lets into one.</summary>
+    /// How many bins of noise a raised cosine lets into one.
     public const float HannWidth = 1.5f;
 
-    /// <summary>A raised cosine: loud tones hide next to nothing beside them.</summary>
+    /// A raised cosine: loud tones hide next to nothing beside them.
     public static float[] Hann(int length)
     {
         var window = new float[length];

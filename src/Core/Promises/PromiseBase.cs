@@ -3,6 +3,17 @@ using System.Runtime.ExceptionServices;
 
 namespace Orvo.Core;
 
+/// A promise was settled a second time.
+public sealed class PromiseStateException(PromiseState state)
+    : InvalidOperationException($"The promise is already {state.ToString().ToLowerInvariant()}.");
+
+public enum PromiseState
+{
+    Pending,
+    Resolved,
+    Rejected,
+}
+
 /// What promises with and without a value share: the state, and the handlers that wait for it to settle.
 public abstract class PromiseBase
 {

@@ -3,6 +3,8 @@ namespace Orvo.Core;
 /// The thread that runs the frames. The host installs its context; everybody else only posts to it.
 public static class MainThread
 {
+    private static bool _hasEnded;
+
     /// Current during the whole frame. Awaits begun there resume there.
     public static SynchronizationContext? Context { get; private set; }
 
@@ -10,16 +12,18 @@ public static class MainThread
 
     public static void Install(SynchronizationContext? context)
     {
+        _hasEnded = context is null;
         Context = context;
         SynchronizationContext.SetSynchronizationContext(context);
     }
 
-    /// Runs the action in the next frame, in posting order; at once where no frames run.
+    /// Runs the action in the next frame, in posting order; at once where frames have never run, and no more after the
+    /// last one.
     public static void Post(Action action)
     {
         if (Context is { } context)
             context.Post(static state => ((Action)state!)(), action);
-        else
+        else if (!_hasEnded)
             action();
     }
 }

@@ -14,7 +14,7 @@ public sealed class RunningCopy : IDisposable
     private RunningCopy(FileStream claim, string inbox, Action<string> linkArrived)
     {
         (_claim, _inbox, _linkArrived) = (claim, inbox, linkArrived);
-        Task.Run(Listen);
+        Task.Run(Listen).LogErrors();
     }
 
     /// None if another copy runs on this folder; it has the link now, and shows itself.

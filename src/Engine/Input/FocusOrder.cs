@@ -1,5 +1,12 @@
 namespace Engine;
 
+/// The controls below its object are one stop for the Tab key. The arrow keys lead from one to the next.
+public sealed class FocusRow : Component
+{
+    /// Where the keys were last, to come back to.
+    internal IFocusable? Current { get; set; }
+}
+
 /// Finds what the keys move to: the controls in the order of their objects, as far as a pointer could reach them.
 internal static class FocusOrder
 {

@@ -60,7 +60,7 @@ public sealed partial class MediaPlayer : Behaviour
     public void Open(string address, bool plays = false)
     {
         Close();
-        _ = Load(address, plays, _item);
+        Load(address, plays, _item).LogErrors();
     }
 
     public void Close()

@@ -1,5 +1,12 @@
 namespace Engine;
 
+/// A component that places the children of its object, or fits the object to them. The horizontal pass (axis 0) is
+/// over for a whole tree before the vertical one (axis 1) begins, so that heights may follow from widths.
+public interface IArranger
+{
+    void Arrange(int axis);
+}
+
 /// Places the children of its object. Inactive and ignored ones take no room.
 public abstract class LayoutGroup : Component, IArranger, ILayoutElement
 {

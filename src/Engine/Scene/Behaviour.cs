@@ -1,5 +1,12 @@
 namespace Engine;
 
+public enum StepOrder
+{
+    First,
+    Normal,
+    Last,
+}
+
 /// A component that lives with the frames. Start runs once, in the first frame after its first enable step.
 public abstract class Behaviour : Component
 {

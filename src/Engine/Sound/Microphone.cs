@@ -1,5 +1,11 @@
 namespace Engine;
 
+public interface IMicrophoneListener
+{
+    /// Mono samples at `Microphone.Rate`, on the device's thread: take them and return.
+    void Hear(ReadOnlySpan<float> samples);
+}
+
 /// One device for all listeners. It is open while somebody listens, the person has agreed, and the application is
 /// not paused. One that is missing or taken is tried again every second.
 public sealed class Microphone

@@ -109,7 +109,7 @@ public sealed class Preferences
             _dueAt = null;
         }
 
-        Task.Run(Flush);
+        Task.Run(Flush).LogErrors();
     }
 
     private JsonNode Get(string key)

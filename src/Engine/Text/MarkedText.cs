@@ -2,6 +2,10 @@ using System.Text;
 
 namespace Engine;
 
+/// What tags change for the characters between them.
+internal readonly record struct CharStyle(
+    FontWeight Weight, float Size, bool Italic = false, float Rise = 0, Colour? Colour = null, Length Width = default);
+
 /// A text whose tags have been taken out and turned into styles. A tag may stay open to the end, and one that is
 /// unknown shows as text.
 internal sealed class MarkedText

@@ -1,5 +1,11 @@
 namespace Orvo.Music;
 
+public enum ModeType
+{
+    Major,
+    Minor,
+}
+
 /// A key by its sharps, or by its flats below zero.
 public sealed class KeySignature(int fifths, ModeType mode)
 {

@@ -3,6 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Orvo.Music;
 
+public enum BeatEmphasisType
+{
+    Weak,
+    Accented,
+    Strong,
+}
+
 /// The metre of a song. Longer bars fall into groups of beats.
 public sealed partial class TimeSignature
 {

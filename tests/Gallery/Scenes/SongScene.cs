@@ -32,11 +32,12 @@ public static class SongScene
         var player = SongPlayer.Build();
         RectNode filled = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1) };
         Slider slider = new() { Filled = filled };
-        Song song = new() { Player = player, Place = slider, Shown = Kit.Label("", "Title 3") };
+        AudioSessionBehavior session = new();
+        Song song = new() { Player = player, Session = session, Place = slider, Shown = Kit.Label("", "Title 3") };
         slider.Changed.Add(song.MoveTo);
         return new("Song")
         {
-            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, song, player,
+            new Canvas(), new RoundedImage { Colour = Looks.Colour("surface-page") }, session, song, player,
             Text("Song", "Heading 2", 20, 24),
             new SceneObject("Shown") { At(20, 80, 372, 30), song.Shown },
             new SceneObject("Place")
@@ -52,9 +53,9 @@ public static class SongScene
 
     private sealed class Song : Behaviour, ISongMusicAttributes, ISongStreamingOptions
     {
-        private AudioSession? _session;
-
         public required SceneObject Player { get; init; }
+
+        public required AudioSessionBehavior Session { get; init; }
 
         public required Slider Place { get; init; }
 
@@ -77,31 +78,31 @@ public static class SongScene
 
         public void Switch()
         {
-            if (_session is not { IsLoading: false } session)
+            if (Session.IsLoading)
                 return;
-            if (session.Transporting || session.Counting)
-                session.Transporting = session.Counting = false;
-            else if (session.Position == 0)
-                session.Counting = true;
+            if (Session.Transporting || Session.Counting)
+                Session.Transporting = Session.Counting = false;
+            else if (Session.Position == 0)
+                Session.Counting = true;
             else
-                session.Transporting = true;
+                Session.Transporting = true;
         }
 
-        public void ChangeVersion() => _session?.ChangeVersion(
-            Versions[(Array.IndexOf(Versions, (SongStreamVersion)_session.Version) + 1) % Versions.Length]);
+        public void ChangeVersion() => Session.ChangeVersion(
+            Versions[(Array.IndexOf(Versions, (SongStreamVersion)Session.Version) + 1) % Versions.Length]);
 
         public void ChangeTempo()
         {
-            _session?.BeginTempoChange();
-            _session?.UpdateTempoChange(_session.Tempo < 80 ? Tempo : _session.Tempo - 15);
-            _session?.EndTempoChange();
+            Session.BeginTempoChange();
+            Session.UpdateTempoChange(Session.Tempo < 80 ? Tempo : Session.Tempo - 15);
+            Session.EndTempoChange();
         }
 
         public void MoveTo(float position)
         {
-            _session?.BeginPositionChange();
-            _session?.UpdatePositionChange(position);
-            _session?.EndPositionChange();
+            Session.BeginPositionChange();
+            Session.UpdatePositionChange(position);
+            Session.EndPositionChange();
         }
 
         protected override void StartStep()
@@ -109,19 +110,17 @@ public static class SongScene
             Stage.Running.OpenWebMedia = static address =>
                 Task.FromResult<Stream>(File.OpenRead(Path.Combine(Folders.Packaged, address[Host.Length..])));
             var bars = SongStructure.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "songs", Id + ".json")));
-            _session = new(this, this, bars, Player.Get<MetronomeAudioPlayer>()!, Versions[0], true);
-            _session.LoadStream(_session.CurrentStream, new()).Then(() => Place.Max = _session.Duration);
+            Session.Init(this, this, bars, Player.Get<MetronomeAudioPlayer>()!, Versions[0])
+                .Then(() => Place.Max = Session.Duration);
         }
 
         protected override void UpdateStep()
         {
-            if (_session is not { IsLoading: false })
+            if (Session.IsLoading)
                 return;
-            Place.SetWithoutEvent(_session.Position);
-            Shown.Text = $"{(SongStreamVersion)_session.Version}, {_session.Tempo}, bar {_session.Position + 1:F1}";
+            Place.SetWithoutEvent(Session.Position);
+            Shown.Text = $"{(SongStreamVersion)Session.Version}, {Session.Tempo}, bar {Session.Position + 1:F1}";
         }
-
-        protected override void DestroyStep() => _session?.Cleanup();
     }
 
     private sealed record Recording(SongStreamVersion SongStreamVersion, float Speed) : ISongStream

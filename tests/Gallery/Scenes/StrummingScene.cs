@@ -23,15 +23,18 @@ public static class StrummingScene
         var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height));
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
         RectNode hand = At(190, 40, 160, 160), tip = Place.At(96, 150, 2, 2);
-        StrummingHand strummer = new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
+        Player player = new(row);
+        StrummingTempo tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
+        StrummingHand strummer = player.Hand = new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
         return new("Strumming")
         {
             new Canvas(), PageFrame.Ground(), Text(Island.Title, "Heading 2", 20, 24), row.Object,
+            new SceneObject("Speed") { At(20, 620, 372, 44), tempo.Object },
             new SceneObject("Wood")
             {
                 At(20, 246, 372, 344), new Mask { Radius = 24 },
                 new RoundedImage { Radius = 24, Gradient = Looks.Gradient("tonewood") }, strummer,
-                new Player(row, strummer),
+                player,
             }.With(strings.Select(static shaker => shaker.Object)).With(
                 new SceneObject("Hand") { hand, new Icon { Shape = Looks.Icon("strumming-hand") }, new SceneObject("Tip") { tip } }),
         };
@@ -48,25 +51,29 @@ public static class StrummingScene
         return shaker;
     }
 
-    private sealed class Player(StrumIndicator row, StrummingHand hand) : Behaviour
+    private sealed class Player(StrumIndicator row) : Behaviour
     {
         private float _time;
         private int _place = -1;
+
+        public StrummingHand? Hand { get; set; }
+
+        public float Speed { get; set; } = 1;
 
         protected override void StartStep() => row.Init(Island);
 
         protected override void UpdateStep()
         {
-            _time += Stage.Running.Clock.Delta;
+            _time += Stage.Running.Clock.Delta * Speed;
             var place = (int)(_time / StrokeTime) % Island.Strokes.Count;
             if (place != _place)
             {
                 _place = place;
                 row.UpdatePosition(place);
-                hand.Stroke(place);
+                Hand?.Stroke(place);
             }
 
-            hand.Tick(_time / StrokeTime % 1, row.CurrentStrumType);
+            Hand?.Tick(_time / StrokeTime % 1, row.CurrentStrumType);
         }
     }
 }

@@ -9,7 +9,6 @@ public sealed class ConnectivityTests : StageTest
 
     public ConnectivityTests()
     {
-        EngineMainThread.Initialize();
         AnalyticsEvent.DirectLogging = (_, parameters) =>
         {
             lock (_reports)

@@ -19,7 +19,6 @@ public sealed class OptionTests : StageTest
     [Fact]
     public void ConstantsComeFromAFileAndHaveTypes()
     {
-        EngineMainThread.Initialize();
         var folder = Directory.CreateDirectory(Path.Combine(Host.Folders.Content, "Config", "Android"));
         File.WriteAllText(Path.Combine(folder.FullName, "constants.json"), """{"strings": 4, "name": "uke", "share": 0.5}""");
         var loading = Constants.Begin("constants.json");

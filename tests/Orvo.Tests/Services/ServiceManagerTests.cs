@@ -27,7 +27,6 @@ public sealed class ServiceManagerTests : StageTest
 
     public ServiceManagerTests()
     {
-        EngineMainThread.Initialize();
         LogOutput.Written += Hear;
     }
 

@@ -9,7 +9,6 @@ public sealed class SchedulingTests : StageTest
 
     public SchedulingTests()
     {
-        EngineMainThread.Initialize();
         Host.Stage.Scenes.Lasting.Add(new SceneObject("Schedulers")
         {
             new SceneObject("First") { new EngineFirst() }, new SceneObject("Last") { new EngineLast() },

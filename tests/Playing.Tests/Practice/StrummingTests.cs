@@ -21,6 +21,12 @@ public sealed class StrummingTests : StageTest
         Assert.Equal(downs.Length, row.Strokes.Count(static s => s.Object.Find("arrow-down") is not null));
     }
 
+    [Theory]
+    [InlineData(0.75f, 68)]
+    [InlineData(0.85f, 76)]
+    public void AHalfBeatAMinuteGoesToTheEvenNumber(float part, int tempo) =>
+        Assert.Equal(tempo, StrummingTempo.TempoAt(part, 90));
+
     [Fact]
     public void AStringIsStruckOnceByAFingerThatPassesIt()
     {

@@ -3,7 +3,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop agrees.</summary>
+/// Judges chords by the energies of notes, as the play-along page does: it counts as soon as one hop agrees.
 internal sealed class ChordJudge
 {
     private const int Hop = 512;
@@ -27,7 +27,7 @@ internal sealed class ChordJudge
         }
     }
 
-    /// <summary>Seconds until the notes were accepted; infinite if they never were.</summary>
+    /// Seconds until the notes were accepted; infinite if they never were.
     public double Accepts(IEnumerable<int> notes)
     {
         var targets = notes.Distinct().ToArray();
@@ -40,7 +40,7 @@ internal sealed class ChordJudge
         return double.PositiveInfinity;
     }
 
-    /// <summary>The energy of the notes together, and of the weakest of them, against all other notes.</summary>
+    /// The energy of the notes together, and of the weakest of them, against all other notes.
     public (double Chord, double Weakest) Ratios(int hop, int[] targets)
     {
         var energies = _hops[hop];

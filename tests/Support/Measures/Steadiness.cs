@@ -1,12 +1,12 @@
 namespace Support.Measures;
 
-/// <summary>How much of a note a tuner would show in a sound.</summary>
+/// How much of a note a tuner would show in a sound.
 internal sealed class Steadiness
 {
-    /// <summary>The part of the time in which a note was shown at all.</summary>
+    /// The part of the time in which a note was shown at all.
     public double Shown { get; }
 
-    /// <summary>The longest time for which one note stood within 20 cents.</summary>
+    /// The longest time for which one note stood within 20 cents.
     public double Longest { get; }
 
     public double Loudest { get; }

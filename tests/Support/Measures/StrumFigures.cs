@@ -2,7 +2,7 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// <summary>How a way of strumming is judged, over many chords and kinds of strings.</summary>
+/// How a way of strumming is judged, over many chords and kinds of strings.
 internal sealed class StrumFigures
 {
     private const double Begin = 2, Struck = 2.7, End = 3.6;
@@ -13,7 +13,7 @@ internal sealed class StrumFigures
     private static readonly float[][] s_songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
 
-    /// <summary>The level of a strum, of the room, and of a song that leaks; and which strings are damped.</summary>
+    /// The level of a strum, of the room, and of a song that leaks; and which strings are damped.
     public static readonly Dictionary<string, (double Strum, double Room, double Song, int[] Damped)> Ways = new()
     {
         ["firm"] = (0.07, 0.0005, 0, []),
@@ -60,9 +60,9 @@ internal sealed class StrumFigures
         Delay = times[times.Length / 2];
     }
 
-    /// <summary>The part of the strums that counted as the chord.</summary>
+    /// The part of the strums that counted as the chord.
     public double Accepted { get; }
 
-    /// <summary>Seconds from the stroke until half of them were accepted.</summary>
+    /// Seconds from the stroke until half of them were accepted.
     public double Delay { get; }
 }

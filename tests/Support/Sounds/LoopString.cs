@@ -2,10 +2,8 @@ using System.Numerics;
 
 namespace Support.Sounds;
 
-/// <summary>
 /// A plucked string as a wave that runs round a delay line, through a filter for its losses, two for its stiffness,
 /// and one that trims the loop to the exact pitch. A wooden body colours what is heard.
-/// </summary>
 internal static class LoopString
 {
     private const double Bright = 0.12;

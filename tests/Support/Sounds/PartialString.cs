@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A plucked string as a sum of partials, each in two planes that fade at different speeds.</summary>
+/// A plucked string as a sum of partials, each in two planes that fade at different speeds.
 internal static class PartialString
 {
     public static float[] Play(Pluck pluck)
@@ -43,7 +43,7 @@ internal static class PartialString
         }
     }
 
-    /// <summary>The short scrape of the finger that leaves the string.</summary>
+    /// The short scrape of the finger that leaves the string.
     private static void AddFinger(float[] samples, Random random)
     {
         for (var i = 0; i < Sound.Rate / 50 && i < samples.Length; i++)

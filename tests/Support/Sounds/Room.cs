@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>A furnished room: echoes that grow dense and die away in about half a second.</summary>
+/// A furnished room: echoes that grow dense and die away in about half a second.
 internal static class Room
 {
     private static readonly int[] s_combs = [1557, 1617, 1491, 1422, 1277, 1356];

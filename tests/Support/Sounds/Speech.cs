@@ -1,6 +1,6 @@
 namespace Support.Sounds;
 
-/// <summary>Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.</summary>
+/// Babble of a synthetic voice: vowels with a melody, hissing and stopped consonants, pauses.
 internal static class Speech
 {
     private static readonly double[][] s_vowels =

@@ -1,14 +1,14 @@
 namespace Support.Sounds;
 
-/// <summary>Several strings struck by one movement of the hand.</summary>
+/// Several strings struck by one movement of the hand.
 internal static class Strum
 {
-    /// <summary>The open strings of a tuning, from the one nearest to the player's chin.</summary>
+    /// The open strings of a tuning, from the one nearest to the player's chin.
     public static readonly int[] Standard = [67, 60, 64, 69], LowG = [55, 60, 64, 69];
 
     public static readonly int[] D = [69, 62, 66, 71], Baritone = [50, 55, 59, 64];
 
-    /// <summary>The frets of common chords, in the order of the strings.</summary>
+    /// The frets of common chords, in the order of the strings.
     public static readonly (string Name, int[] Frets)[] Chords =
     [
         ("C", [0, 0, 0, 3]), ("Cm", [0, 3, 3, 3]), ("C7", [0, 0, 0, 1]), ("Cmaj7", [0, 0, 0, 2]), ("D", [2, 2, 2, 0]),

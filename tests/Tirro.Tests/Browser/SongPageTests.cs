@@ -26,8 +26,9 @@ public sealed class SongPageTests : ApplicationTest
     {
         var page = Ask("?q=harbour&chord=G&tag=march")["content"];
         Assert.Equal(
-            """[{"type":"browser_filters","content":[{"value":"G","type":"chord"},{"value":"march","type":"genre"}]},"""
-            + """{"type":"browser_header","title":"march","songCount":"1 song"}]""",
+            """[{"type":"browser_filters","id":"browser_filters","content":["""
+            + """{"value":"G","type":"chord"},{"value":"march","type":"genre"}]},"""
+            + """{"type":"browser_header","id":"browser_header","title":"march","songCount":"1 song"}]""",
             JsonNode.Array(page[0], page[1]).ToJson());
         var card = page[2];
         Assert.Equal(

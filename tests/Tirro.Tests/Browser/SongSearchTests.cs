@@ -10,7 +10,6 @@ public sealed class SongSearchTests : StageTest
 
     public SongSearchTests()
     {
-        EngineMainThread.Initialize();
         var service = Songs.Service();
         Host.WaitUntil(() => service.IsCompleted);
         _songs = service.GetAwaiter().GetResult();

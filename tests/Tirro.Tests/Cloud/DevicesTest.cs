@@ -26,7 +26,6 @@ public abstract class DevicesTest : StageTest
     protected IUserIdentity? Launch(Cloud cloud)
     {
         Host.Stage.ForgetStates();
-        EngineMainThread.Initialize();
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
             static () => new AppIdentityConfiguration("", "", "apps/t", "", "")));
         new FirebaseService(cloud).Initialize();

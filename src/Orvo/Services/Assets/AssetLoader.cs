@@ -1,5 +1,7 @@
 namespace Orvo.AssetManagement;
 
+public sealed class AssetLoadingException(string? message = null, Exception? cause = null) : Exception(message, cause);
+
 /// Which assets several keys and labels name together.
 public enum MergeMode
 {

@@ -7,6 +7,9 @@ namespace Orvo.AssetManagement;
 
 using Orvo.Core;
 
+/// A picture in a catalogue. The format ends its address and has its own dot.
+public readonly record struct ImageData(string ImageName, string Format, IReadOnlyList<string> Tags, string Blurhash);
+
 public interface IImageContentProvider : IAssetProvider<Sprite>
 {
     IObservable<Sprite?> LoadImage(string imageKey, ImageType imageType, string imageCategoryEndpoint);

@@ -89,7 +89,7 @@ public sealed partial class OfflineAssetProvider
     {
         if (error is null)
         {
-            EngineMainThread.Invoke(() => FinalizeCacheWrite(url, temporary, length, etag));
+            MainThread.Post(() => FinalizeCacheWrite(url, temporary, length, etag));
             return;
         }
 
@@ -106,7 +106,7 @@ public sealed partial class OfflineAssetProvider
             {
                 File.Move(temporary, path, overwrite: true);
                 UpdateCacheEntry(path, length, etag);
-                _ = EvictIfNeeded(path);
+                EvictIfNeeded(path).LogErrors();
                 return;
             }
         }

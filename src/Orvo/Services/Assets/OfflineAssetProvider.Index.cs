@@ -1,5 +1,8 @@
 namespace Orvo.Remoting.Storage;
 
+/// A file on the device, and the entity tag that its server gave it.
+internal sealed record CacheEntry(long Size, string? ETag);
+
 /// What is known of the copies: sizes from the folder, entity tags from a file beside it.
 public sealed partial class OfflineAssetProvider
 {
@@ -48,7 +51,7 @@ public sealed partial class OfflineAssetProvider
             }
         }
 
-        _ = EvictIfNeeded(null);
+        EvictIfNeeded(null).LogErrors();
     }
 
     /// What earlier processes began to write and did not finish.
@@ -83,7 +86,7 @@ public sealed partial class OfflineAssetProvider
         if (_eTagsDirty || !_enableEtags || string.IsNullOrEmpty(etag))
             return;
         _eTagsDirty = true;
-        _ = WriteETagsSoon();
+        WriteETagsSoon().LogErrors();
     }
 
     /// Once for all that is stored in the meantime.
@@ -91,10 +94,11 @@ public sealed partial class OfflineAssetProvider
     {
         await Task.Delay(ETagWindow, Time);
         _eTagsDirty = false;
+        var folder = TemporaryFolder;
         var json = _cacheFiles.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
         try
         {
-            await Task.Run(() => DeviceFile.Write(TemporaryFolder, Path.GetFileName(_cacheEtagFilePath), json));
+            await Task.Run(() => DeviceFile.Write(folder, Path.GetFileName(_cacheEtagFilePath), json));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

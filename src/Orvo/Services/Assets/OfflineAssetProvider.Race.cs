@@ -11,7 +11,7 @@ public sealed partial class OfflineAssetProvider
         var request = base.StreamBytesFromUrl(url, etag).GetTask();
         var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(StreamFromCache(url))));
         var network = StreamToBufferAsync(request);
-        _ = RefreshAfterRace(url, cached, network, request);
+        RefreshAfterRace(url, cached, network, request).LogErrors();
         try
         {
             return new MemoryStream(await Race(cached, network));
@@ -86,6 +86,6 @@ public sealed partial class OfflineAssetProvider
             return;
         var temporary = NewTemporaryFile();
         File.WriteAllBytes(temporary, bytes);
-        EngineMainThread.Invoke(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
+        MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
     }
 }

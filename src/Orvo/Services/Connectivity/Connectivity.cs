@@ -36,7 +36,7 @@ public sealed class Connectivity
         _id = id;
         _testers.AddRange(testers);
         _interval = interval;
-        _ = Task.Run(Run);
+        Task.Run(Run).LogErrors();
     }
 
     /// A check, which answers "ok" or why not.
@@ -87,7 +87,7 @@ public sealed class Connectivity
 
     private async Task Run()
     {
-        EngineMainThread.Invoke(() =>
+        MainThread.Post(() =>
         {
             Write(LogLevel.Message, $"[{_id}] Started CheckerThread, time: {_clock.Time}\n");
             Report(new() { Id = _id, Status = "Thread started" });
@@ -130,7 +130,7 @@ public sealed class Connectivity
             Report(new() { Id = _id, Info = _testers.Head.Info, Result = "success" });
         }
 
-        EngineMainThread.Invoke(() => IsConnectionAvailable = success);
+        MainThread.Post(() => IsConnectionAvailable = success);
         return success;
     }
 

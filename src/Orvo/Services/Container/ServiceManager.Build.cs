@@ -19,7 +19,7 @@ public static partial class ServiceManager
         Promise<object?> service = new();
         // Stored before anything is reported: the report itself asks for the analytics service.
         Own.InitState[serviceType] = service;
-        _ = WatchAsync(serviceType, service);
+        WatchAsync(serviceType, service).LogErrors();
         Log.Message($"[ServiceManager] starting {serviceType.FullName} ...");
         Analytics.Track(new ServiceRequestEvent { Service = ReadableName(serviceType) });
         Build(serviceType, stats, service);

@@ -40,7 +40,7 @@ public sealed partial class Deeplinks
     {
         Note("Recipe");
         Deeplinks service = new(await ServiceManager.DependOn<IDeeplinksConfig>(typeof(Deeplinks)));
-        _ = service.Init();
+        service.Init().LogErrors();
         return service;
     }
 
@@ -143,6 +143,6 @@ public sealed partial class Deeplinks
         if (!string.IsNullOrEmpty(urlResolved))
             Analytics.Track(new DeeplinkEvent { Url = WithoutCode(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
-            _ = CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant());
+            CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant()).LogErrors();
     }
 }

@@ -1,5 +1,12 @@
 namespace Orvo.Core.Container;
 
+public interface IObjectPool<T>
+{
+    T Rent();
+    void Return(T item);
+    void Clear();
+}
+
 /// Idle items up to a limit, for any thread. Subclasses say how one is made, and what happens on its way in and out.
 public abstract class ObjectPool<T> : IObjectPool<T>
 {

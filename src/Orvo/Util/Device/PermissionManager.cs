@@ -5,6 +5,13 @@ namespace Orvo.Core.Utility;
 
 using Orvo.Core;
 
+public enum PermissionState
+{
+    Denied = -1,
+    NotRequested = 0,
+    Granted = 1,
+}
+
 /// Remembers whether the person granted a permission.
 public abstract class PermissionManager : IObservable<PermissionState>
 {

@@ -15,7 +15,7 @@ public static partial class Extensions
     public static Promise<T> PromiseRetryer<T>(Func<Promise<T>> factory, Action<Exception> error)
     {
         Promise<T> masterPromise = new();
-        _ = Try();
+        Try().LogErrors();
         return masterPromise;
 
         async Task Try()

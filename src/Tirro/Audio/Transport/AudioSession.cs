@@ -20,11 +20,11 @@ public sealed partial class AudioSession : ITransportControl
     private int _updatedTempo;
     private int _load;
 
-    /// Loads nothing yet. The session before this one ends.
+    /// Loads nothing yet. The session before this one ends, unless others are left alone.
     public AudioSession(
         ISongMusicAttributes songMusicAttributes, ISongStreamingOptions songStreamingOptions,
         SongStructure songStructure, IAudioPlayer metronomeAudioPlayer, SongStreamVersion currentStreamType,
-        bool shouldCount)
+        bool shouldCount, bool endsOthers = true)
     {
         (_player, _streams) = (metronomeAudioPlayer, [.. songStreamingOptions.Streams]);
         (_streamType, ShouldCountIn) = (currentStreamType, shouldCount);
@@ -34,12 +34,14 @@ public sealed partial class AudioSession : ITransportControl
         var clock = songStructure.Clock;
         var (countIn, start) = (songStructure.CountInBarIndex, songStructure.SongStartBarIndex);
         _countIn = new(songMusicAttributes.TimeSignature, clock, countIn, start, _clock.SecondsToMeasures, 0, 1);
-        Stage.Of<Latest>().Session?.Cleanup();
+        if (endsOthers)
+            Stage.Of<Latest>().Session?.Cleanup();
         (_player as IClockPlayer)?.InitClock(
             clock.Length - 1, songMusicAttributes.TimeSignature, songStructure, clock, countIn, start,
             _clock.MeasuresToSeconds, _clock.SecondsToMeasures, 0, 1);
         // A damaged song has failed by now, and leaves nothing behind that the next one would have to end.
-        Stage.Of<Latest>().Session = this;
+        if (endsOthers)
+            Stage.Of<Latest>().Session = this;
         _player.Init(OnPlayerState);
         _updates = CoroutineHost.StartCoroutine(StopAtEnd());
     }

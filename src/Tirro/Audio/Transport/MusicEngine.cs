@@ -42,5 +42,12 @@ public sealed class MusicEngine : BasicObject
         return load.Promise;
     }
 
+    /// The song itself is in its content.
+    public Promise<ITransportControl> MusicForContent(
+        ISong song, ISongMusicAttributes songMusicAttributes, ISongStreamingOptions streamingOptions,
+        IMusicEngineContent content, SongStreamVersion currentStreamType, PromiseToken token, bool shouldCount) =>
+        MusicForContent(
+            songMusicAttributes, streamingOptions, content.SongStructure, currentStreamType, token, shouldCount);
+
     public void ReleaseTransport(ITransport? transport) => (transport as AudioSession)?.Cleanup();
 }

@@ -26,7 +26,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
             if (Equals(_ownerNode, value))
                 return;
             _ownerNode = value;
-            _ = RenewAndSubscribe(value);
+            RenewAndSubscribe(value).LogErrors();
         }
     }
 
@@ -57,7 +57,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         if (node is null)
             return;
         if (!await Write(node, session))
-            _ = Retry(node, session);
+            Retry(node, session).LogErrors();
     }
 
     private async Task Retry(DatabaseReference node, SessionDescriptor session)

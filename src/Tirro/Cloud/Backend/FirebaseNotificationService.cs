@@ -42,7 +42,7 @@ public sealed class FirebaseNotificationService
         _isAttached = true;
         _messaging.TokenReceived += OnTokenReceived;
         _messaging.MessageReceived += OnReceiveNotification;
-        _ = UpdateFcmTokenAsync();
+        UpdateFcmTokenAsync().LogErrors();
     }
 
     private async Task UpdateFcmTokenAsync()

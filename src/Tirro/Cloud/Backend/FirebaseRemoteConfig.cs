@@ -51,8 +51,8 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
     {
         Log.Message("FirebaseRemoteConfig: Begin");
         var expiration = CompilerDirectives.DEVELOPMENT_BUILD ? ImmediateCacheExpiration : DefaultCacheExpiration;
-        _ = HearOfChanges();
-        _ = FollowUser();
+        HearOfChanges().LogErrors();
+        FollowUser().LogErrors();
         await Task.WhenAny(FetchAsync(expiration), Task.Delay(LongestStart, _time));
         return this;
     }

@@ -58,7 +58,7 @@ internal sealed class ProfileWrites : IDisposable
         }
 
         if (_pauses is null && _changes.Contains(change))
-            _ = KeepTrying(_pauses = new(1, LongestPause));
+            KeepTrying(_pauses = new(1, LongestPause)).LogErrors();
     }
 
     private async Task KeepTrying(Pauses pauses)

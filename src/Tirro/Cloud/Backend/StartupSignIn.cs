@@ -30,7 +30,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             await SignInDevice(services, configuration);
         if (_authenticatedUser.Value is null
             && (configuration.AutomaticAnonymousLogin || configuration.AutomaticAnonymousSignup))
-            _ = KeepTrying(services, configuration);
+            KeepTrying(services, configuration).LogErrors();
         _authenticatedUser.Subscribe(
             static user => Log.Attention($"User: {user?.CommonUserId}"), ObservableSubscription.Hot);
         return _authenticatedUser;
@@ -117,7 +117,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
                 Email = user.Email, Uid = user.Uid, DisplayName = user.DisplayName, IsNew = IsNew(user),
             };
             _authenticatedUser.Value = identity;
-            _ = WriteUserIdMap(identity);
+            WriteUserIdMap(identity).LogErrors();
         }
         else
         {

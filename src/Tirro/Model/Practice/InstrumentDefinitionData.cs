@@ -4,6 +4,12 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+public enum LearnPageState
+{
+    Learn,
+    Courses,
+}
+
 [GenerateCursors]
 public sealed record InstrumentDefinitionData
 {

@@ -3,6 +3,12 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+public enum StrumPageState
+{
+    Video,
+    Diagram,
+}
+
 [GenerateCursors]
 public sealed record StrumPracticeData
 {

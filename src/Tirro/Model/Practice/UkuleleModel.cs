@@ -2,6 +2,10 @@ using Modules.Audio.Tuner;
 
 namespace Tirro.Model;
 
+/// One tuning to choose from, as its card shows it.
+public sealed record UkuleleTuning(
+    TuningType tuningType, string title, string subtitle, IReadOnlyList<string> strings, string color);
+
 /// An instrument and the tunings that are offered for it. Its picture and their colours are names of the house style.
 public sealed record UkuleleModel(
     string instrumentName, string description, IReadOnlyList<UkuleleTuning> ukuleleTunings, string image)

@@ -1,3 +1,5 @@
+using Category = Tirro.Model.ProgressionCategory;
+
 namespace Tirro.Model;
 
 /// For each category: the level that the learner has claimed, the one that the experience has reached, the experience.
@@ -8,5 +10,45 @@ public sealed record CategoryLevelData(
     int SongsLevel, int UnclaimedSongsLevel, int SongsXp,
     int SkillsLevel, int UnclaimedSkillsLevel, int SkillsXp)
 {
+    public static readonly IReadOnlyList<ProgressionCategory> Categories = [Category.Chords, Category.Routine, Category.Skill, Category.Songs];
+
     public CategoryLevelData() : this(1, 1, 0, 1, 1, 0, 1, 1, 0, 1, 1, 0) { }
+
+    public CategoryLevel this[ProgressionCategory category] => category switch
+    {
+        Category.Chords => new(ChordsLevel, UnclaimedChordsLevel, ChordsXp),
+        Category.Routine => new(RoutineLevel, UnclaimedRoutineLevel, RoutineXp),
+        Category.Skill => new(SkillsLevel, UnclaimedSkillsLevel, SkillsXp),
+        Category.Songs => new(SongsLevel, UnclaimedSongsLevel, SongsXp),
+        _ => throw new ArgumentOutOfRangeException(nameof(category), category, "It has no experience of its own."),
+    };
+
+    public CategoryLevelData With(ProgressionCategory category, CategoryLevel level) => category switch
+    {
+        Category.Chords => this with
+        {
+            ChordsLevel = level.Claimed, UnclaimedChordsLevel = level.Reached, ChordsXp = level.Xp,
+        },
+        Category.Routine => this with
+        {
+            RoutineLevel = level.Claimed, UnclaimedRoutineLevel = level.Reached, RoutineXp = level.Xp,
+        },
+        Category.Skill => this with
+        {
+            SkillsLevel = level.Claimed, UnclaimedSkillsLevel = level.Reached, SkillsXp = level.Xp,
+        },
+        Category.Songs => this with
+        {
+            SongsLevel = level.Claimed, UnclaimedSongsLevel = level.Reached, SongsXp = level.Xp,
+        },
+        _ => throw new ArgumentOutOfRangeException(nameof(category), category, "It has no experience of its own."),
+    };
+}
+
+/// One category of <see cref="CategoryLevelData"/>.
+public readonly record struct CategoryLevel(int Claimed, int Reached, int Xp)
+{
+    public int Unclaimed => Reached - Claimed;
+
+    public CategoryLevel AsClaimed => this with { Claimed = Reached };
 }

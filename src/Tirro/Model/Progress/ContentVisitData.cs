@@ -4,9 +4,15 @@ using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;
 
+public enum CompletionState
+{
+    Incompleted,
+    Completed,
+}
+
 /// The learner's trail through pages, lessons and songs.
 [GenerateCursors]
-public sealed record ContentVisitData
+public sealed partial record ContentVisitData
 {
     public bool LearnPageFirstLoad { get; init; }
 

@@ -1,5 +1,11 @@
 namespace Tirro.Model;
 
+public enum RewardType
+{
+    Xp,
+    None,
+}
+
 public sealed record DailyChallengeObjective(
     string Id, ChallengeType Type, ChallengeTier Tier, ChallengeCategory PrimaryCategory, string Title,
     string Description, int TargetValue, int CurrentProgress, bool IsCompleted, bool IsClaimed,

@@ -4,6 +4,12 @@ using static Orvo.Persistence.PersistencePolicy;
 namespace Tirro.Model;
 
 [GenerateCursors]
+public sealed record UkeLevelData(int UkeLevel, int TotalStars)
+{
+    public UkeLevelData() : this(0, 0) { }
+}
+
+[GenerateCursors]
 public sealed record ProgressionData
 {
     /// By running number.

@@ -2,6 +2,20 @@ using Orvo.UI;
 
 namespace Tirro.Model;
 
+public enum VocalsMode
+{
+    All,
+    VocalsOnly,
+    NoVocalsOnly,
+}
+
+/// Whether the search bar shows.
+public enum SearchPanelMode
+{
+    Hidden,
+    Minimized,
+}
+
 /// What the learner searches for on the page of songs, which is what the page's address says. Flags keep the text that
 /// they have there.
 [GenerateCursors]

@@ -1,5 +1,10 @@
 namespace Modules.Content.Music;
 
+public interface IArtist : IExpandableContent<ISong>
+{
+    List<string> Tags { get; }
+}
+
 /// All that is known of the songs. It exists once their catalogue has been read.
 public interface IMusicContentService
 {

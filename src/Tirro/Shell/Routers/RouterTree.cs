@@ -2,6 +2,9 @@ using Orvo.UI;
 
 namespace Tirro.Shell;
 
+/// A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below "practice".
+public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
+
 /// The addresses of the application, one router for each segment. What only lies on the way to others opens nothing.
 internal static class RouterTree
 {

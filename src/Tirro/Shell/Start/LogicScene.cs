@@ -15,22 +15,25 @@ internal static class LogicScene
     /// The pages are not drawn while something covers them all.
     public static SceneObject Build(Configuration configuration, params IReadOnlyList<SceneObject> pages)
     {
-        TirroLogic logic = new()
+        TirroLogic logic = new(new()
+        {
+            TemplateUrlSettings = [new(LaunchOptions.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
+        })
         {
             Configuration = configuration,
             WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
-            TemplateUrlSettings = [new(TirroLogic.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
-            HideDuringOnboarding = pages,
-            DisableVeilOnOnboarding = { () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade) },
         };
-        logic.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
+        var welcome = logic.Welcome;
+        welcome.HideDuringOnboarding = pages;
+        welcome.DisableVeilOnOnboarding.Add(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, VeilFade));
+        welcome.LaunchDecided.Then(static () => TirroPopupVeilHelper.Instance?.SetVeilAlpha(1, VeilFade));
         UsageManager usage = new();
         // Whoever is new here has an account already, made a moment ago: only the launch itself tells.
         usage.Launched.Add(type =>
-            logic.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
+            welcome.OnLaunch(type == LaunchType.Install ? LaunchType.DebugAlwaysOnboarding : type));
         // What a new learner answers decides which page comes first.
-        logic.LaunchDecided.Then(logic.StartAsync);
-        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !logic.ShouldBlockLaunch);
+        welcome.LaunchDecided.Then(logic.StartAsync);
+        logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
         logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
         Notice unreadable = new("Your progress can't be read right now",
             "Tirro keeps trying. Nothing is lost, and nothing is written over it.",

@@ -38,7 +38,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     protected override void OnStart()
     {
         base.OnStart();
-        _ = Begin();
+        Begin().LogErrors();
     }
 
     private static async Task Begin()
@@ -93,10 +93,10 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
     {
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
         // An account without a name is there before anybody has seen the application.
-        if (user.Value is not null && TirroLogic.Instance is not { IsWelcomeDue: true })
+        if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsWelcomeDue: true })
             return false;
         if (Url.Parse(link).GetQueryFirstParameter("onboarding") is { } path && TirroLogic.Instance is { } logic)
-            logic.OnboardingDeeplinkOverride = TemplatePath.Accept(path);
+            logic.Welcome.OnboardingDeeplinkOverride = TemplatePath.Accept(path);
         return true;
     }
 
@@ -106,7 +106,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         await RouterSingleton.ReadyPromise;
         Deeplinks.Note("Dispatching on " + link);
         if (TirroLogic.Instance is { AppReadyPromise.IsPending: true } logic)
-            logic.SetDeeplinkFirstPageOverride(link);
+            logic.FirstPage.SetDeeplinkFirstPageOverride(link);
         else
             open(link);
     }
@@ -126,7 +126,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             tuning = Enum.Parse<TuningType>(type);
         }
 
-        _ = AwaitForProfileAndSetInstrument(new(tuning), link);
+        AwaitForProfileAndSetInstrument(new(tuning), link).LogErrors();
     }
 
     private static async Task AwaitForProfileAndSetInstrument(InstrumentDefinitionData data, string link)

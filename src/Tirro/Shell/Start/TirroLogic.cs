@@ -1,11 +1,13 @@
+using Backend;
 using Modules.Content.Search;
+using Modules.Geo;
 using Modules.Init;
-using Orvo.Core.Persistence;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
 using Orvo.Usage;
+using Ostra.Cloud.Firebase;
 using Tirro.Model;
 
 namespace Tirro.Shell;
@@ -15,18 +17,30 @@ using Promise = Orvo.Core.Promise;
 
 /// The heart of the application: starts its services, keeps the learner's model in step with the profile, and decides
 /// what a launch shows first.
-public sealed partial class TirroLogic : LifecycleBehaviour
+public sealed class TirroLogic : LifecycleBehaviour
 {
     public const string ApplicationName = "Tirro";
 
-    private readonly Promise _remoting = new();
     private ProfileSync? _sync;
-    private IRemoteConfig? _remoteConfig;
     private bool _appReady;
+    private bool _isStarted;
+
+    public TirroLogic(LaunchOptions options)
+    {
+        Options = options;
+        FirstPage = new(options);
+        Welcome = new(this, options);
+    }
 
     public static TirroLogic? Instance => Stage.Of<Running>().Logic;
 
     public required Configuration Configuration { get; init; }
+
+    public LaunchOptions Options { get; }
+
+    public Welcome Welcome { get; }
+
+    public FirstPage FirstPage { get; }
 
     public WorkflowEffectsDelegate? WorkflowEffects { get; init; }
 
@@ -35,10 +49,15 @@ public sealed partial class TirroLogic : LifecycleBehaviour
 
     public SceneEvent LoginOnThisDevice { get; } = new();
 
+    /// The learner's progress can't be read at the moment. It is tried again by itself.
+    public SceneEvent ProfileUnavailable { get; } = new();
+
+    public SceneEvent ProfileLoaded { get; } = new();
+
     public ProfileSync Sync => _sync ??= new(CoreModelLocator.CoreModel);
 
     /// The first page is open.
-    public Promise AppReadyPromise { get; } = new();
+    public Promise AppReadyPromise => FirstPage.Opened;
 
     /// Turned on once: the splash goes, and what waited for the application may act.
     public bool AppReady
@@ -58,12 +77,24 @@ public sealed partial class TirroLogic : LifecycleBehaviour
         }
     }
 
+    /// The end of the program is not the end of what the learner was doing.
+    internal bool IsRunning => Exists && !IsQuitting;
+
     /// "desktop" to the program; a person is told the system's own name.
     public static string Platform => DeviceFacts.SystemName;
 
     public static void OnFeedback() => Feedback.SendFeedback(ApplicationName, Platform);
 
     public void RequestStoreRating() => Feedback.ForwardToStoreForRating(Configuration.AppIdentity);
+
+    /// Once in a process.
+    public void StartAsync()
+    {
+        if (_isStarted || !Exists)
+            return;
+        _isStarted = true;
+        FirstPage.Open(Sync.ModelSyncReady).LogErrors();
+    }
 
     /// Shows what the template makes as soon as no other popup is open.
     public static void Popup(Func<SceneObject> template) => PopupManager.Service.Then(popups =>
@@ -113,6 +144,96 @@ public sealed partial class TirroLogic : LifecycleBehaviour
     {
         base.OnEnterBackground();
         Analytics.Track("background");
+    }
+
+    private async Task UpdateGeo()
+    {
+        try
+        {
+            await Geo.GetCountryAsync(typeof(TirroLogic));
+        }
+        catch (InvalidOperationException)
+        {
+            // It has been logged, and the profile is told the country without it.
+        }
+
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        SubscribeUntilDestroy(user, static identity =>
+        {
+            if (identity is not null)
+                UpdateProfileOfPlace().LogErrors();
+        });
+    }
+
+    private static async Task UpdateProfileOfPlace()
+    {
+        var cloud = await ServiceManager.Get<Cloud>();
+        if (cloud.Accounts.CurrentUser is null)
+            return;
+        var token = await cloud.Accounts.GetTokenAsync();
+        await (await ServiceManager.Get<Geo>()).RequestUpdateProfiles("tirro", token);
+    }
+
+    private async Task FollowRemoteConfig()
+    {
+        var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(TirroLogic));
+        Read();
+        SubscribeUntilDestroy(() => config.OnConfigChanged += Read, () => config.OnConfigChanged -= Read);
+
+        void Read() => Options.Read(config);
+    }
+
+    /// Messages that came before the start are heard, too; the page of the last one comes first.
+    private async Task FollowMessages()
+    {
+        var service = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(TirroLogic));
+        SubscribeUntilDestroy(
+            service.Message,
+            message =>
+            {
+                if (message.Data.GetValueOrDefault("url") is not { Length: > 0 } url)
+                    return;
+                if (AppReadyPromise.IsPending)
+                    FirstPage.SetPushMessageFirstPageOverride(url);
+                else
+                    RouterSingleton.HandleLink(url);
+            },
+            ObservableSubscription.Cold);
+    }
+
+    private async Task FollowProfile()
+    {
+        try
+        {
+            Sync.Unavailable += ProfileUnavailable.Raise;
+            Sync.Loaded += ProfileLoaded.Raise;
+            var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
+            SubscribeUntilDestroy(profile, node => Sync.SetProfileNode(node).LogErrors());
+            var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
+            SubscribeUntilDestroy(
+                session, state => UpdateSession(state.IsOwner, state.Session, profile).LogErrors());
+        }
+        finally
+        {
+            PendingLoadCounter.PopSpinner();
+        }
+    }
+
+    private async Task UpdateSession(bool isThisDevice, SessionDescriptor session, FirebaseUserProfile profile)
+    {
+        Log.Attention(
+            $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
+            $"({session.owner}) at {session.timestamp}");
+        await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
+        if (isThisDevice)
+        {
+            LoginOnThisDevice.Raise();
+        }
+        else if (session.owner is { Length: > 0 })
+        {
+            Stage.Of<ProfileWrites>().GiveUp();
+            LoginOnAnotherDevice.Raise();
+        }
     }
 
     private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);

@@ -16,7 +16,7 @@ internal static class KillSwitchScene
         KillSwitch kill = new()
         {
             FileUrl = CloudHosts.KillSwitch, StorePageLink = Deployment.DownloadPage, KillSwitchView = view,
-            OnKilled = { static () => TirroLogic.Instance?.ShouldBlockLaunch = true },
+            OnKilled = { static () => TirroLogic.Instance?.Welcome.ShouldBlockLaunch = true },
         };
         return new("Kill switch") { new Canvas { Order = Order }, kill, view.With(Message(kill)) };
     }

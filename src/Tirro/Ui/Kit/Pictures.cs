@@ -4,13 +4,14 @@ namespace Tirro.UI;
 internal static class Pictures
 {
     /// In the colours of the song's first two chords.
-    public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord)
+    public static SceneObject Song(
+        RectNode place, string icon, string firstChord, string secondChord, float radius = 12)
     {
         Gradient colours = new(Looks.ChordColour(firstChord), Looks.ChordColour(secondChord), 45);
         var size = place.SizeDelta;
         // On a wide picture there is more room around the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);
-        return Build(place, colours, 12, Parts.Arcs(size.X, size.Y, size.Y / 2, 0.38f))
+        return Build(place, colours, radius, Parts.Arcs(size.X, size.Y, size.Y / 2, 0.38f))
             .With(Parts.Icon(icon, Place.Middle(sign, sign), "text-primary"));
     }
 

@@ -2,6 +2,10 @@ namespace Orvo.UI;
 
 using Orvo.Core;
 
+/// Joined to the field of the same name on the component that its owner is linked to.
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class LinkedFieldAttribute : Attribute;
+
 public interface IReactiveLinkedBehaviour;
 
 /// Hands its model on to what it is linked to.

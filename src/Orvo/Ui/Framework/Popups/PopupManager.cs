@@ -106,7 +106,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         if (item != _currentItem)
             return;
         HideSpinner.Raise();
-        _ = ShowPopup(item, popup);
+        ShowPopup(item, popup).LogErrors();
     }
 
     private void Fail(QueueItem item, Exception error)
@@ -129,7 +129,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             _currentItem = _queue[0];
             _queue.RemoveAt(0);
             if (_currentItem.Popup is { } popup)
-                _ = ShowPopup(_currentItem, popup);
+                ShowPopup(_currentItem, popup).LogErrors();
             else
                 ShowSpinner.Raise();
         }

@@ -1,5 +1,7 @@
 namespace Orvo.UI;
 
+public sealed class EngineEventWithUrl : SceneEvent<Url>;
+
 /// Hands the last part of an address to its listeners: usually opens a page.
 public class DelegateRouter : RouterComponent
 {

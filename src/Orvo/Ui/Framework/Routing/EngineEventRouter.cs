@@ -1,5 +1,11 @@
 namespace Orvo.UI;
 
+/// An event with the name that addresses call it by.
+public sealed record EngineEventRoute(string Id)
+{
+    public SceneEvent OnRoute { get; } = new();
+}
+
 /// Raises the event that the last part of an address names.
 public sealed class EngineEventRouter : RouterComponent
 {

@@ -1,5 +1,10 @@
 namespace Orvo.UI;
 
+public sealed class RouteNotFoundException(string message) : Exception(message);
+
+/// The router that stands behind a segment.
+public sealed record Route(string Id, RouterComponent? Router);
+
 /// A router whose children are the next segments, each named as its object. It passes on what it can;
 /// what ends here is for subclasses to act on.
 public class RouterComponent : LifecycleBehaviour, IRouter

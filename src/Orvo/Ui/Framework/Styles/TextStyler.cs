@@ -2,7 +2,7 @@
 namespace Orvo.UI;
 
 /// Sets the type of a text; how it is aligned stays.
-public sealed class TextStyler : Styler<TextStyle>
+public class TextStyler : Styler<TextStyle>
 {
     public static TextStyle GetTextParams(string key) => Looks.Text(key);
 

@@ -1,5 +1,15 @@
 namespace Orvo.UI;
 
+/// No view stands for nothing that would come.
+public sealed class EngineEventWithView : SceneEvent<View?>;
+
+public enum BoolOverride
+{
+    None,
+    True,
+    False,
+}
+
 /// Owns views and decides which of them is shown. Every change is one transition, with a time limit.
 public abstract class NavigationController : BasicBehaviour
 {

@@ -41,7 +41,7 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
     {
         if (sprite is null)
             return;
-        var number = ++_newest;
+        _newest++;
         var (width, height) = ((int)sprite.Part.Width, (int)sprite.Part.Height);
         if (!sprite.Texture.IsReadable)
             Log.Warning($"[track] {sprite.Name} is not readable");
@@ -52,17 +52,16 @@ public sealed class BackgroundImageBlurMapDecorator : IObservable<Sprite?>, IDis
             return;
         }
 
-        var pixels = Cut(sprite, width, height);
-        Task.Run(() =>
-        {
-            var levels = BlurPyramid.Build(pixels, width, _numLevels);
-            EngineFirst.ExecuteInUpdate(() =>
-            {
-                // A newer picture may have been quicker.
-                if (number == _newest)
-                    Publish(Make(levels, width, height, sprite.Name));
-            });
-        });
+        Blur(Cut(sprite, width, height), width, height, sprite.Name).LogErrors();
+    }
+
+    private async Task Blur(Colour32[] pixels, int width, int height, string name)
+    {
+        var number = _newest;
+        var levels = await Task.Run(() => BlurPyramid.Build(pixels, width, _numLevels));
+        // A newer picture may have been quicker.
+        if (number == _newest)
+            Publish(Make(levels, width, height, name));
     }
 
     private static Colour32[] Cut(Sprite sprite, int width, int height)

@@ -8,9 +8,6 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;
 
-    /// For the ring around the chip that has the keys.
-    private const float Around = 4;
-
     private readonly SceneObject _chips;
 
     private BrowserFilterRenderer(SceneObject chips) => _chips = chips;
@@ -31,7 +28,7 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
             Place.Top(Height), new Group(), new BrowserFilterRenderer(chips),
             new SceneObject("View")
             {
-                Place.Inside(-PageFrame.Margin, -Around, -PageFrame.Margin, -Around), new Mask(), new FocusRow(),
+                Place.Inside(-PageFrame.Margin, 0, -PageFrame.Margin, 0), new Mask { Around = 4 }, new FocusRow(),
                 new ScrollView { Content = row, Horizontal = true, Vertical = false }, chips,
             },
         };

@@ -6,9 +6,6 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     /// Around the cards, for their shadows.
     private const float Around = 20;
 
-    /// Above them, for the ring around the one that has the keys.
-    private const float AroundFocus = 4;
-
     private readonly ContentBrowserRenderer _list;
 
     private HorizontalListRenderer(ContentBrowserRenderer list) => _list = list;
@@ -21,7 +18,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
         ContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
-            Padding = new(Around, AroundFocus, 0, 12),
+            Padding = new(Around, 0, 0, 12),
             Templates =
             [
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
@@ -34,7 +31,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
             new Group(), new HorizontalListRenderer(list),
             new SceneObject("View")
             {
-                UI.Place.Inside(-Around, -AroundFocus, -Around, 0), new Mask(), view, list, new FocusRow(), cards,
+                UI.Place.Inside(-Around, 0, -Around, 0), new Mask { Around = 4 }, view, list, new FocusRow(), cards,
             },
         };
     }

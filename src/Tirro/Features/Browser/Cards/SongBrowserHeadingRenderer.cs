@@ -5,7 +5,9 @@ namespace Tirro.Browser;
 /// How many songs were found, and how they are sorted.
 public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
 {
-    public const float Height = 48;
+    public const float Height = 34;
+
+    private const float OrderWidth = 150;
 
     /// These say no more than the count.
     private static readonly string[] Untitled = ["All Songs", "Search Results"];
@@ -19,16 +21,18 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     {
         Object.Refill();
         var (title, count) = (item["title"].AsText, item["songCount"].AsText);
-        if (Untitled.Contains(title))
-            Object.Add(Parts.Text(count, "Heading 2", RectNode.Fill(), vertical: VerticalAlignment.Middle));
-        else
-            Object.With(
-                Parts.Text(
-                    (context as PlayPageViewContent)?.GetDisplayTag(title) ?? title, "Heading 2", Place.Top(28)),
-                Parts.Text(count, "Caption 1", Place.Bottom(18)));
+        SceneObject words = new("Words")
+        {
+            Place.Inside(0, 0, OrderWidth, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+        };
+        Object.Add(Untitled.Contains(title)
+            ? words.With(Parts.Line(count, "Heading 3", new()))
+            : words.With(
+                Parts.Line((context as PlayPageViewContent)?.GetDisplayTag(title) ?? title, "Heading 3", new()),
+                Parts.Line(count, "Caption 1", new())));
         if (context is PlayPageViewContent page)
             Object.Add(Buttons.Link(
-                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), Place.Right(0, 200, 32),
+                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), Place.Right(0, OrderWidth, 32),
                 "sort"));
     }
 }

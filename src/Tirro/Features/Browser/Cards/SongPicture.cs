@@ -14,11 +14,12 @@ internal static class SongPicture
     }
 
     /// In the colours of the first two chords of its songs.
-    public static SceneObject OfList(RectNode place, bool isFavourites, IReadOnlyList<string> chords)
+    public static SceneObject OfList(
+        RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
         var first = chords.FirstOrDefault(Plain);
         var second = chords.FirstOrDefault(chord => chord[0] != first[0], first);
-        return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second);
+        return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second, radius);
     }
 
     private static string IconOf(string genre) => genre switch

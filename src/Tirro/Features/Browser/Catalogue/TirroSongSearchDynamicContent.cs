@@ -36,7 +36,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 
     private static JsonNode FiltersOf(SearchParameters parameters)
     {
-        var item = JsonNode.Object(("type", "browser_filters"));
+        var item = JsonNode.Object(("type", "browser_filters"), ("id", "browser_filters"));
         if (parameters.Chords.Count + parameters.RequireTags.Count > 0)
             item["content"] = JsonNode.Array(
             [
@@ -47,7 +47,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
     }
 
     private static JsonNode HeaderOf(SearchParameters parameters, int songs) => JsonNode.Object(
-        ("type", "browser_header"), ("title", TitleOf(parameters)),
+        ("type", "browser_header"), ("id", "browser_header"), ("title", TitleOf(parameters)),
         ("songCount", songs == 1 ? "1 song" : $"{songs} songs"));
 
     private static string TitleOf(SearchParameters parameters)

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Modules.Init;
 using Orvo.Core.User;
 using Orvo.UI;
@@ -6,6 +7,9 @@ using Tirro.Shell;
 namespace Tirro.Browser;
 
 using Orvo.Core;
+
+/// The page that stands in while one whose path matches takes long to load.
+public readonly record struct LoaderTemplate(Regex Pattern, string Replacement);
 
 /// Loads the document of a content page whenever the page's address changes. A document that is still on its way when
 /// a later one has come is never shown.

@@ -5,35 +5,37 @@ namespace Tirro.Browser;
 /// How long songs take together, for one who plays them all.
 internal sealed class PlayingTime
 {
+    /// So many documents are on their way at once.
+    private const int AtOnce = 8;
+
     private readonly Dictionary<string, float> _known = [];
 
     /// Nothing for no songs, and where one of them can't be measured.
     public async Task<string> Of(IMusicContentService content, IReadOnlyCollection<string> songs)
     {
-        var seconds = 0f;
-        foreach (var id in songs)
+        try
         {
-            if (!_known.TryGetValue(id, out var length))
-                try
-                {
-                    var structure = await content.GetSongStructure(content.SongForId(id));
-                    length = _known[id] = structure.Clock[^1] - structure.Clock[structure.SongStartBarIndex];
-                }
-                catch (Exception error)
-                {
-                    Log.Warning($"The playing time is unknown, because of song {id}: {error.Message}");
-                    return "";
-                }
-
-            seconds += length;
+            foreach (var some in songs.Where(song => !_known.ContainsKey(song)).ToArray().Chunk(AtOnce))
+                await Task.WhenAll(some.Select(song => Measure(content, song)));
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"The playing time is unknown: {error.Message}");
+            return "";
         }
 
-        return songs.Count > 0 ? Format(seconds) : "";
+        return songs.Count > 0 ? Format(songs.Sum(song => _known[song])) : "";
     }
 
     internal static string Format(float seconds)
     {
         var minutes = (int)MathF.Round(seconds / 60);
         return minutes < 60 ? $"{minutes}min" : $"{minutes / 60}h {minutes % 60}min";
+    }
+
+    private async Task Measure(IMusicContentService content, string song)
+    {
+        var structure = await content.GetSongStructure(content.SongForId(song));
+        _known[song] = structure.Clock[^1] - structure.Clock[structure.SongStartBarIndex];
     }
 }

@@ -23,7 +23,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         string[] songs = [.. item["songs"].Items.Select(static id => id.AsText)];
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
         Object.With(
-            SongPicture.OfList(Place.At(0, 0, 112, 112), isFavourites, chords),
+            SongPicture.OfList(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
             Parts.Line(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, Height - 56)),
             new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
@@ -35,7 +35,7 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
             page.ShowPlayingTime(count, songs).LogErrors();
         if (songs.Length > 0)
             Object.Add(Buttons.Primary("Play all", page.OnPlayAll, Place.At(0, 130, 256, 48), "play"));
-        if (!isFavourites)
+        if (PlaylistChooser.Playlists.Value.ContainsKey(page.PlaylistId))
             Object.With(
                 Buttons.Round(
                     "share", () => PlaylistSharing.SharePlaylist(page.PlaylistId).LogErrors(),

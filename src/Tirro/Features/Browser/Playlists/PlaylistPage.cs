@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 /// The pages of the learner's lists, put together.
 internal static class PlaylistPage
 {
-    private const float Top = 60;
+    private const float Top = 52;
 
     private static ContentItemTemplate[] Templates =>
     [

@@ -75,6 +75,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         for (var i = first; i < last; i++)
             _displayItems[i].Show();
         _active = (first, last);
+        PutInOrder(_displayItems[first..last]);
     }
 
     /// The item of the card that this is a part of.
@@ -98,6 +99,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         Stage.Running.Tweens.Kill(this, complete: true);
         base.DisableStep();
+    }
+
+    /// The keys go from one card to the next as the objects stand, and some of them were made later than others.
+    private static void PutInOrder(IEnumerable<DisplayItem> shown)
+    {
+        SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
+        if (cards.Zip(cards.Skip(1)).All(static pair => pair.First.Index < pair.Second.Index))
+            return;
+        foreach (var card in cards)
+            card.MoveToFront();
     }
 
     private protected void Add(DisplayItem item) => _displayItems.Add(item);

@@ -1,5 +1,11 @@
 namespace Tirro.Browser;
 
+public enum ContentLayout
+{
+    Horizontal = 1,
+    Vertical = 2,
+}
+
 /// Shows the items of a page one after the other. Cards keep their objects from one render to the next as long as
 /// their items keep their ids, and move to their new places.
 public sealed class ContentBrowserRenderer : CardListRenderer

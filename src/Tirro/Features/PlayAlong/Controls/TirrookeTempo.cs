@@ -3,37 +3,27 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
+/// A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.
+internal readonly record struct TempoLevel(int Tempo, int Percents);
+
 /// Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the bar.
 internal sealed class TirrookeTempo
 {
-    private const float LabelWidth = 114;
-    private const float TempoSize = 16;
     private const int WholeTempo = 100;
 
-    private readonly TextLabel _bpm = Words("Title 1", "text-primary");
-    private readonly TextLabel _percents = Words("Caption 1", "text-secondary");
-    private readonly SceneObject _label;
-    private readonly Slider _slider;
+    private readonly TempoBar _bar;
     private readonly Action _taken, _moved, _released;
     private List<TempoLevel> _levels = [];
 
     public TirrookeTempo(Action taken, Action moved, Action released)
     {
         (_taken, _moved, _released) = (taken, moved, released);
-        var slider = Sliders.Build(1, _ => Move(), Place.Inside(34, 0, LabelWidth + 12, 0), "grey/700");
-        _slider = slider.Require<Slider>();
-        _slider.EditBegan.AddListener(taken);
-        _slider.EditEnded.AddListener(Release);
-        _label = new("Tempo")
-        {
-            Place.Right(0, LabelWidth, 24), new HorizontalGroup { Alignment = new(1, 0.5f), Spacing = 4 },
-            new SceneObject("Beats a minute") { _bpm }, new SceneObject("Percents") { _percents },
-        };
-        _bpm.Size = TempoSize;
-        Object = new("Tempo bar") { Parts.Icon("tempo", Place.Left(0, 22, 22), "text-secondary"), slider, _label };
+        _bar = new(Move);
+        Slider.EditBegan.AddListener(taken);
+        Slider.EditEnded.AddListener(Release);
     }
 
-    public SceneObject Object { get; }
+    public SceneObject Object => _bar.Object;
 
     public TempoLevel CurrentTempoLevel { get; private set; }
 
@@ -59,12 +49,9 @@ internal sealed class TirrookeTempo
     /// To the next slower recording, if there is one.
     public void SlowDown() => StepBy(1);
 
-    public void Shake()
-    {
-        Stage.Running.Tweens.Kill(_label.Rect);
-        _label.Rect.Scale = Vector2.One;
-        _label.Rect.TweenScale(1.1f, 0.1f).Repeat(2, LoopKind.BackAndForth);
-    }
+    public void Shake() => _bar.Shake();
+
+    private Slider Slider => _bar.Slider;
 
     private int Slowest => _levels is [.., var last] ? last.Percents : WholeTempo;
 
@@ -73,14 +60,14 @@ internal sealed class TirrookeTempo
     {
         if (_levels.Count == 0)
             return;
-        if (_slider.State == ControlState.Pressed)
+        if (Slider.State == ControlState.Pressed)
         {
-            Choose(FindClosestTempoLevel(float.Lerp(Slowest, WholeTempo, _slider.Part)));
+            Choose(FindClosestTempoLevel(float.Lerp(Slowest, WholeTempo, Slider.Part)));
             _moved();
             return;
         }
 
-        StepBy(_slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1);
+        StepBy(Slider.Part < PartOf(CurrentTempoLevel) ? 1 : -1);
     }
 
     /// Slower ones come later.
@@ -100,24 +87,16 @@ internal sealed class TirrookeTempo
     private void Choose(TempoLevel level)
     {
         CurrentTempoLevel = level;
-        _bpm.Text = $"{level.Tempo}";
-        _percents.Text = $"bpm · {level.Percents}%";
+        _bar.Show(level.Tempo, $"bpm · {level.Percents}%");
     }
 
     private void Show()
     {
         Choose(CurrentTempoLevel);
-        _slider.SetWithoutEvent(PartOf(CurrentTempoLevel));
+        Slider.SetWithoutEvent(PartOf(CurrentTempoLevel));
     }
 
     /// With a single level there is nothing to choose.
     private float PartOf(TempoLevel level) =>
         Slowest == WholeTempo ? 1 : (float)(level.Percents - Slowest) / (WholeTempo - Slowest);
-
-    private static TextLabel Words(string style, string colour)
-    {
-        var words = Parts.Label("", style, colour, vertical: VerticalAlignment.Middle);
-        words.Wrap = false;
-        return words;
-    }
 }

@@ -69,6 +69,9 @@ internal sealed class EndScreen
 
     public SceneObject Object { get; }
 
+    /// With each chord and how often it was heard: "C3,G0,Am2".
+    public SceneEvent<string> ShowEndScreenAnalytics { get; } = new();
+
     public void Hide() => Object.Active = false;
 
     /// The learner may have allowed it just now.
@@ -82,16 +85,20 @@ internal sealed class EndScreen
         _chords.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
         var (heard, due) = (0, 0);
+        List<string> score = [];
         foreach (var chord in chords)
         {
             var (repetitions, total) = CountOf(chord, result);
             (heard, due) = (heard + repetitions, due + total);
+            score.Add($"{chord}{repetitions}");
             _chords.Add(TirroChordBallWithRepetitions.Build(chord, repetitions, total));
         }
 
         // Nobody who heard little is told that all went well.
         var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         _praise.Text = Praise[Math.Clamp(praise, 0, Stars.Most)];
+        if (result is not null)
+            ShowEndScreenAnalytics.Raise(string.Join(',', score));
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
             : "No chord was heard yet. Strum a little nearer to the microphone.";

@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
+using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.PlayAlong;
@@ -28,7 +29,7 @@ internal sealed class SongEnding
         (_routes, _movement, _tracker, _microphone, _playAgain) = (routes, movement, tracker, microphone, playAgain);
         _waysOn = new(routes.Next, playAgain);
         EndScreen = new(
-            TirrookeView.OnExitPressed, microphone.SetChordInfo, PlaySlower, ShowResults, _waysOn.Object);
+            Dismiss, microphone.SetChordInfo, PlaySlower, ShowResults, _waysOn.Object);
         microphone.HearingChanged += EndScreen.ShowHearing;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
     }
@@ -38,6 +39,9 @@ internal sealed class SongEnding
 
     /// With the address of a song that counts as played.
     public event Action<string>? Completed;
+
+    /// The learner closes the last screen, and leaves the song.
+    public event Action<string>? Dismissed;
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
 
@@ -84,6 +88,12 @@ internal sealed class SongEnding
         if (stars > 1)
             CompleteSong();
         SoundManager.Instance?.PlaySound("ShortCompletion");
+    }
+
+    private void Dismiss()
+    {
+        Dismissed?.Invoke(RouterSingleton.CurrentUrl);
+        TirrookeView.OnExitPressed();
     }
 
     private void PlaySlower()

@@ -19,6 +19,9 @@ internal sealed class TirrookeSceneData
     /// With the address of a song that the learner has played.
     public SceneEvent<string> OnCompleteSong { get; } = new();
 
+    /// With the present address, before the page is left.
+    public SceneEvent<string> OnDismissEndScreen { get; } = new();
+
     public SceneEvent OnTuneSelected { get; } = new();
 
     public SceneEvent OnForceRotateScreen { get; } = new();

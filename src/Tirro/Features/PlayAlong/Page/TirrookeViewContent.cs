@@ -161,6 +161,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
         Ending.Ended += () => _states?.ChangeState(_endState);
         Ending.Completed += SceneData.OnCompleteSong.Raise;
+        Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
         Chords.Accepted += () => OnCorrectChord?.Invoke();
         _states = new(_loadingState, this);
     }

@@ -1,3 +1,4 @@
+using Orvo.Remoting.Storage;
 using Orvo.UI;
 using Tirro.UI;
 
@@ -8,71 +9,121 @@ public sealed class ChordCard
 {
     private const float RoundSize = 44;
 
-    public ChordCard(Func<ChordLibraryPageViewContent?> content)
+    private readonly TextLabel _name = Parts.Label("", "Heading 2");
+    private readonly TextLabel _advice = Parts.Label("", "Caption 1");
+    private readonly ChordStrum _strum = new();
+    private readonly SceneObject _diagram, _hear, _rotate, _noDiagram, _noVideo;
+    private readonly SceneObject _keep, _drop, _oneFavourite, _noFavourites;
+
+    /// All but the words that stand here while there is no chord.
+    private readonly SceneObject _chord;
+
+    private ChordInfo _openVideo;
+
+    public ChordCard(Action keep, Action drop)
     {
         var ball = ChordBalls.Build(Place.At(16, 16, 60, 60));
         Fretboard = Fretboards.Build(FretboardMeasures.Library, withNames: true, ball);
         Fretboard.Object.Add(new FillScaled());
-        Favourite = Heart("heart", "text-secondary", () => content()?.AddFavouriteChord());
-        Unfavourite = Heart("heart-filled", "action-primary", () => content()?.RemoveFavouriteChord());
-        Hear = Round("volume", 74, () => content()?.Hear());
-        Rotate = Round("rotate", 20, () => content()?.ToggleChordDiagramRotation());
-        NoChord = Message("No diagram", "This chord has no diagram in your tuning yet.");
-        NoVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
-        NoFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
-        OneFavourite = Parts.Text(
+        _keep = Heart("heart", "text-secondary", keep);
+        _drop = Heart("heart-filled", "action-primary", drop);
+        _hear = Round("volume", 74, Hear);
+        _rotate = Round("rotate", 20, ToggleChordDiagramRotation);
+        _noDiagram = Message("No diagram", "This chord has no diagram in your tuning yet.");
+        _noVideo = Message("No video", "Nobody has filmed this chord in your tuning yet.");
+        _noFavourites = Message("No favourites yet", "Tap the heart beside a chord to find it here.");
+        _oneFavourite = Parts.Text(
             "Tap more hearts to fill this list.", "Caption 1", Place.Bottom(20, 8, 64),
             align: HorizontalAlignment.Center);
         var room = Place.Inside(16, 97, 16, 33);
         var (screen, wide) = (Place.Top(200, 140, 16), Place.Inside(16, 84, 16, 16));
-        Video = new();
         Video.Object.Add(screen);
         Video.Object.Add(Screens.Places(screen, wide, Place.Top(246, 130, 24)));
-        Diagram = new("Diagram")
+        _diagram = new("Diagram")
         {
             room, Screens.Places(room, Place.Inside(16, 84, 70, 30), Place.Inside(64, 110, 64, 40)), Fretboard,
         };
-        Chord = new("Chord")
+        _chord = new("Chord")
         {
-            ball, new SceneObject("Name") { Place.Inside(90, 20, 62, 0), Name },
-            new SceneObject("Advice") { Place.Inside(90, 52, 62, 0), Advice }, Favourite, Unfavourite,
-            Diagram, NoChord, Hear, Rotate, Video.Object, NoVideo, OneFavourite, Strum,
+            ball, new SceneObject("Name") { Place.Inside(90, 20, 62, 0), _name },
+            new SceneObject("Advice") { Place.Inside(90, 52, 62, 0), _advice }, _keep, _drop,
+            _diagram, _noDiagram, _hear, _rotate, Video.Object, _noVideo, _oneFavourite, _strum,
         };
         var place = Place.Top(504, 226, PageFrame.Margin);
         Object = Cards.Card("Card", place)
             .With(Screens.Places(place, Place.Inside(514, 0, 32, 16), Place.Inside(672, 0, 32, 24)))
-            .With(Chord, NoFavourites);
+            .With(_chord, _noFavourites);
     }
 
     public SceneObject Object { get; }
 
-    /// All but the words that stand here while there is no chord.
-    public SceneObject Chord { get; }
-
     public TirroFretboard Fretboard { get; }
 
-    /// Around the fretboard.
-    public SceneObject Diagram { get; }
+    public VideoFrame Video { get; } = new();
 
-    public VideoFrame Video { get; }
+    /// Without any, there is no chord to show.
+    public void ShowFavourites(bool isKept, bool isOnlyOne, bool hasNone)
+    {
+        (_chord.Active, _noFavourites.Active) = (!hasNone, hasNone);
+        _oneFavourite.Active = isOnlyOne;
+        (_keep.Active, _drop.Active) = (!isKept, isKept);
+    }
 
-    public TextLabel Name { get; } = Parts.Label("", "Heading 2");
+    public void Draw(string chord)
+    {
+        if (Fretboard.FretboardFingering is not { } chords)
+            return;
+        var isKnown = true;
+        _name.Text = ChordNames.Say(chord);
+        try
+        {
+            Fretboard.Object.Active = true;
+            Fretboard.SetChord(chord, true);
+            _advice.Text = OfferedChords.Advice(chords, chord);
+        }
+        catch (KeyNotFoundException)
+        {
+            isKnown = false;
+            _advice.Text = "";
+        }
 
-    public TextLabel Advice { get; } = Parts.Label("", "Caption 1");
+        Fretboard.Object.Active = _rotate.Active = _hear.Active = isKnown;
+        _noDiagram.Active = !isKnown;
+    }
 
-    public SceneObject Favourite { get; }
+    /// In place of the diagram, or none. What plays already goes on.
+    public void ShowVideo(bool isVideo, ChordInfo video, bool playByDefault)
+    {
+        var hasVideo = !string.IsNullOrEmpty(video.videoUrl);
+        _diagram.Active = !isVideo;
+        _hear.Active &= !isVideo;
+        _rotate.Active &= !isVideo;
+        _noDiagram.Active &= !isVideo;
+        _noVideo.Active = isVideo && !hasVideo;
+        Video.Object.Active = hasVideo;
+        if (video == _openVideo)
+            return;
+        _openVideo = video;
+        if (hasVideo)
+            Video.Show(video, playByDefault);
+        else
+            Video.Controls.Close();
+    }
 
-    /// Covers the other heart.
-    public SceneObject Unfavourite { get; }
+    private void Hear()
+    {
+        if (Fretboard is { FretboardFingering: { } chords, Chord: { } chord })
+            _strum.Play(chords, chord);
+    }
 
-    public SceneObject Hear { get; }
-    public SceneObject Rotate { get; }
-    public SceneObject NoChord { get; }
-    public SceneObject NoVideo { get; }
-    public SceneObject NoFavourites { get; }
-    public SceneObject OneFavourite { get; }
-
-    public ChordStrum Strum { get; } = new();
+    private void ToggleChordDiagramRotation()
+    {
+        var isUpright = Fretboard.Orientation == FretBoardOrientation.Vertical;
+        Fretboard.SetFretboardOrientation(
+            isUpright ? FretBoardOrientation.Horizontal : FretBoardOrientation.Vertical);
+        var size = Fretboard.Rect.SizeDelta;
+        Fretboard.Rect.SizeDelta = new(size.Y, size.X);
+    }
 
     private static SceneObject Heart(string icon, string colour, Action clicked) =>
         Buttons.Icon(icon, clicked, Place.TopRight(14, 24, RoundSize, RoundSize), colour);

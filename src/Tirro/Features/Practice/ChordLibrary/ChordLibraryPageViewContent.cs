@@ -2,7 +2,9 @@ using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
+using Orvo.Remoting.Storage;
 using Orvo.UI;
+using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -11,13 +13,56 @@ namespace Tirro.Practice;
 using Orvo.Core;
 
 /// Looks chords up: by root and type, among those for beginners, or among the learner's favourites.
-public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
+public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
 {
+    private const float Height = 746;
+    private const float HeightWithVideos = 804;
+
     /// A list is seen for a moment before its first chord is taken.
     private const float SwapDelay = 0.1f;
 
+    private readonly ChordLookup _lookup;
+
+    /// A chord is seen as a diagram, or as a video of somebody who plays it, if there are any.
+    private readonly MultiToggle _states;
+
+    /// Of an upright screen that is too short for everything.
+    private readonly ScrollView _scroll;
+
     private string _currentChordBase = "C";
     private StringInstrumentDefinition? _loading;
+    private ChordLibraryState _libraryState;
+
+    public ChordLibraryPageViewContent(bool hasVideos)
+    {
+        _lookup = new(this);
+        Card = new(AddFavouriteChord, RemoveFavouriteChord);
+        Card.Video.Controls.OnVideoEventReceived.AddListener(TellOfVideo);
+        var upright = Place.Top(Segments.Height, 744, PageFrame.Margin);
+        var states = Segments.Build(["Diagram", "Video"], 0, ShowState, upright, ["chord-grid", "video"]).With(
+            Screens.Places(
+                upright, Place.At(32, 212, 300, Segments.Height), Place.At(32, 212, 372, Segments.Height)));
+        states.Active = hasVideos;
+        _states = states.Require<MultiToggle>();
+        var room = Place.Top(hasVideos ? HeightWithVideos : Height);
+        _scroll = new() { Content = room };
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Chord library", RouterSingleton.GoBack),
+            Buttons.Icon("settings", ChordLibrarySettings.Show, Place.TopRight(8, 8, 44, 44), "text-primary"),
+            new SceneObject("Scroll")
+            {
+                Place.Inside(0, PageFrame.TitleHeight, 0, 0), new Mask { Around = 4 }, _scroll,
+                new SceneObject("Room")
+                {
+                    room, Screens.Places(room, RectNode.Fill()), _lookup.Kinds, _lookup.Roots,
+                    Card.Object, _lookup.List, states, _lookup.Dropdown,
+                },
+            },
+        };
+    }
+
+    public ChordCard Card { get; }
 
     public IMutableObservable<List<string>> FavouriteChords => field ??= Library.CursorFavouriteChords();
 
@@ -73,6 +118,12 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
         Begin().LogErrors();
     }
 
+    private void ShowState(int state)
+    {
+        _libraryState = (ChordLibraryState)state;
+        RefreshChordView();
+    }
+
     private async Task Begin()
     {
         await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
@@ -98,10 +149,10 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
         await chords.Begin(configuration.InstrumentStringDefinitions(tuning));
         if (!Exists || _loading != chords)
             return;
-        Fretboard.FretboardFingering = chords;
+        Card.Fretboard.FretboardFingering = chords;
         var names = configuration.TunerDefinition(tuning).StringLabels;
         for (var i = 0; i < names.Count; i++)
-            Fretboard.SetBottomStringLabel(names.Count - 1 - i, names[i]);
+            Card.Fretboard.SetBottomStringLabel(names.Count - 1 - i, names[i]);
         DrawAnew();
     }
 
@@ -109,7 +160,7 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
     {
         SceneData.OnSelectChord.Raise(chord);
         _currentChordBase = ChordNames.RootOf(chord);
-        ShowRoots();
+        _lookup.ShowRoot(DropdownType.Value, _currentChordBase);
         RefreshChordView();
     }
 
@@ -144,16 +195,60 @@ public sealed partial class ChordLibraryPageViewContent : ChordLibraryPageLink.C
                 throw new ArgumentOutOfRangeException(nameof(type));
         }
 
-        ShowKind(type);
+        _lookup.ShowKind(type, _currentChordBase);
         RefreshChordView();
     }
 
     /// A chord that is among them stays the chosen one.
     private void Offer(IReadOnlyList<string> chords)
     {
-        _activeDropdownOptions = chords;
-        FillList();
+        _lookup.Offer(chords);
         if (chords.Count > 0 && !chords.Contains(SelectedChord.Value))
             StartRoutine(DelayedSwapChord(chords[0]));
+    }
+
+    private void ShowLayout(Orientations orientation)
+    {
+        var isPortrait = orientation == Orientations.Portrait;
+        (_lookup.Dropdown.Active, _lookup.List.Active) = (isPortrait, !isPortrait);
+        _scroll.Enabled = isPortrait;
+        _scroll.NormalisedPosition = new(0, 1);
+        RefreshChordView();
+    }
+
+    /// The same chord lies elsewhere now.
+    private void DrawAnew()
+    {
+        Card.Fretboard.SetChord(null, false);
+        RefreshChordView();
+    }
+
+    private void RefreshChordView()
+    {
+        var (chord, type, favourites) = (SelectedChord.Value, DropdownType.Value, FavouriteChords.Value);
+        var isThere = type != ChordLibraryDropdownType.FavoritesDisabled;
+        Card.ShowFavourites(
+            favourites.Contains(chord), type == ChordLibraryDropdownType.Favorites && favourites.Count == 1, !isThere);
+        _lookup.Choose(chord);
+        if (isThere)
+            Card.Draw(chord);
+        else
+            _states.SelectedIndex = (int)(_libraryState = ChordLibraryState.Diagram);
+        var isVideo = _libraryState == ChordLibraryState.Video;
+        Card.ShowVideo(isVideo, isVideo ? FindVideo(chord) : default, SceneData.PlayVideoByDefault);
+    }
+
+    private ChordInfo FindVideo(string chord) =>
+        CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning switch
+        {
+            TuningType.Standard => SceneData.ChordDatabase.GetChordInfo(chord),
+            TuningType.Baritone => SceneData.ChordDatabaseBaritone.GetChordInfo(chord),
+            _ => default,
+        };
+
+    private void TellOfVideo(MediaEvent kind)
+    {
+        var chord = SelectedChord.Value;
+        SceneData.OnVideoEventReceived.Raise(new("", ChordLibraryPage.Address + chord, chord), kind);
     }
 }

@@ -1,5 +1,7 @@
 namespace Tirro.UI;
 
+public sealed record FretboardFingerDefinition(int StringIndex, int FretIndex, string Label, FingerState FingerState);
+
 /// All that a fretboard can show, as plain data.
 public interface IFretboardPattern
 {

@@ -1,5 +1,12 @@
 namespace Tirro.UI;
 
+public enum StringMarkState
+{
+    Hidden,
+    Open,
+    Muted,
+}
+
 /// Above a string: it sounds open, it stays silent, or a word about it.
 public sealed class StringMark : Component
 {

@@ -6,6 +6,19 @@ namespace Tirro.UI;
 
 using Orvo.Core;
 
+public enum FretBoardOrientation
+{
+    Vertical,
+    Horizontal,
+}
+
+public enum FretBoardColorScheme
+{
+    /// Light strings, for a dark board.
+    Tirro,
+    TirroDark,
+}
+
 /// A chord as a diagram: the part of the neck that it needs, where the fingers go, and which strings ring open.
 public sealed partial class TirroFretboard : BasicUIComponent, IFretboardDisplay
 {

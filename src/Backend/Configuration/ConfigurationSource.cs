@@ -1,8 +1,0 @@
-namespace Backend;
-
-public enum ConfigurationSource
-{
-    None = 0,
-    Default = 1,
-    Remote = 2,
-}

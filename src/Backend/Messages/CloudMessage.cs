@@ -1,8 +1,0 @@
-namespace Backend;
-
-/// Something that the cloud tells its devices, for a person, for the application or for both.
-public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
-{
-    /// The topic that it came by; none if it was sent to this device alone.
-    public string? Topic { get; init; }
-}

@@ -1,8 +1,0 @@
-namespace Orvo.Core;
-
-public enum PromiseState
-{
-    Pending,
-    Resolved,
-    Rejected,
-}

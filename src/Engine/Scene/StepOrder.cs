@@ -1,8 +1,0 @@
-namespace Engine;
-
-public enum StepOrder
-{
-    First,
-    Normal,
-    Last,
-}

@@ -1,3 +1,0 @@
-namespace Orvo.AssetManagement;
-
-public sealed class AssetLoadingException(string? message = null, Exception? cause = null) : Exception(message, cause);

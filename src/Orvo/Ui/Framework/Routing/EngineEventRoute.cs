@@ -1,7 +1,0 @@
-namespace Orvo.UI;
-
-/// An event with the name that addresses call it by.
-public sealed record EngineEventRoute(string Id)
-{
-    public SceneEvent OnRoute { get; } = new();
-}

@@ -1,3 +1,0 @@
-namespace Orvo.UI;
-
-public sealed class EngineEventWithUrl : SceneEvent<Url>;

@@ -1,3 +1,0 @@
-namespace Orvo.UI;
-
-public sealed class RouteNotFoundException(string message) : Exception(message);

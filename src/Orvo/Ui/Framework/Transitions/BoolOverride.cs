@@ -1,8 +1,0 @@
-namespace Orvo.UI;
-
-public enum BoolOverride
-{
-    None,
-    True,
-    False,
-}

@@ -1,0 +1,147 @@
+namespace Orvo.UI.Visual;
+
+/// Pictures as wide as its object, side by side. They go on by themselves while nobody swipes.
+public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
+{
+    private const float IndicatorTime = 0.3f;
+
+    private readonly List<RoundedImage> _indicators = [];
+    private Routine? _autoScroll;
+    private float _indicatorWidth;
+    private float _pressed;
+    private float _contentBefore;
+    private bool _isDragging;
+
+    /// Laid out in the content.
+    public required IReadOnlyList<RectNode> Images { get; init; }
+
+    /// Is moved; its left edge is its anchor and its pivot.
+    public required RectNode Content { get; init; }
+
+    /// One for each picture, which shows it when tapped if there is a button on it.
+    public Template<RoundedImage>? IndicatorTemplate { get; init; }
+
+    public SceneObject? IndicatorContainer { get; init; }
+
+    public Colour IndicatorActiveColor { get; init; }
+
+    public Colour IndicatorInactiveColor { get; init; }
+
+    /// So much wider is the mark of the picture that is shown.
+    public float IndicatorSizeIncrease { get; init; } = 8;
+
+    /// How far a finger pulls the pictures along, as a part of their width.
+    public float RubberBand { get; init; } = 0.1f;
+
+    /// In seconds; with 0 nothing moves by itself.
+    public float AutoScrollInterval { get; init; } = 4;
+
+    /// A finger that has gone further turns to another picture.
+    public float DragThreshold { get; init; } = 22;
+
+    public float SnapDuration { get; init; } = 0.2f;
+
+    /// The last picture has been there for its time.
+    public SceneEvent OnCarouselFinished { get; init; } = [];
+
+    public int ActiveIndex { get; private set; }
+
+    public bool TakesDrag(int axis) => axis == 0;
+
+    public void Selected(int index)
+    {
+        ActiveIndex = index;
+        Content.TweenPosition(Content.Position with { X = -PlaceOf(index) }, SnapDuration).OwnedBy(this);
+        MarkIndicators();
+        StartAutoScroll();
+    }
+
+    public void NextSlide()
+    {
+        if (ActiveIndex == Images.Count - 1)
+            OnCarouselFinished.Raise();
+        else
+            Selected(ActiveIndex + 1);
+    }
+
+    public void DragBegin(PointerEvent pointer)
+    {
+        Stage.Running.Tweens.Kill(this);
+        _autoScroll?.Stop();
+        (_pressed, _contentBefore) = (LocalX(pointer), Content.Position.X);
+    }
+
+    public void Drag(PointerEvent pointer)
+    {
+        _isDragging = true;
+        var way = (_pressed - LocalX(pointer)) / Rect.Width;
+        Content.Position = Content.Position with
+        {
+            X = _contentBefore - Rect.Width * RubberBand * MathF.Tanh(way / RubberBand),
+        };
+    }
+
+    /// After the last picture comes the first, and the other way round.
+    public void DragEnd(PointerEvent pointer)
+    {
+        _isDragging = false;
+        var way = LocalX(pointer) - _pressed;
+        var turn = way < -DragThreshold ? 1 : way > DragThreshold ? -1 : 0;
+        Selected((ActiveIndex + turn + Images.Count) % Images.Count);
+    }
+
+    protected override void StartStep()
+    {
+        for (var i = 0; i < Images.Count; i++)
+        {
+            Images[i].Width = Rect.Width;
+            if (IndicatorContainer is not { } container || IndicatorTemplate?.Make(container) is not { } indicator)
+                continue;
+            var slide = i;
+            indicator.Object.Get<Button>()?.Clicked.AddListener(() => Selected(slide));
+            _indicators.Add(indicator);
+            _indicatorWidth = indicator.Rect.Width;
+        }
+
+        MarkIndicators();
+        StartAutoScroll();
+    }
+
+    protected override void DisableStep()
+    {
+        Stage.Running.Tweens.Kill(this, complete: true);
+        _autoScroll?.Stop();
+        base.DisableStep();
+    }
+
+    private float LocalX(PointerEvent pointer) => Rect.ToLocal(pointer.Position)?.X ?? 0;
+
+    private float PlaceOf(int index) => Images[index].Position.X - Images[0].Position.X;
+
+    private void MarkIndicators()
+    {
+        for (var i = 0; i < _indicators.Count; i++)
+        {
+            var (indicator, isActive) = (_indicators[i], i == ActiveIndex);
+            indicator.TweenColour(isActive ? IndicatorActiveColor : IndicatorInactiveColor, IndicatorTime).OwnedBy(this);
+            var width = _indicatorWidth + (isActive ? IndicatorSizeIncrease : 0);
+            indicator.Rect.TweenFloat(
+                () => indicator.Rect.Width, value => indicator.Rect.Width = value, width, IndicatorTime).OwnedBy(this);
+        }
+    }
+
+    private void StartAutoScroll()
+    {
+        _autoScroll?.Stop();
+        if (AutoScrollInterval > 0 && ActiveAndEnabled)
+            _autoScroll = StartRoutine(GoOn());
+    }
+
+    private IEnumerator<Wait> GoOn()
+    {
+        do
+            yield return Wait.Seconds(AutoScrollInterval);
+        while (_isDragging);
+        NextSlide();
+    }
+}

@@ -1,8 +1,0 @@
-namespace Orvo.Core.Container;
-
-public interface IObjectPool<T>
-{
-    T Rent();
-    void Return(T item);
-    void Clear();
-}

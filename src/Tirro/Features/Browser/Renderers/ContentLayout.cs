@@ -1,7 +1,0 @@
-namespace Tirro.Browser;
-
-public enum ContentLayout
-{
-    Horizontal = 1,
-    Vertical = 2,
-}

@@ -1,0 +1,128 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Where a chord is looked up: the kinds, the roots, and the chords that they lead to.
+internal sealed class ChordLookup
+{
+    private const float TileHeight = 44;
+
+    private readonly ChordLibraryPageViewContent _page;
+    private readonly ChordSelectionButton _type, _beginner, _favourites;
+    private readonly ChordSelectionButton[] _roots;
+    private readonly ChordDropdown _dropdown;
+    private readonly ChordList _list = new();
+    private readonly List<ChordSelectionButton> _listButtons = [];
+    private IReadOnlyList<string> _chords = [];
+
+    public ChordLookup(ChordLibraryPageViewContent page)
+    {
+        _page = page;
+        _type = ChordSelectionButtons.Kind("Type", page.SelectType);
+        _beginner = ChordSelectionButtons.Kind("Beginner", page.SelectBeginnerChords);
+        _favourites = ChordSelectionButtons.Kind("Favourites", page.SelectFavourites, "heart");
+        _roots =
+        [
+            .. OfferedChords.Roots.Select(
+                names => ChordSelectionButtons.Root(names, () => page.ResetChordLibrarySelectionTo(names[0]))),
+        ];
+        _dropdown = new(Place.Top(52, 160, PageFrame.Margin), Select);
+        Kinds = BuildKinds(_type, _beginner, _favourites);
+        Roots = BuildRoots(_roots);
+    }
+
+    public SceneObject Kinds { get; }
+
+    public SceneObject Roots { get; }
+
+    /// Offers the chords on an upright screen.
+    public SceneObject Dropdown => _dropdown.Object;
+
+    /// Offers them on a wide one.
+    public SceneObject List => _list.Object;
+
+    public void ShowKind(ChordLibraryDropdownType type, string root)
+    {
+        var isFavourites = type is ChordLibraryDropdownType.Favorites or ChordLibraryDropdownType.FavoritesDisabled;
+        _list.Title.Text = isFavourites ? "Favourites" : $"{type}";
+        Mark(_type, type == ChordLibraryDropdownType.Type);
+        Mark(_beginner, type == ChordLibraryDropdownType.Beginner);
+        Mark(_favourites, isFavourites);
+        ShowRoot(type, root);
+    }
+
+    /// Only a chord that was looked up by its root has one marked.
+    public void ShowRoot(ChordLibraryDropdownType type, string root)
+    {
+        foreach (var button in _roots)
+            Mark(button, type == ChordLibraryDropdownType.Type && button.Chords.Contains(root));
+    }
+
+    public void Offer(IReadOnlyList<string> chords)
+    {
+        _chords = chords;
+        foreach (var button in _listButtons)
+            button.Object.Destroy();
+        _listButtons.Clear();
+        foreach (var chord in chords)
+        {
+            var button = ChordSelectionButtons.Listed(chord, () => Select(chord));
+            _listButtons.Add(button);
+            _list.Parent.Add(button);
+        }
+    }
+
+    public void Choose(string chord)
+    {
+        _dropdown.Show(_chords, chord);
+        foreach (var button in _listButtons)
+            Mark(button, button.Chord == chord);
+        if (_listButtons.Find(static button => button.IsSelected) is { } chosen)
+            _list.Scroll.Reveal(chosen.Rect, 8);
+    }
+
+    private static void Mark(ChordSelectionButton button, bool isSelected)
+    {
+        if (isSelected)
+            button.Select();
+        else
+            button.Unselect();
+    }
+
+    private void Select(string chord) => _page.SelectedChord.Swap(_ => chord);
+
+    private static SceneObject BuildKinds(params IEnumerable<ChordSelectionButton> kinds)
+    {
+        var place = Place.At(PageFrame.Margin, 0, 372, Chips.Height);
+        return new SceneObject("Kinds")
+        {
+            place, Screens.Places(place, Place.At(32, 0, 300, Chips.Height), Place.At(32, 0, 372, Chips.Height)),
+            new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+        }.With(kinds.Select(static kind => kind.Object));
+    }
+
+    private static SceneObject BuildRoots(IEnumerable<ChordSelectionButton> roots)
+    {
+        var place = Place.At(PageFrame.Margin, 50, 372, 2 * TileHeight + 8);
+        return new SceneObject("Roots")
+        {
+            place, Screens.Places(place, Place.At(32, 50, 300, 3 * TileHeight + 16), Place.At(32, 50, 372, 200)),
+            new GridGroup(),
+            new UIComponentGridLayoutGroupModifier
+            {
+                LayoutElementConfigs =
+                [
+                    new(LayoutType.Any, Grid(6, 372)), new(LayoutType.PhoneLandscapeAny, Grid(4, 300)),
+                    new(LayoutType.TabletAny, Grid(4, 372)),
+                ],
+            },
+        }.With(roots.Select(static root => root.Object));
+    }
+
+    private static GridGroup Grid(int columns, float width) => new()
+    {
+        Columns = columns, Spacing = new(8), CellSize = new((width - 8 * (columns - 1)) / columns, TileHeight),
+    };
+}

@@ -1,0 +1,106 @@
+using Modules.Audio.Tuner;
+
+namespace Tirro.Learning;
+
+/// What the learner gets for a whole unit.
+public sealed record Diploma(string Name, string Id)
+{
+    /// In the application's style, colours and gradients are named after the unit.
+    public string UnitId => Id;
+
+    /// Its unit's first and last module. The profile leaves out a diploma that begins at 99.
+    public required int BeginAt { get; init; }
+
+    public required int UnlockedAt { get; init; }
+
+    /// The unit's number on its path.
+    public required int Index { get; init; }
+
+    public TuningType LearningPathType { get; init; }
+
+    public string Icon { get; init; } = "medal";
+
+    public string TipText { get; init; } =
+        "Not sure about one? Go back to its lesson any time. Your diploma waits.";
+
+    public ConfettiConfig ConfettiConfig { get; init; } = new();
+
+    /// What the learner ticks.
+    public IReadOnlyList<string> Checkboxes { get; init; } = [];
+
+    public string ForegroundGradientKey => "diploma-" + Id;
+
+    public string BackgroundGradientKey => $"diploma-{Id}-back";
+
+    public string AccentColorKey => "accent-" + Id;
+
+    public string BorderColorKey => "border-" + Id;
+
+    public static IReadOnlyList<Diploma> All { get; } =
+    [
+        new("Basics", "basics")
+        {
+            BeginAt = 1, UnlockedAt = 3, Index = 1, ConfettiConfig = new(ConfettiColor.Reds),
+            Checkboxes =
+            [
+                "I can tune my ukulele", "I can play C and Am", "I can change chords on the beat",
+                "I can play a whole song",
+            ],
+        },
+        new("Core skills", "coreskills")
+        {
+            BeginAt = 4, UnlockedAt = 8, Index = 2, ConfettiConfig = new(ConfettiColor.Cyans),
+            Checkboxes =
+            [
+                "I can strum down and up", "I can change chords without stopping",
+                "I can play a song with four chords", "I can play major and minor chords",
+            ],
+        },
+        new("Strum mastery", "strummastery")
+        {
+            BeginAt = 9, UnlockedAt = 13, Index = 3, ConfettiConfig = new(ConfettiColor.Yellows),
+            Checkboxes =
+            [
+                "I can play the island strum", "I can chuck on two and four", "I can play a waltz",
+                "I can play loud and soft",
+            ],
+        },
+        new("Freestyle", "freestyle")
+        {
+            BeginAt = 14, UnlockedAt = 19, Index = 4, ConfettiConfig = new(ConfettiColor.Mixed),
+            Checkboxes =
+            [
+                "I can pick the strings one by one", "I can play a barre chord", "I can begin and end a song",
+                "I have played for somebody",
+            ],
+        },
+        new("Baritone", "baritone")
+        {
+            BeginAt = 1, UnlockedAt = 3, Index = 1, LearningPathType = TuningType.Baritone,
+            ConfettiConfig = new(ConfettiColor.Mixed),
+            Checkboxes =
+            [
+                "I can tune D, G, B and E", "I can play G, C, D and Am", "I can strum down and up",
+                "I can play a whole song",
+            ],
+        },
+    ];
+}
+
+/// The paper that falls when something is completed.
+public sealed record ConfettiConfig(
+    ConfettiColor Color = ConfettiColor.Reds, ConfettiType Type = ConfettiType.Center, string Id = "");
+
+public enum ConfettiColor
+{
+    Reds,
+    Cyans,
+    Yellows,
+    Mixed,
+}
+
+public enum ConfettiType
+{
+    Sides,
+    Center,
+}

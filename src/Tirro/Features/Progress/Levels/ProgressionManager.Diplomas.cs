@@ -1,0 +1,76 @@
+using Modules.Init;
+using Orvo.Core.User;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Looks of categories and diplomas, and how many certificates may be asked for.
+public sealed partial class ProgressionManager
+{
+    /// At once; one more comes with each minute.
+    private const int MostDiplomaRequests = 6;
+
+    private const float DiplomaPause = 60;
+
+    public IReadOnlyList<ProgressionUIConfig> UiConfigs => ProgressionUIConfig.All;
+
+    public IReadOnlyList<Diploma> DiplomaUiConfigs { get; private set; } = Diploma.All;
+
+    private static IMutableObservable<int> DiplomaRequests => Progression.CursorDiplomasRequested();
+
+    public ProgressionUIConfig? GetUIConfig(ProgressionCategory category) =>
+        UiConfigs.FirstOrDefault(config => config.Category == category);
+
+    public Diploma? GetDiplomaConfig(string id) => DiplomaUiConfigs.FirstOrDefault(diploma => diploma.Id == id);
+
+    public Diploma? GetDiplomaConfigWithUnitId(string unitId) =>
+        DiplomaUiConfigs.FirstOrDefault(diploma => diploma.UnitId == unitId);
+
+    /// "" where there is nothing to say.
+    public string GetMilestoneLevelCopy(ProgressionCategory category, int level) =>
+        ProgressionMetaData?.MilestoneData.GetValueOrDefault((category, level)) ?? "";
+
+    public bool GrantDiplomaRequest()
+    {
+        if (DiplomaRequests.Value >= MostDiplomaRequests)
+            return false;
+        DiplomaRequests.Swap(static count => count + 1);
+        return true;
+    }
+
+    public void ReduceDiplomaRequestCount() => DiplomaRequests.Swap(static count => Math.Max(0, count - 1));
+
+    public void ResetDiplomaRequests() => DiplomaRequests.Reset(0);
+
+    private async Task LimitDiplomaRequests()
+    {
+        await ServiceManager.DependOn<UsageModel>(typeof(ProgressionManager));
+        if (!Exists)
+            return;
+        ResetDiplomaRequests();
+        StartRoutine(Forget());
+    }
+
+    private IEnumerator<Wait> Forget()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(DiplomaPause);
+            ReduceDiplomaRequestCount();
+        }
+    }
+
+    /// Published names and last modules stand over those that the application was delivered with.
+    private void ReadDiplomas(JsonNode diplomas) => DiplomaUiConfigs =
+    [
+        .. DiplomaUiConfigs.Select(diploma =>
+            diplomas.Items.FirstOrDefault(entry => entry["id"].AsText == diploma.Id) is not { } entry ? diploma
+                : diploma with
+                {
+                    Name = entry.Has("name") ? entry["name"].AsText : diploma.Name,
+                    UnlockedAt = entry.Has("unlocked_at") ? entry["unlocked_at"].AsInt : diploma.UnlockedAt,
+                }),
+    ];
+}

@@ -1,0 +1,163 @@
+using System.Globalization;
+using Orvo.Remoting.Storage;
+using Orvo.Usage;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// Turns what the learner did into experience, and experience into levels.
+public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionManager>
+{
+    private IMutableObservable<ProgressionData>? _progression;
+
+    /// Of the last gain, while nobody has shown it.
+    private ProgressionUpdate? _pending;
+
+    public required IAssetProvider PageAssets { get; init; }
+
+    /// None until the rules have been read.
+    public ProgressionMetaData? ProgressionMetaData { get; private set; }
+
+    public Promise ProgressionReadyPromise { get; } = new();
+
+    /// Category and kind, "Chords,ChordPractice", and the experience.
+    public SceneEvent<string, string> OnProgressionXpGained { get; } = new();
+
+    /// The category and its level.
+    public SceneEvent<string, string> OnUkelevelClaimed { get; } = new();
+
+    public SceneEvent<bool> OnToggleProgressTracking { get; } = new();
+
+    public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
+
+    /// For those who show gains; none comes while the learner wants to see no progress.
+    public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
+
+    private static IMutableObservable<ProgressionData> Progression =>
+        CoreModelLocator.CoreModel.CursorProgressionData();
+
+    private static IMutableObservable<CategoryLevelData> Levels => Progression.CursorCategoryLevelData();
+
+    /// Before the rules are known nothing is earned.
+    public void GainProgress(ProgressionEvent progressionEvent)
+    {
+        if (ProgressionMetaData?.Nodes.FirstOrDefault(node => node.Subtype == progressionEvent.progressionSubtype)
+            is not { } node || ScalingOf(node.Category) is not { } scaling)
+            return;
+        var before = Levels.Value[node.Category];
+        // What came earlier in this frame is not applied yet.
+        if (_pending?.Category != node.Category)
+            _pending = new(
+                node.Category, LevelState.Of(scaling, before.Xp), LevelState.Of(scaling, before.Xp));
+        Levels.Swap(levels => levels.With(
+            node.Category, levels[node.Category] with { Xp = levels[node.Category].Xp + node.XpEarned }));
+        OnProgressionXpGained.Raise(
+            $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
+    }
+
+    /// Of the level that the learner has reached, from 0 to 1.
+    public float GetCurrentLevelCompletedPercentage(ProgressionCategory category, int level)
+    {
+        if (ScalingOf(category) is not { } scaling)
+            return 0;
+        var xp = category == ProgressionCategory.UkuleleLevel
+            ? Progression.Value.UkuleleLevelData.TotalStars : Levels.Value[category].Xp;
+        scaling.ProcessXp(0, xp, out var gained);
+        var required = scaling.GetRequiredXpForLevel(level);
+        return required > 0 ? Math.Clamp((float)gained / required, 0, 1) : xp > 0 ? 1 : 0;
+    }
+
+    public int GetLevelAmount(ProgressionScaling scaling) => scaling.Category == ProgressionCategory.UkuleleLevel
+        ? Progression.Value.UkuleleLevelData.UkeLevel : Levels.Value[scaling.Category].Reached;
+
+    public int GetTotalUnclaimedLevels() => CategoryLevelData.Categories.Sum(category => Levels.Value[category].Reached);
+
+    /// Levels that wait to be claimed; for the ukulele level those of all categories.
+    public int GetUnclaimedLevelAmount(ProgressionCategory category) => category == ProgressionCategory.UkuleleLevel
+        ? CategoryLevelData.Categories.Sum(one => Levels.Value[one].Unclaimed)
+        : Levels.Value[category].Unclaimed;
+
+    public void ClaimCategoryLevels(ProgressionCategory category)
+    {
+        var reached = Levels.Value[category].Reached;
+        Levels.Swap(levels => levels.With(category, levels[category].AsClaimed));
+        OnUkelevelClaimed.Raise($"{category}", reached.ToString(CultureInfo.InvariantCulture));
+    }
+
+    public void ClaimAllCategories() => Levels.Swap(AllClaimed);
+
+    public void ResetCompletionData()
+    {
+        Progression.Swap(static data => data with { UkuleleLevelData = new(1, 0), CategoryLevelData = new() });
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
+    }
+
+    public void SetUseFullPageToasts(bool active) => Progression.CursorUseFullScreenToasts().Reset(active);
+
+    protected override void OnAwake()
+    {
+        LoadProgressionConfig().LogErrors();
+        LimitDiplomaRequests().LogErrors();
+    }
+
+    protected override void DestroyStep()
+    {
+        _progression.Unsubscribe(CalculateLevels);
+        base.DestroyStep();
+    }
+
+    private async Task LoadProgressionConfig()
+    {
+        var config = await PageAssets.Json("ProgressionConfig.json");
+        if (!Exists)
+            return;
+        ProgressionMetaData = ProgressionMetaData.Read(config);
+        ReadDiplomas(config["diploma_data"]);
+        ProgressionReadyPromise.Resolve();
+        _progression = Progression;
+        _progression.Subscribe(CalculateLevels);
+    }
+
+    private ProgressionScaling? ScalingOf(ProgressionCategory category) =>
+        category == ProgressionCategory.UkuleleLevel ? ProgressionMetaData?.UkuleleLevelScaling
+            : ProgressionMetaData?.CategoryScaling.FirstOrDefault(scaling => scaling.Category == category);
+
+    private void CalculateLevels(ProgressionData progression)
+    {
+        if (ProgressionMetaData is not { } rules)
+            return;
+        Progression.Swap(data => WithLevels(data, rules));
+        if (_pending is not { } pending || ScalingOf(pending.Category) is not { } scaling
+            || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
+            return;
+        _pending = null;
+        if (progression.UseProgressTrackers)
+            OnProgressionUpdated.Raise(pending with { After = LevelState.Of(scaling, xp) });
+    }
+
+    /// Levels follow from experience, and the ukulele level from the stars that were claimed.
+    private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)
+    {
+        var levels = data.CategoryLevelData;
+        foreach (var scaling in rules.CategoryScaling)
+        {
+            var level = levels[scaling.Category];
+            levels = levels.With(
+                scaling.Category, level with { Reached = scaling.ProcessXp(1, level.Xp, out _) });
+        }
+
+        if (!rules.UseXpClaiming)
+            levels = AllClaimed(levels);
+        var stars = CategoryLevelData.Categories.Sum(category => levels[category].Claimed - 1);
+        return data with
+        {
+            CategoryLevelData = levels, UkuleleLevelData = new(rules.UkuleleLevelScaling.ProcessXp(1, stars, out _), stars),
+        };
+    }
+
+    private static CategoryLevelData AllClaimed(CategoryLevelData levels) => CategoryLevelData.Categories.Aggregate(
+        levels, static (all, category) => all.With(category, all[category].AsClaimed));
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// What one kind of event earns. A kind that stands in two categories earns in the first only.
+public sealed record ProgressionMetaNode(ProgressionCategory Category, ProgressionSubtype Subtype, int XpEarned);
+
+/// The published rules of experience and levels.
+public sealed record ProgressionMetaData
+{
+    private const string UkuleleLevel = "ukulele_level";
+
+    public float Version { get; init; }
+
+    public int MaxXpPerDay { get; init; }
+
+    /// The learner takes their stars by hand; otherwise every level that is reached is claimed at once.
+    public bool UseXpClaiming { get; init; }
+
+    public required ProgressionScaling UkuleleLevelScaling { get; init; }
+
+    public IReadOnlyList<ProgressionScaling> CategoryScaling { get; init; } = [];
+
+    public IReadOnlyList<ProgressionMetaNode> Nodes { get; init; } = [];
+
+    /// What is said when a category has reached a level.
+    public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
+        new Dictionary<(ProgressionCategory, int), string>();
+
+    /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
+    public static ProgressionMetaData Read(JsonNode json)
+    {
+        var scalings = json["scaling"].Members.Select(static entry => ReadScaling(entry.Key, entry.Value)).ToArray();
+        return new()
+        {
+            Version = json["version"].AsFloat, MaxXpPerDay = json["settings"]["max_xp_per_day"].AsInt,
+            UseXpClaiming = json["settings"]["use_xp_claiming"].AsBool,
+            UkuleleLevelScaling =
+                scalings.LastOrDefault(static scaling => scaling.Category == ProgressionCategory.UkuleleLevel)
+                ?? throw new FormatException($"The scaling of \"{UkuleleLevel}\" is missing."),
+            CategoryScaling = [.. scalings.Where(static s => s.Category != ProgressionCategory.UkuleleLevel)],
+            Nodes = [.. json["categories"].Members.SelectMany(static entry => ReadNodes(entry.Key, entry.Value))],
+            MilestoneData = json["milestone_data"].Members.SelectMany(static entry => entry.Value.Members.Select(text =>
+                    (Place: (GetCategory(entry.Key), int.Parse(text.Key, CultureInfo.InvariantCulture)), text.Value)))
+                .ToDictionary(static entry => entry.Place, static entry => entry.Value.AsText),
+        };
+    }
+
+    public static ProgressionCategory GetCategory(string key) => key switch
+    {
+        UkuleleLevel => ProgressionCategory.UkuleleLevel,
+        "chords" => ProgressionCategory.Chords,
+        "routine" => ProgressionCategory.Routine,
+        "skill" => ProgressionCategory.Skill,
+        "songs" => ProgressionCategory.Songs,
+        _ => throw new FormatException($"There is no category \"{key}\"."),
+    };
+
+    private static ProgressionScaling ReadScaling(string key, JsonNode json) => new(
+        GetCategory(key), json["min_increment"].AsInt, json["max_increment"].AsInt, json["level_base_xp"].AsInt,
+        json["start_level"].AsInt);
+
+    /// Newer rules may know more kinds than this program.
+    private static IEnumerable<ProgressionMetaNode> ReadNodes(string category, JsonNode json)
+    {
+        foreach (var (key, node) in json.Members)
+            if (Enum.TryParse(key.Replace("_", ""), ignoreCase: true, out ProgressionSubtype subtype))
+                yield return new(GetCategory(category), subtype, node["experience_amount"].AsInt);
+    }
+}

@@ -1,0 +1,32 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// How much experience each level of a category needs, beyond all that the levels before it needed.
+/// <param name="MaxIncrement">No level needs more.</param>
+public sealed record ProgressionScaling(
+    ProgressionCategory Category, int MinIncrement, int MaxIncrement, int BaseXpNeededForLevel, int StartLevel)
+{
+    public int GetRequiredXpForLevel(int level) => level <= StartLevel ? 0
+        : (int)Math.Min(BaseXpNeededForLevel + (long)MinIncrement * (level - 1), MaxIncrement);
+
+    /// The level that this much experience reaches from another on, and what is left within it.
+    public int ProcessXp(int currentLevel, int xp, out int xpEarnedForThisLevel)
+    {
+        var level = currentLevel;
+        while (xp > 0 && GetRequiredXpForLevel(level) is var required && xp >= required)
+        {
+            if (required <= 0 && level > StartLevel)
+            {
+                Log.Error($"Level {level} of {Category} needs no experience, so nobody gets beyond it.");
+                break;
+            }
+
+            level++;
+            xp -= required;
+        }
+
+        xpEarnedForThisLevel = xp;
+        return level;
+    }
+}

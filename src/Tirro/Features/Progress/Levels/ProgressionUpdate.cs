@@ -1,0 +1,21 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// What one gain of experience has changed, for those who show it.
+public sealed record ProgressionUpdate(ProgressionCategory Category, LevelState Before, LevelState After)
+{
+    public bool IsLevelUp => After.Level > Before.Level;
+}
+
+/// <param name="Xp">Ever earned in the category.</param>
+/// <param name="XpGainedForLevel">Within the level that is not reached yet.</param>
+/// <param name="XpNeededForLevel">What that level needs.</param>
+public sealed record LevelState(int Level, int Xp, int XpGainedForLevel, int XpNeededForLevel)
+{
+    public static LevelState Of(ProgressionScaling scaling, int xp)
+    {
+        var level = scaling.ProcessXp(1, xp, out var gained);
+        return new(level, xp, gained, scaling.GetRequiredXpForLevel(level));
+    }
+}

@@ -1,0 +1,33 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// Units are sets of modules. One is told by its number and its path, "standard" or "baritone".
+public sealed partial class ActivityDataManager
+{
+    public JsonNode GetLessonsForUnit(int unitNumber, string tuningType)
+    {
+        if (ActivityNodes is null)
+            Log.Warning("ActivityDataManager: activityNodes not initialized when GetLessonsForUnit was called");
+        return LessonsOf(unitNumber, tuningType).ToJsonArray();
+    }
+
+    public IReadOnlyList<string> GetModulesForUnit(int unitNumber, string tuningType) =>
+        CollectionsOf(LessonsOf(unitNumber, tuningType));
+
+    public int GetUnitModuleAmount(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Count;
+
+    /// A unit without modules is completed.
+    public bool GetUnitCompleted(int unit, string tuningType) =>
+        GetUnitModulesCompleted(unit, tuningType) == GetUnitModuleAmount(unit, tuningType);
+
+    public int GetUnitModulesCompleted(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Count(
+        module => ContentVisitData.Value.GetCollectionCompletionState(module) == CompletionState.Completed);
+
+    public int GetLessonsCompletedInUnit(int unit, string tuningType) => GetModulesForUnit(unit, tuningType).Sum(
+        module => ContentVisitData.Value.CollectionLessonsCompleted.TryGetValue(module, out var lessons)
+            ? lessons.Split(',').Length : 0);
+
+    private IEnumerable<JsonNode> LessonsOf(int unit, string tuningType) =>
+        Nodes.Where(node => Is(node, "unit_number", unit) && Is(node, "tuning_type", tuningType));
+}

@@ -1,0 +1,131 @@
+using Modules.Audio.Tuner;
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Knows every lesson of the learning path, and answers what the pages ask about it.
+/// The document is never changed, so that other threads may read it; another one takes its place as a whole.
+public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDataManager>
+{
+    private const string Collection = "collection";
+    private const string Module = "module_number";
+    private const string Lesson = "lesson_number";
+
+    public required IAssetProvider PageAssets { get; init; }
+
+    public string JsonPath { get; init; } = "activity_nodes.json";
+
+    /// Gets the document each time that it was loaded.
+    public PracticeSessionsManager? PracticeSessionsManager { get; init; }
+
+    /// None until it has been loaded.
+    public JsonNode? ActivityNodes { get; private set; }
+
+    /// Ends with the first load.
+    public Task DataLoaded { get; private set; } = Task.CompletedTask;
+
+    public IMutableObservable<ContentVisitData> ContentVisitData => CoreModelLocator.CoreModel.ContentVisitDataCursor();
+
+    private IEnumerable<JsonNode> Nodes => ActivityNodes?.Items ?? [];
+
+    public Task ResetActivityData() => LoadActivityData();
+
+    public string GetTuningType() =>
+        CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone
+            ? "baritone" : "standard";
+
+    /// <see cref="JsonNode.Missing"/> if there is none.
+    public JsonNode GetNodeWithKey(string key) => ActivityNodes?[key] ?? JsonNode.Missing;
+
+    /// `false` if there is none.
+    public JsonNode GetNode(int number, string collection) =>
+        Nodes.FirstOrDefault(node => Is(node, Lesson, number) && Is(node, Collection, collection)) ?? false;
+
+    public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
+
+    public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
+        CollectionsOf(Nodes.Where(node => Is(node, "tuning_type", type)));
+
+    public JsonNode GetNodesForCollection(string collection) => GetCollectionLength(collection) > 0;
+
+    public JsonNode GetNodesForLearningPath(string type) => Nodes.Any(node => Is(node, "tuning_type", type));
+
+    /// A chord that is taught twice is there twice.
+    public IReadOnlyList<string> GetChordsForLearningPathAt(int progress) => TaughtAt(progress, "chords");
+
+    public IReadOnlyList<string> GetLearnedChordsForLearningPathProgress() => TaughtAt(Progress, "chords");
+
+    public IReadOnlyList<string> GetLearnedStrumsForLearningPathProgress() => TaughtAt(Progress, "strum_patterns");
+
+    /// Songs of which the learner knows every chord.
+    public async Task<IReadOnlyList<ISong>> GetSongWithUnlockedChordSet() =>
+        GetSongsWithUnlockedChords(await ServiceManager.DependOn<IMusicContentService>(typeof(ActivityDataManager)));
+
+    public IReadOnlyList<ISong> GetSongsWithUnlockedChords(IMusicContentService music)
+    {
+        var known = GetLearnedChordsForLearningPathProgress().ToHashSet();
+        return
+        [
+            .. (music.SongCatalog?.Songs ?? [])
+                .Where(song => known.IsSupersetOf(music.MusicAttributesForSong(song).Chords)),
+        ];
+    }
+
+    /// Where the home page goes on with the module of a lesson.
+    public JsonNode GetContinueFromHomeRedirect(JsonNode node)
+    {
+        if (!node.Has("unit_number") || !node.Has(Module))
+            return "learn/";
+        var (collection, module) = (node[Collection].AsText, node[Module].AsText);
+        var page = collection.Contains("module_bar") ? "module_bar" : "module";
+        return $"learn/{page}_{node["unit_number"].AsText}_{module}.json" +
+            $"?day={module}&referral=home_page&collection={collection}";
+    }
+
+    public JsonNode AddLinkQueryParameters(JsonNode node)
+    {
+        var link = Url.Parse(node["link"].AsText);
+        foreach (var name in new[] { "show_settings", "navigate_back", Lesson, Module })
+            if (node.Has(name))
+                link.AddQueryParameter(name, node[name].AsText);
+        return link.ToString();
+    }
+
+    protected override void OnAwake() => (DataLoaded = LoadActivityData()).LogErrors();
+
+    private int Progress => PracticeSessionsManager?.GetProgressionAmountForLearningPath(ContentVisitData.Value) ?? 0;
+
+    private async Task LoadActivityData()
+    {
+        if (TirroLogic.Instance is { } logic)
+            await logic.AppReadyPromise;
+        ActivityNodes = await PageAssets.Json(JsonPath);
+        PracticeSessionsManager?.LoadPracticeSessionData(ActivityNodes);
+    }
+
+    private IReadOnlyList<string> TaughtAt(int progress, string key)
+    {
+        var tuning = GetTuningType();
+        return
+        [
+            .. Nodes.Where(node => node.Has(Module) && node.Has(key) && Is(node, "tuning_type", tuning)
+                && node[Module].AsInt <= progress).Select(node => node[key].AsText),
+        ];
+    }
+
+    private static IReadOnlyList<string> CollectionsOf(IEnumerable<JsonNode> nodes) =>
+        [.. nodes.Select(static node => node[Collection].AsText).Distinct()];
+
+    private static bool Is(JsonNode node, string key, string text) =>
+        node[key] is { Kind: JsonKind.Text } value && value.AsText == text;
+
+    private static bool Is(JsonNode node, string key, int number) =>
+        node[key] is { Kind: JsonKind.Number } value && value.AsDouble == number;
+}

@@ -1,0 +1,92 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Where any part of the application records what the learner did, and asks about it.
+public static class Progression
+{
+    private const int MostWeeks = 1000;
+
+    public static IMutableObservable<ProgressionData> ProgressionData =>
+        CoreModelLocator.CoreModel.CursorProgressionData();
+
+    private static Clock Clock => Stage.Running.Clock;
+
+    private static DateTime Today => Clock.LocalNow.Date;
+
+    /// Several may come in one frame: each finds its number as it is written.
+    public static void Progress(ProgressionEvent progressionEvent)
+    {
+        ProgressionData.CursorProgressionEvents().Swap(events =>
+        {
+            var number = events.Count + 1;
+            while (events.ContainsKey($"{number}"))
+                number++;
+            return events.Assoc($"{number}", progressionEvent);
+        });
+        ProgressionManager.Instance?.GainProgress(progressionEvent);
+    }
+
+    /// One that is claimed again takes the place of the earlier.
+    public static void GainDiploma(DiplomaEvent diplomaEvent) => ProgressionData.CursorDiplomasEvents()
+        .Swap(diplomas => diplomas.Assoc(diplomaEvent.diplomaId, diplomaEvent));
+
+    public static DiplomaEvent? GetDiplomaWithId(IEnumerable<DiplomaEvent> diplomaEvents, string diplomaId) =>
+        diplomaEvents.FirstOrDefault(diploma => diploma.diplomaId == diplomaId);
+
+    /// The last rating of a song counts.
+    public static void SetSongSelfAssessment(SongSelfAssessmentEvent songSelfAssessmentEvent) =>
+        ProgressionData.CursorSongSelfAssessmentEvents()
+            .Swap(ratings => ratings.Assoc(songSelfAssessmentEvent.songId, songSelfAssessmentEvent));
+
+    /// No stars where there is no rating.
+    public static int GetSongSelfAssessmentForSongId(
+        IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
+        songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
+
+    /// The module that the learner is on, or "" once all are completed.
+    public static string GetCurrentLearningPathCollection()
+    {
+        var model = CoreModelLocator.CoreModel.Value;
+        var path = model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone ? "baritone" : "standard";
+        return ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path).FirstOrDefault(collection =>
+            model.ContentVisits.GetCollectionCompletionState(collection) != CompletionState.Completed) ?? "";
+    }
+
+    /// The newest first, each with the date of the first event found in it.
+    public static List<CompletedWeek> GetCompletedWeeks(IEnumerable<ProgressionEvent> events) =>
+    [
+        .. events.Select(DateOf).Distinct().DistinctBy(CompletedWeek.SundayOf)
+            .Select(static date => new CompletedWeek(date)).OrderByDescending(static week => week.Date),
+    ];
+
+    public static int GetConsecutiveWeeks(IEnumerable<ProgressionEvent>? events) =>
+        events is null ? 0 : GetStreakLength(GetCompletedWeeks(events));
+
+    /// The weeks in a row up to last week, and this one if it has begun. A week that lasts still may not break them.
+    public static int GetStreakLength(IEnumerable<CompletedWeek> completedWeeks)
+    {
+        var weeks = completedWeeks.Select(static week => week.Sunday).ToHashSet();
+        var length = weeks.Contains(WeekBefore(0)) ? 1 : 0;
+        for (var back = 1; back < MostWeeks && weeks.Contains(WeekBefore(back)); back++)
+            length++;
+        return length;
+    }
+
+    /// How much has been done today that counts towards the day's goal.
+    public static int GetProgressionEventsForToday(IEnumerable<ProgressionEvent> events) =>
+        events.Count(static done => done.streakItem && DateOf(done) == Today);
+
+    /// The day's goal has been reached and recorded.
+    public static bool CheckForCompletionEventForToday() => ProgressionData.Value.ProgressionEvents.Values.Any(
+        static done => done.progressionSubtype == ProgressionSubtype.DayComplete && DateOf(done) == Today);
+
+    /// On the learner's calendar. Events keep the instant, wherever the learner is by now.
+    public static DateTime DateOf(ProgressionEvent done) =>
+        TimeZoneInfo.ConvertTime(new DateTimeOffset(done.Timestamp), Clock.Zone).Date;
+
+    private static DateTime WeekBefore(int weeks) => CompletedWeek.SundayOf(Today).AddDays(-7 * weeks);
+}

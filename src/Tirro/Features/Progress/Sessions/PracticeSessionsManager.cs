@@ -1,0 +1,175 @@
+using System.Globalization;
+using Modules.Audio.Tuner;
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+using Promise = Orvo.Core.Promise;
+
+/// The daily practice: up to four tasks of different kinds, drawn each day from what the learner has been taught.
+public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSessionsManager>
+{
+    /// Longer than this nobody waits for the remote configuration.
+    private const float LongestWait = 5;
+
+    private readonly Promise _rulesRead = new();
+    private PracticeSessionRules _rules = new();
+    private JsonNode? _activities;
+    private IMusicContentService? _music;
+
+    /// The kind of the task, and how many modules the learner has completed.
+    public SceneEvent<string, string> OnPracticeSessionTaskCompletion { get; } = new();
+
+    /// What a toast says, and its type.
+    public SceneEvent<string, string> OnPracticeSessionCompleted { get; } = new();
+
+    public SceneEvent OnPracticeSessionCompletedProgression { get; } = new();
+
+    public IMutableObservable<PracticeSession> CurrentPracticeSession =>
+        Practice.CursorCurrentPracticeSession();
+
+    private static IMutableObservable<PracticeSessionData> Practice =>
+        CoreModelLocator.CoreModel.CursorPracticeSessionData();
+
+    private static IMutableObservable<ContentVisitData> Visits => CoreModelLocator.CoreModel.ContentVisitDataCursor();
+
+    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
+
+    /// The lessons have been loaded; today's session may have waited for them.
+    public void LoadPracticeSessionData(JsonNode document)
+    {
+        _activities = document;
+        CheckExistingPracticeSession();
+    }
+
+    /// Makes sure that there is a session for today.
+    public void CheckExistingPracticeSession() => _rulesRead.Then(() =>
+    {
+        if (_activities is null)
+            return;
+        CheckDailySessionReset();
+        if (CurrentPracticeSession.Value.Tasks is not { Count: > 0 })
+            CreateNewPracticeSession(animateOpen: true);
+    });
+
+    /// Also before there is any practice: the first song of each day counts from the first day on.
+    public void CheckDailySessionReset()
+    {
+        if (Now.Date <= CurrentPracticeSession.Value.Timestamp)
+            return;
+        CreateNewPracticeSession(animateOpen: false);
+        Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
+    }
+
+    public void CreateNewPracticeSession(bool animateOpen) =>
+        CurrentPracticeSession.Reset(CreatePracticeSessionTasks(animateOpen));
+
+    public void CheckLearningPathUnlock(ContentVisitData visitData)
+    {
+        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null)
+            CreateNewPracticeSession(animateOpen: true);
+    }
+
+    public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
+        GetProgressionAmountForLearningPath(visitData) >= _rules.UnlockIndex;
+
+    /// How many modules of the learner's path are completed.
+    public int GetProgressionAmountForLearningPath(ContentVisitData visitData) => GetProgressionAmountForTuningType(
+        visitData, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+
+    public int GetProgressionAmountForTuningType(ContentVisitData visitData, TuningType tuningType)
+    {
+        string[] terms =
+        [
+            .. tuningType == TuningType.Baritone ? _rules.SearchTermsBaritone : _rules.SearchTermsStandard,
+            .. _rules.SearchTermsDefault,
+        ];
+        return visitData.CollectionsCompleted.Where(static entry => entry.Value == CompletionState.Completed)
+            .Sum(entry => terms.Count(term => entry.Key.Contains(term)));
+    }
+
+    public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
+    {
+        var progress = GetProgressionAmountForLearningPath(Visits.Value);
+        if (_activities is null || progress < _rules.UnlockIndex)
+            return new(Now, [], default, Locked: true, animateOpen);
+        PracticePool pool = new(_activities, _rules, ActivityDataManager.Instance, _music);
+        return new(Now, pool.Draw(progress), default, Locked: false, animateOpen);
+    }
+
+    /// Reported by its place once its page was finished. Doing a task again changes nothing but the time.
+    public void CompletePracticeSessionTask(int index)
+    {
+        PracticeSession before = new(), after = before;
+        CurrentPracticeSession.Swap(
+            session =>
+            {
+                before = session;
+                return after = WithTaskCompleted(session, index);
+            },
+            () =>
+            {
+                if (after != before)
+                    TellOfTask(after, index, isLast: after.Completed && !before.Completed);
+            });
+    }
+
+    protected override void OnAwake() => ReadRules().LogErrors();
+
+    protected override void EnableStep() => Visits.Subscribe(CheckLearningPathUnlock);
+
+    protected override void DisableStep() => Visits.Unsubscribe(CheckLearningPathUnlock);
+
+    private static PracticeSession WithTaskCompleted(PracticeSession session, int index)
+    {
+        if (session.Tasks is not { } tasks || (uint)index >= (uint)tasks.Count)
+            return session;
+        List<PracticeSessionTask> changed = [.. tasks];
+        changed[index] = tasks[index] with { Completed = true };
+        return session with
+        {
+            Tasks = changed, LastCompletion = Now,
+            Completed = session.Completed || changed.All(static task => task.Completed),
+        };
+    }
+
+    private void TellOfTask(PracticeSession session, int index, bool isLast)
+    {
+        OnPracticeSessionTaskCompletion.Raise(session.Tasks![index].cardType,
+            GetProgressionAmountForLearningPath(Visits.Value).ToString(CultureInfo.InvariantCulture));
+        if (!isLast)
+            return;
+        OnPracticeSessionCompleted.Raise("Daily Practice complete!", "success");
+        OnPracticeSessionCompletedProgression.Raise();
+    }
+
+    private async Task ReadRules()
+    {
+        FollowSongs().LogErrors();
+        try
+        {
+            var service = ServiceManager.DependOn<IRemoteConfig>(typeof(PracticeSessionsManager));
+            await service.Then().Timeout(LongestWait);
+            if (service.IsResolved)
+                _rules = PracticeSessionRules.Read(service.Value);
+            else
+                Log.Warning("[PracticeSessions] Remote config load timed out, proceeding with defaults");
+        }
+        catch (FormatException error)
+        {
+            Log.Error("[PracticeSessions] Failed to load remote config: " + error.Message);
+        }
+        finally
+        {
+            _rulesRead.Resolve();
+        }
+    }
+
+    private async Task FollowSongs() =>
+        _music = await ServiceManager.DependOn<IMusicContentService>(typeof(PracticeSessionsManager));
+}

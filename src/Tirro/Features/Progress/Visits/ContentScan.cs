@@ -1,0 +1,82 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// What a page tells about the lessons that it lists. Made on any thread, from documents that nobody changes.
+internal sealed class ContentScan
+{
+    private readonly Func<string, JsonNode?> _lessonAt;
+    private readonly Dictionary<string, LessonData> _update = [];
+
+    private ContentScan(Func<string, JsonNode?> lessonAt) => _lessonAt = lessonAt;
+
+    /// By the page that each entry leads to.
+    public IReadOnlyDictionary<string, LessonData> Update => _update;
+
+    /// The module that the page is about, or "".
+    public string Collection { get; private init; } = "";
+
+    /// Every lesson that the page names is known.
+    public bool IsWhole { get; private set; } = true;
+
+    public static ContentScan Of(JsonNode page, Func<string, JsonNode?> lessonAt)
+    {
+        var tracking = page["content_tracking"];
+        ContentScan scan = new(lessonAt)
+        {
+            Collection = tracking["collection"] is { Kind: JsonKind.Text } name ? name.AsText : "",
+        };
+        if (tracking["scan_links"] is { Kind: JsonKind.Boolean, AsBool: true })
+            scan.Read(page);
+        if (tracking["content_id"] is { Kind: JsonKind.Text } page_)
+            scan.EntryAt(page_.AsText).completion = ContentState.Visited;
+        scan.Mark(tracking["mark"]);
+        return scan;
+    }
+
+    private void Read(JsonNode item)
+    {
+        var lesson = item;
+        if (item.Has("data_link"))
+        {
+            lesson = _lessonAt(item["data_link"].AsText) ?? JsonNode.Missing;
+            IsWhole &= lesson.Exists;
+        }
+
+        var number = lesson["lesson_number"].AsInt;
+        // Lessons may lead to the same page, but each has an address of its own.
+        foreach (var address in new[] { item["content_id"], item["data_link"], lesson["link"] })
+            if (address.AsText.Length > 0)
+                _update[ContentVisitData.GetUrlKey(address.AsText)] =
+                    new() { number = number, completion = ContentState.Available };
+        var content = item["content"];
+        if (content.Kind == JsonKind.Object)
+            Read(content);
+        foreach (var nested in content.Items)
+            if (nested.Kind == JsonKind.Array)
+                foreach (var inner in nested.Items)
+                    Read(inner);
+            else
+                Read(nested);
+    }
+
+    /// A page that marks what it does not list is not understood, and changes nothing.
+    private void Mark(JsonNode marks)
+    {
+        foreach (var (address, state) in marks.Members)
+        {
+            if (!Enum.TryParse(state.AsText, ignoreCase: true, out ContentState completion))
+                continue;
+            if (!_update.TryGetValue(address, out var entry))
+            {
+                _update.Clear();
+                return;
+            }
+
+            entry.completion = completion;
+        }
+    }
+
+    private LessonData EntryAt(string address) =>
+        _update.TryGetValue(address, out var entry) ? entry : _update[address] = new();
+}

@@ -1,0 +1,109 @@
+using System.Globalization;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Remembers what the learner has opened and finished, and tells when a lesson or a whole module is done.
+public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisitStateController>
+{
+    private const string PracticeTask = "practice_session_task";
+
+    /// The module's name.
+    public SceneEvent<string> OnCollectionCompleted { get; } = new();
+
+    /// The lesson's address. A video lesson is told twice.
+    public SceneEvent<string> OnContentCompleted { get; } = new();
+
+    /// The place of a task of the daily practice.
+    public SceneEvent<int> OnPracticeSessionTaskCompleted { get; } = new();
+
+    /// A module that leads on to another.
+    public SceneEvent OnModuleCompleted { get; } = new();
+
+    /// What the popup says, as the module's page has it.
+    public SceneEvent<JsonNode> OnShowModuleCompletedPopup { get; } = new();
+
+    public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
+
+    public void OnNavigateToUrl(string url) => ContentState.Swap(visits => visits.GetContentVisitState(url)
+        == Model.ContentState.Completed ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
+
+    public void OnCompleteContent(string url)
+    {
+        ContentState.Swap(visits => visits.WithContentVisitState(url, Model.ContentState.Completed));
+        if (int.TryParse(Url.Parse(url).GetQueryFirstParameter(PracticeTask), CultureInfo.InvariantCulture, out var task))
+            OnPracticeSessionTaskCompleted.Raise(task);
+        if (!url.Contains("lesson_number="))
+            return;
+        if (url.Contains("collection="))
+        {
+            ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
+            if (url.Contains("video"))
+                OnContentCompleted.Raise(url);
+        }
+
+        OnContentCompleted.Raise(url);
+    }
+
+    /// Reads which lessons a page lists: they are available now, and perhaps its module is completed.
+    /// Nobody may change the page meanwhile.
+    public void ScanContent(JsonNode content)
+    {
+        var tracking = content["content_tracking"];
+        if (tracking.Kind != JsonKind.Object)
+            return;
+        Task.Run(() =>
+        {
+            var scan = ContentScan.Of(content, key => ActivityDataManager.Instance?.GetNodeWithKey(key));
+            if (scan.Update.Count > 0)
+                EngineLast.ExecuteInLateUpdate(() =>
+                {
+                    UpdateLinkState(scan.Update);
+                    // A lesson that is not known yet can't be counted.
+                    if (scan.IsWhole)
+                        UpdateCollectionCompletion(
+                            scan.Collection, scan.Update, tracking["collection_popup"]);
+                });
+        }).LogErrors();
+    }
+
+    /// States only rise.
+    public void UpdateLinkState(IReadOnlyDictionary<string, LessonData> update) => ContentState.Swap(visits =>
+        update.Where(entry => visits.ContentVisitState.GetValueOrDefault(entry.Key) < entry.Value.completion)
+            .Aggregate(visits, static (raised, entry) => raised with
+            {
+                ContentVisitState = raised.ContentVisitState.Assoc(entry.Key, entry.Value.completion),
+            }));
+
+    public void UpdateCollectionCompletion(
+        string collection, IReadOnlyDictionary<string, LessonData> update, JsonNode collectionPopup)
+    {
+        if (collection.Length == 0)
+            return;
+        var isNew = false;
+        ContentState.Swap(
+            visits =>
+            {
+                var completed = visits.GetCompletedLessons(collection);
+                isNew = visits.GetCollectionCompletionState(collection) != CompletionState.Completed
+                    && update.Values.All(lesson => lesson.number < 1 || completed.Contains(lesson.number));
+                return isNew ? visits.WithCollectionCompleted(collection) : visits;
+            },
+            () =>
+            {
+                if (isNew)
+                    TellOfModule(collection, collectionPopup);
+            });
+    }
+
+    private void TellOfModule(string collection, JsonNode popup)
+    {
+        OnCollectionCompleted.Raise(collection);
+        if (popup["continue_link"].AsText.Length == 0)
+            return;
+        OnModuleCompleted.Raise();
+        OnShowModuleCompletedPopup.Raise(popup);
+    }
+}

@@ -1,7 +1,0 @@
-namespace Tirro.Model;
-
-public enum LearnPageState
-{
-    Learn,
-    Courses,
-}

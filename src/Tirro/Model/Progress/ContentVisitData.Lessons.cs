@@ -1,0 +1,72 @@
+using System.Globalization;
+using Orvo.UI;
+
+namespace Tirro.Model;
+
+/// The learning path: modules, which the record calls collections, and their lessons by number.
+public sealed partial record ContentVisitData
+{
+    public CompletionState GetCollectionCompletionState(string collection) =>
+        CollectionsCompleted.GetValueOrDefault(collection);
+
+    public ContentVisitData WithCollectionCompleted(string collection) =>
+        this with { CollectionsCompleted = CollectionsCompleted.Assoc(collection, CompletionState.Completed) };
+
+    public IReadOnlySet<int> GetCompletedLessons(string collection)
+    {
+        HashSet<int> lessons = [];
+        foreach (var piece in CollectionLessonsCompleted.GetValueOrDefault(collection, "").Split(','))
+            if (int.TryParse(piece, CultureInfo.InvariantCulture, out var lesson))
+                lessons.Add(lesson);
+        return lessons;
+    }
+
+    public bool HasLessonCompleted(string collection, int lesson) => GetCompletedLessons(collection).Contains(lesson);
+
+    public int GetCompletedLessonsCountForCollection(string collection) => GetCompletedLessons(collection).Count;
+
+    public int GetNextNotCompletedForCollection(string collection)
+    {
+        var completed = GetCompletedLessons(collection);
+        return Enumerable.Range(1, completed.Count + 1).First(lesson => !completed.Contains(lesson));
+    }
+
+    /// Tells by the sum of the numbers, so that a lesson which has left the module may stand for one that came later.
+    public bool HasModuleCompleted(string collection, int lessons) =>
+        GetCompletedLessons(collection).Sum() >= lessons * (lessons + 1) / 2;
+
+    public string AddLessonToCollectionString(string collection, int lesson) =>
+        CollectionLessonsCompleted.TryGetValue(collection, out var lessons) ? $"{lessons},{lesson}" : $"{lesson}";
+
+    public ContentVisitData WithCollectionLessonCompleted(string collection, int lesson) =>
+        HasLessonCompleted(collection, lesson) ? this : this with
+        {
+            CollectionLessonsCompleted = CollectionLessonsCompleted.Assoc(
+                collection, AddLessonToCollectionString(collection, lesson)),
+            CollectionAnimate = true,
+        };
+
+    /// What is no number counts as lesson 0, which no module has.
+    public ContentVisitData WithCollectionLessonCompleted(string collection, string lesson) =>
+        WithCollectionLessonCompleted(
+            collection, int.TryParse(lesson, CultureInfo.InvariantCulture, out var number) ? number : 0);
+
+    /// The lesson that an address tells, if it tells one.
+    public ContentVisitData WithCollectionLessonCompleted(string url) =>
+        GetUrlParams(url) is var query && query.TryGetValue("collection", out var collection)
+        && query.TryGetValue("lesson_number", out var lesson)
+            ? WithCollectionLessonCompleted(collection, lesson) : this;
+
+    /// The first value of each name in the query.
+    public static IReadOnlyDictionary<string, string> GetUrlParams(string url) => Url.Parse(url).GetQueryParameters()
+        .GroupBy(static pair => pair.Name ?? "", static pair => pair.Value ?? "")
+        .ToDictionary(static values => values.Key, static values => values.First());
+
+    public ContentVisitData WithCollectionAnimated(bool doAnimate) => this with { CollectionAnimate = doAnimate };
+
+    public ContentVisitData WithCollectionModuleSelected(string collection, int sel) =>
+        this with { CollectionModuleSelected = CollectionModuleSelected.Assoc(collection, sel) };
+
+    public int GetSelectedModuleForCollection(string collection) =>
+        CollectionModuleSelected.GetValueOrDefault(collection);
+}

@@ -1,7 +1,0 @@
-namespace Tirro.Model;
-
-/// A lesson with a video, as one page hands it to the next.
-public sealed record LessonInfo(string LessonUrl, string VideoUrl, string Text)
-{
-    public LessonInfo() : this("", "", "") { }
-}

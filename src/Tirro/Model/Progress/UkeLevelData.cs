@@ -1,7 +1,0 @@
-namespace Tirro.Model;
-
-[GenerateCursors]
-public sealed record UkeLevelData(int UkeLevel, int TotalStars)
-{
-    public UkeLevelData() : this(0, 0) { }
-}

@@ -1,8 +1,0 @@
-namespace Tirro.Model;
-
-public enum VocalsMode
-{
-    All,
-    VocalsOnly,
-    NoVocalsOnly,
-}

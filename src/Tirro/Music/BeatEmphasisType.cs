@@ -1,8 +1,0 @@
-namespace Orvo.Music;
-
-public enum BeatEmphasisType
-{
-    Weak,
-    Accented,
-    Strong,
-}

@@ -1,7 +1,0 @@
-namespace Orvo.Music;
-
-public enum ModeType
-{
-    Major,
-    Minor,
-}

@@ -1,0 +1,136 @@
+using Modules.Audio.Tuner;
+using Modules.Deeplinks;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.User;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Decides which page comes first, and opens it.
+public sealed class FirstPage(LaunchOptions options)
+{
+    private const int LongRemotingWait = 10;
+    private const string HomePage = "home/";
+    private const string TunerPage = "tune/?hide_navigation=True";
+
+    private string? _deeplinkFirstPage;
+    private string? _pushMessageFirstPage;
+
+    /// The page is open.
+    public Orvo.Core.Promise Opened { get; } = new();
+
+    public void SetDeeplinkFirstPageOverride(string? url)
+    {
+        if (!string.IsNullOrEmpty(url) && !url.StartsWith("idle/", StringComparison.Ordinal))
+            _deeplinkFirstPage = url;
+    }
+
+    public void SetPushMessageFirstPageOverride(string? url) => _pushMessageFirstPage = url;
+
+    public async Task Open(Orvo.Core.Promise modelReady)
+    {
+        try
+        {
+            await options.Ready.Timeout(LongRemotingWait);
+            if (options.Ready.IsPending)
+                Log.Warning("Remote config initialization timed out, proceeding with default values");
+            await modelReady;
+            Analytics.Track("app_start");
+            SetDeviceTypeUserProperty().LogErrors();
+            // Links may come until then. Nothing waits after it, so that none falls between the two ways to open it.
+            var usage = await ServiceManager.DependOn<UsageModel>(typeof(TirroLogic));
+            Open(_deeplinkFirstPage ?? _pushMessageFirstPage, usage.SessionCount);
+            Opened.Resolve();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Error in StartAsync: {error}");
+            Opened.TryReject(error);
+        }
+    }
+
+    private void Open(string? wanted, int sessions)
+    {
+        // What opens above a page, or only reports something, needs one to be there.
+        var isAbovePage = wanted?.Split('/', '?')[0] is "popup" or "menu" or "event";
+        _ = RouterSingleton.PushUrl(HomePage, route: isAbovePage);
+        if (isAbovePage)
+        {
+            _ = RouterSingleton.Route(wanted!);
+            return;
+        }
+
+        if (wanted is not null)
+        {
+            OpenOrStayHome(wanted);
+            return;
+        }
+
+        var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
+        var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : StartPage().Split(',');
+        for (var i = 0; i < pages.Length; i++)
+            OpenOrStayHome(pages[i], isSeen: i == pages.Length - 1);
+        firstPageVisited.Reset(true);
+    }
+
+    /// Links and the configuration may name pages that this version does not have.
+    private static void OpenOrStayHome(string page, bool isSeen = true)
+    {
+        try
+        {
+            RouterSingleton.PushUrl(page, route: isSeen)
+                .Catch(static _ => RouterSingleton.Route(RouterSingleton.CurrentUrl));
+        }
+        catch (Exception error)
+        {
+            Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
+            if (isSeen)
+                _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
+        }
+    }
+
+    /// Perhaps several pages, separated by commas, of which the last one is seen.
+    private string StartPage()
+    {
+        var page = HomePage;
+        var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
+        var pageKey = isBaritone 
+            ? options.FirstPageAfterInstallBaritoneRemoteConfigKey : options.FirstPageAfterInstallRemoteConfigKey;
+        if (options.TryGetRemoteOption(pageKey, out var configured))
+            page = configured!;
+        if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
+            && options.TryGetRemoteOption(key, out var suited))
+        {
+            Log.Message($"The first page is {suited} in place of {page}");
+            page = suited!;
+        }
+
+        return Funnel5Experiment.IsEnabledAndTunerUser ? TunerPage : page;
+    }
+
+    private static string? KeyOfSkill(string? answer) => answer switch
+    {
+        "I'm new to ukulele" => "t3_first_page_beginners",
+        "I've played a little bit" or "I can play most songs" or "I'm an advanced player" =>
+            "t3_first_page_nonbeginners",
+        _ => null,
+    };
+
+    private static async Task SetDeviceTypeUserProperty()
+    {
+        try
+        {
+            var type = await DeviceManager.DeviceTypePromise;
+            UserProps.SetUserProperty("device_type", type == DeviceType.Tablet ? "tablet" : "phone");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Failed to set device type user property: {error}");
+        }
+    }
+}

@@ -1,0 +1,71 @@
+using Orvo.Remoting;
+
+namespace Tirro.Shell;
+
+using Promise = Orvo.Core.Promise;
+
+/// What the remote configuration decides about a launch.
+public sealed class LaunchOptions
+{
+    private IRemoteConfig? _config;
+    private string _perTriggerJson = "";
+
+    public enum TemplateUrlType
+    {
+        Onboarding,
+        WelcomeBack,
+    }
+
+    public readonly record struct TemplateUrlSetting(TemplateUrlType Type, string RemoteConfigKey);
+
+    /// The configuration is known.
+    public Promise Ready { get; } = new();
+
+    /// Without one there is no onboarding.
+    public string? OnboardingTemplateUrl { get; set; }
+
+    /// Keys that begin so replace the paths of templates.
+    public IReadOnlyList<TemplateUrlSetting> TemplateUrlSettings { get; init; } = [];
+
+    public string PerTriggerRemoteConfigKey { get; init; } = "t3_psc_rc_trigger_config";
+
+    public string FirstPageAfterInstallRemoteConfigKey { get; init; } = "t3_onboarding_first_page";
+
+    public string FirstPageAfterInstallBaritoneRemoteConfigKey { get; init; } = "t3_onboarding_first_page_baritone";
+
+    public bool TryGetRemoteOption(string key, out string? value)
+    {
+        value = _config?.GetKeysByPrefix("").Contains(key) == true ? _config.GetString(key) : null;
+        return value is not null;
+    }
+
+    /// Empty where nothing is said.
+    public string TextOf(string key) => _config?.GetString(key) ?? "";
+
+    /// What the first launch shows in place of the onboarding.
+    public string? PerTriggerTemplate()
+    {
+        if (_perTriggerJson.Length == 0)
+            return null;
+        var launch = JsonNode.Parse(_perTriggerJson)["app_launch"];
+        return TextOf(launch["app_launch_1st"]) ?? TextOf(launch["any"]);
+
+        static string? TextOf(JsonNode node) =>
+            node.Kind == JsonKind.Text && node.AsText is { Length: > 0 } text ? text : null;
+    }
+
+    /// At first, and at each change.
+    public void Read(IRemoteConfig config)
+    {
+        _config = config;
+        foreach (var (type, key) in TemplateUrlSettings)
+            if (type == TemplateUrlType.Onboarding
+                && ValuesOf(key).FirstOrDefault(static value => value.Length > 0) is { } url)
+                OnboardingTemplateUrl = url;
+        _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
+        Ready.TryResolve();
+    }
+
+    private IEnumerable<string> ValuesOf(string prefix) =>
+        prefix.Length > 0 && _config is { } config ? config.GetKeysByPrefix(prefix).Select(config.GetString) : [];
+}

@@ -1,7 +1,0 @@
-namespace Tirro.UI;
-
-public enum FretBoardOrientation
-{
-    Vertical,
-    Horizontal,
-}

@@ -1,3 +1,0 @@
-namespace Tirro.UI;
-
-public sealed record FretboardFingerDefinition(int StringIndex, int FretIndex, string Label, FingerState FingerState);

@@ -1,8 +1,0 @@
-namespace Tirro.UI;
-
-public enum StringMarkState
-{
-    Hidden,
-    Open,
-    Muted,
-}

@@ -1,0 +1,121 @@
+using System.Text.Json.Nodes;
+using System.Web;
+
+namespace ContentBuilder.Documents;
+
+/// Every lesson by its address: where it stands on the path, what it teaches, and where it leads.
+internal static class ActivityDocument
+{
+    public static JsonObject Write(LearningPath path)
+    {
+        JsonObject nodes = [];
+        foreach (var module in path.Modules)
+            foreach (var lesson in module.Lessons)
+                nodes[module.AddressOf(lesson)] = Node(module, lesson);
+        AddWaysToVideos(path, nodes);
+        return nodes;
+    }
+
+    /// Videos of a module follow one another, so each is told by the module and its place among them.
+    public static string VideoOf(Module module, Lesson lesson) =>
+        $"video/lesson/{module.Collection}.json?p=" +
+        module.Lessons.Count(other => other.Kind == LessonKind.Video && other.Number <= lesson.Number);
+
+    private static JsonObject Node(Module module, Lesson lesson)
+    {
+        JsonObject node = new()
+        {
+            ["unit_number"] = module.Unit.Number, ["tuning_type"] = module.Unit.Tuning,
+            ["collection"] = module.Collection, ["module_number"] = module.Number, ["lesson_number"] = lesson.Number,
+            ["title"] = lesson.Title, ["subtitle"] = LineBelow(lesson), ["card_type"] = CardOf(lesson.Kind),
+            ["link"] = LinkOf(module, lesson),
+        };
+        if (lesson.TaughtChord is { } chord)
+            node["chords"] = chord;
+        if (lesson.TaughtPattern is { } pattern)
+            node["strum_patterns"] = pattern;
+        if (lesson.Kind == LessonKind.Song)
+            node["content"] = new JsonObject { ["id"] = new JsonArray(lesson.Practised) };
+        return node;
+    }
+
+    /// Pages that show a chord or a pattern find what teaches it under a name that they can tell by themselves.
+    private static void AddWaysToVideos(LearningPath path, JsonObject nodes)
+    {
+        foreach (var module in path.Modules)
+            foreach (var lesson in module.Lessons)
+            {
+                if (lesson is { Kind: LessonKind.Video, TaughtChord: { } chord })
+                    nodes[$"learn/{(module.Unit.IsBaritone ? "chord_bar" : "chord")}/{chord}"] =
+                        new JsonObject { ["link"] = VideoOf(module, lesson) };
+                if (!module.Unit.IsBaritone && lesson.TaughtPattern is { } pattern)
+                    nodes[$"practice/strum/{pattern}"] = Tutorial(module, lesson, pattern);
+            }
+    }
+
+    private static JsonObject Tutorial(Module module, Lesson lesson, string pattern)
+    {
+        var practice = module.Lessons.FirstOrDefault(other =>
+            other.Kind == LessonKind.Strum && other.Practised.TrimStart('+').StartsWith(pattern + " "));
+        JsonObject tutorial = new()
+        {
+            ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
+        };
+        if (lesson.Kind == LessonKind.Video)
+            tutorial["vimeo_id"] = module.PlaceOf(lesson);
+        return tutorial;
+    }
+
+    private static string CardOf(LessonKind kind) => kind switch
+    {
+        LessonKind.Video => "video",
+        LessonKind.Tune => "tune",
+        LessonKind.Chord => "practice",
+        LessonKind.Minute => "skill_practice",
+        LessonKind.Quiz => "skill_quiz",
+        LessonKind.Strum => "strum",
+        LessonKind.Tempo => "skill_tempotrainer",
+        LessonKind.Song => "play",
+        _ => "skill_jam",
+    };
+
+    private static string LineBelow(Lesson lesson) => lesson.Kind switch
+    {
+        LessonKind.Video => $"Video · {lesson.Minutes} min",
+        LessonKind.Tune => "Tuning",
+        LessonKind.Chord => "Chord practice",
+        LessonKind.Minute => "Chord minute",
+        LessonKind.Quiz => "Chord quiz",
+        LessonKind.Strum => "Strumming",
+        LessonKind.Tempo => "Tempo trainer",
+        LessonKind.Song => "Song",
+        _ => "Jam",
+    };
+
+    private static string LinkOf(Module module, Lesson lesson)
+    {
+        var practised = lesson.Practised.Replace("+", "");
+        var place = module.PlaceOf(lesson);
+        return lesson.Kind switch
+        {
+            LessonKind.Video => VideoOf(module, lesson),
+            LessonKind.Tune => "tune/",
+            LessonKind.Chord => $"practice/chord/{place}?{Chords(practised.Split(", "))}",
+            LessonKind.Minute => $"practice/chordminute/{place}?{Chords(practised)}",
+            LessonKind.Quiz => $"practice/chordquiz/{place}?{Chords(practised)}",
+            LessonKind.Strum => $"practice/strum/{Pattern(practised)}",
+            LessonKind.Tempo => $"practice/tempotrainer/{Pattern(practised)}",
+            LessonKind.Song => $"karaoke/{practised}/player/",
+            _ => $"practice/jam/{practised}",
+        };
+    }
+
+    private static string Chords(params string[] blocks) => string.Join('&', blocks.Select(static block =>
+        "chords=" + string.Join(',', block.Split(' ').Select(HttpUtility.UrlEncode))));
+
+    /// "8-1 @60 C F" is a pattern, its tempo and its chords.
+    private static string Pattern(string practised) =>
+        practised.Split(' ', 3) is [var pattern, ['@', .. var tempo], var chords]
+            ? $"{pattern}?bpm={tempo}&{Chords(chords)}"
+            : throw new FormatException($"\"{practised}\" is not a pattern, a tempo and chords.");
+}

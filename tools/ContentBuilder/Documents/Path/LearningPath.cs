@@ -1,0 +1,58 @@
+using ContentBuilder.Songs;
+
+namespace ContentBuilder.Documents;
+
+/// Everything that is taught, in its order. Whoever plays a baritone has a path of their own.
+internal sealed record LearningPath(IReadOnlyList<Unit> Units)
+{
+    public IEnumerable<Module> Modules => Units.SelectMany(static unit => unit.Modules);
+
+    public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>
+        LessonReader.Read(File.ReadAllText(System.IO.Path.Combine(content, "path", "lessons.txt")), songs);
+}
+
+/// Units are numbered anew on each path.
+internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone, int Weeks)
+{
+    public List<Module> Modules { get; } = [];
+
+    public string Tuning => IsBaritone ? "baritone" : "standard";
+}
+
+/// Numbers go on through all units of a path.
+internal sealed record Module(
+    Unit Unit, int Number, string Name, string Icon, string[] Abilities, string Praise, Lesson[] Lessons)
+{
+    /// The name by which the learner's progress knows it, and that of its page.
+    public string Collection => $"{(Unit.IsBaritone ? "module_bar" : "module")}_{Unit.Number}_{Number}";
+
+    /// "4-3" for the third lesson of module 4; its video has the same name.
+    public string PlaceOf(Lesson lesson) => $"{(Unit.IsBaritone ? "b" : "")}{Number}-{lesson.Number}";
+
+    /// Stays the same, wherever the lesson leads.
+    public string AddressOf(Lesson lesson) => "lesson/" + PlaceOf(lesson);
+}
+
+/// <param name="Practised">As it is written; what it says depends on the kind.</param>
+internal sealed record Lesson(int Number, LessonKind Kind, string Title, string Practised, int Minutes)
+{
+    public string? TaughtChord => Taught.FirstOrDefault(static word => char.IsLetter(word[0]));
+
+    public string? TaughtPattern => Taught.FirstOrDefault(static word => char.IsDigit(word[0]));
+
+    private IEnumerable<string> Taught =>
+        Practised.Split(' ').Where(static word => word.StartsWith('+')).Select(static word => word[1..]);
+}
+
+internal enum LessonKind
+{
+    Video,
+    Tune,
+    Chord,
+    Minute,
+    Quiz,
+    Strum,
+    Tempo,
+    Song,
+    Jam,
+}
