@@ -17,7 +17,7 @@ internal sealed class Band
     {
         (_score, Sheet) = (score, new(score, speed));
         Strummer = new(Sheet, patterns);
-        Ukulele = Strummer.Play();
+        Ukulele = Strummer.Play(picks: false);
         _players = new(PlayTogether);
         _voice = new(Sing);
     }
@@ -49,8 +49,9 @@ internal sealed class Band
     private Stereo PlayTogether()
     {
         Stereo mix = new(Sheet.Seconds);
-        mix.Add(Ukulele, 1, -0.25, room: 0.15);
-        var level = Loudness.Of(Ukulele);
+        var ukulele = Sheet.Bars.Any(static bar => bar.Picked.Length > 0) ? Strummer.Play(picks: true) : Ukulele;
+        mix.Add(ukulele, 1, -0.25, room: 0.15);
+        var level = Loudness.Of(ukulele);
         foreach (var name in Sheet.Bars.SelectMany(static bar => bar.Band).Distinct())
             Musicians.All[name].Join(mix, Sheet, name, level);
         return mix;
