@@ -26,10 +26,9 @@ SongBook songs = new(content);
 LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
-foreach (var (path, text) in songs.Documents.Concat(loops.Documents))
-    File.WriteAllText(PathOf(path), text);
 var lessons = LearningPath.Read(content, songs.Scores);
-File.WriteAllText(PathOf("pages/activity_nodes.json"), ActivityDocument.Write(lessons).ToJsonString());
+foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents))
+    File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
 Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));

@@ -28,13 +28,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly SoundSource _inTuneSound = new() { Clip = PackagedSounds.InTune };
     private readonly TunerPlayer _tone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
-    private readonly SceneObject _skip, _skipFirst, _helpButton;
-
-    private readonly SceneObject _goOn =
-        Buttons.Primary("Go on", BackFromTuner, Place.Middle(ModeSwitch.Width, Buttons.Height));
-
-    /// For visits in the middle of something else, where no other page is offered.
-    private readonly SceneObject _back = Buttons.Icon("back", BackFromTuner, colour: "text-primary");
+    private readonly TunerWays _ways;
+    private readonly SceneObject _helpButton;
 
     private IMutableObservable<TunePageData>? _page;
     private bool _isTuningComplete;
@@ -45,8 +40,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _meter = new(_ears.Logic, TunerTrouble.Build(_ears.AllowMicrophone));
         _reading = new(_meter, _advice, _ears.Logic, () => Page.Value);
         _tutorial = new(_modes, _meter, _head, this);
-        _skip = Skip(BackFromTuner);
-        _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
+        _ways = new(OnSkipTuneLesson);
         _helpButton = Buttons.Icon(
             "help", OpenTunerInfo, Place.TopRight(10, 12, Buttons.IconSize, Buttons.IconSize));
         _ears.Opened.AddListener(Follow);
@@ -61,8 +55,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             RectNode.Fill(), this, _reading, new SleepBlocker(), _ears.Object,
             new SceneObject("Reference tone") { _tone.AudioSource, _tone },
             new SceneObject("In tune sound") { _inTuneSound },
-            Title(), TuningChip.Build(Place.TopRight(60, 16, 0, 0)), _helpButton, _skip, _skipFirst,
-            TunerPlaces.Modes(_modes, _goOn), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
+            _ways.Object, TuningChip.Build(Place.TopRight(60, 16, 0, 0)), _helpButton,
+            TunerPlaces.Modes(_modes, _ways.GoOn), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
             TunerPlaces.Instrument(_head),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
@@ -94,8 +88,6 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private static IMutableObservable<InstrumentDefinitionData> Instrument =>
         CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
 
-    public static void BackFromTuner() => RouterSingleton.PopUrl();
-
     public void OnSkipTuneLesson()
     {
         OnInstrumentTuned.Raise();
@@ -115,12 +107,6 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     {
         _advice.IsShown = on;
         _ears.Listen(on);
-    }
-
-    protected override void WakeStep()
-    {
-        base.WakeStep();
-        _goOn.Active = _skip.Active = _skipFirst.Active = false;
     }
 
     protected override void StartStep()
@@ -148,18 +134,6 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _page?.Swap(static page => page with { TunedStrings = [] });
         base.DisableStep();
     }
-
-    private SceneObject Title() => new("Title")
-    {
-        Place.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
-        new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
-    };
-
-    private SceneObject Skip(Action leave) => Buttons.Quiet("Skip", () =>
-    {
-        OnSkipTuneLesson();
-        leave();
-    }, Place.TopRight(4, 12, 56, Buttons.IconSize));
 
     private void Follow()
     {
@@ -217,9 +191,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private void ApplyTunerType(TunerType type)
     {
         _modes.Object.Active = type != TunerType.Slim;
-        _skip.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
-        _skipFirst.Active = type == TunerType.TunerFtux;
-        _back.Active = type == TunerType.Slim;
+        _ways.Show(type);
         _tutorial.Object.Active = _helpButton.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
@@ -300,7 +272,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         SceneData.OnTuningCompleted.Raise(RouterSingleton.CurrentUrl);
         if (Page.Value.TunerType == TunerType.Slim)
         {
-            (_goOn.Active, _skip.Active) = (true, false);
+            _ways.OfferToGoOn();
             return;
         }
 

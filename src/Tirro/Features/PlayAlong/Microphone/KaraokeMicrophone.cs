@@ -7,13 +7,18 @@ namespace Tirro.PlayAlong;
 /// Listens to the learner, if it may, and if the song does not come out of a speaker and drown the instrument.
 internal sealed class KaraokeMicrophone : BasicBehaviour
 {
+    private readonly Behaviour _audioInput;
     private Routing _routing;
     private bool _hasAsked;
 
-    /// Works only while the learner can be heard.
-    public required Behaviour AudioInput { get; init; }
+    /// The input works only while the learner can be heard.
+    public KaraokeMicrophone(Behaviour audioInput, TirrookeConfiguration config)
+    {
+        _audioInput = audioInput;
+        Chip = new(config, SetChordInfo);
+    }
 
-    public required MicrophoneChip Chip { get; init; }
+    public MicrophoneChip Chip { get; }
 
     public event Action<bool>? HearingChanged;
 
@@ -54,7 +59,7 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     {
         if (!Exists)
             return;
-        AudioInput.Enabled = IsTracking;
+        _audioInput.Enabled = IsTracking;
         ShowState();
     }
 

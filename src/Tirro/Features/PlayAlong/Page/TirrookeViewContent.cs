@@ -1,43 +1,73 @@
 using Modules.Audio;
+using Modules.Audio.Chords;
 using Modules.Content.Music;
 using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
 using Orvo.Core;
 
 /// Plays the song that the page has loaded, as the learner wants it.
-internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
+internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 {
     private readonly LoadingState _loadingState = new();
     private readonly PlayState _playState = new();
     private readonly PauseState _pauseState = new();
     private readonly EndState _endState = new();
+    private readonly FavouriteSong _favourite = new();
+    private readonly SongTitle _title = new();
+    private readonly SongVersions _versions;
+    private readonly TransportButtons _transport;
     private KaraokeStateController? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
-    private ISongStreamingOptions? _streamingOptions;
 
-    public required TirrookePauseContent PauseContent { get; init; }
+    public TirrookeViewContent(TirrookeConfiguration config)
+    {
+        KaraokeChordTracker tracker = new() { Enabled = false };
+        KaraokeMicrophone microphone = new(tracker, config);
+        SceneObject container = new("Rows") { Place.Top(0, margin: PlayAlongPlaces.Margin) };
+        TirroKaraokeScrollingPlayback rows = new()
+        {
+            Container = container, BarPositionConfigs = PlayAlongPlaces.Rows,
+        };
+        _transport = new(TogglePause, Movement.Rewind, Movement.Skip);
+        _versions = new(Movement, HandleVocalButtonEvent);
+        Chords = new(rows, tracker, microphone, Movement);
+        Ending = new(Routes, Movement, tracker, microphone, PlayAgain);
+        var (chordsPlace, rowsPlace, panel) = (
+            PlayAlongPlaces.Chords(Chords.Preview.Object),
+            PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
+        KaraokeTutorial = PlayAlongTutorial.Build(chordsPlace.Rect, rowsPlace.Rect, panel.Rect, TutorialDone);
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
+            rowsPlace, chordsPlace, panel, PlayAlongPlaces.Transport(_transport.Object),
+            PlayAlongPlaces.Title(_title.Object), PlayAlongPlaces.Microphone(microphone.Chip.Object),
+            PlayAlongPlaces.Close(Buttons.Icon("close", TirrookeView.OnExitPressed, colour: "text-primary")),
+            PlayAlongPlaces.Versions(_versions.Object),
+            PlayAlongPlaces.Position(Movement.Progress.Object), PlayAlongPlaces.Tempo(Movement.Tempo.Object),
+            PlayAlongPlaces.Tuner(Buttons.Icon("tuner", ToggleTuner, colour: "text-primary")),
+            PlayAlongPlaces.Favourite(_favourite.Object),
+            PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
+            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", OpenMenu, colour: "text-primary")),
+            Ending.SelfAssessment.Object, Ending.EndScreen.Object, KaraokeTutorial.Object,
+        };
+    }
 
-    public required MultiToggleGroup SongTypeToggle { get; init; }
+    public SongMovement Movement { get; } = new();
 
-    public required SongMovement Movement { get; init; }
+    public SongRoutes Routes { get; } = new();
 
-    public required SongRoutes Routes { get; init; }
+    public SongEnding Ending { get; }
 
-    public required FavouriteSong Favourite { get; init; }
+    public ChordFollower Chords { get; }
 
-    public required SongEnding Ending { get; init; }
-
-    public required ChordFollower Chords { get; init; }
-
-    public required SongTitle Title { get; init; }
-
-    public required PopupTutorials KaraokeTutorial { get; init; }
+    public PopupTutorials KaraokeTutorial { get; }
 
     /// Once the present song has been bound, later listeners of these two hear only of the next one.
     public event Action? OnTransportStarted;
@@ -54,7 +84,11 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     /// In measures.
     public event Action<float>? OnPositionChanged;
 
-    public event Action<SongStreamVersion>? OnVersionChanged;
+    public event Action<SongStreamVersion>? OnVersionChanged
+    {
+        add => _versions.Changed += value;
+        remove => _versions.Changed -= value;
+    }
 
     public event Action? OnFavourite;
 
@@ -110,6 +144,16 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         OnPlayPressed?.Invoke();
     }
 
+    /// Chosen where a song has it; the learner's wish stays as it is.
+    public void HandleVocalButtonEvent(SongStreamVersion version) =>
+        TirrookeData.Swap(data => data with { StreamVersioPreference = version });
+
+    public void BeginTracking(string songId)
+    {
+        SceneData.OnResetChordData.Raise(songId);
+        Chords.Begin(songId);
+    }
+
     public void ToggleTuner()
     {
         Routes.LeaveWayBack();
@@ -143,9 +187,9 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
 
     public void SetPauseState() => _states?.ChangeState(_pauseState);
 
-    public void ShowPause() => PauseContent.Show();
+    public void ShowPause() => _transport.Pause.Show();
 
-    public void HidePause() => PauseContent.Hide();
+    public void HidePause() => _transport.Pause.Hide();
 
     public void ShowSpinner() => _loadingScreen?.Show();
 
@@ -158,7 +202,7 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
         _loadingScreen = SceneData.LoadingScreen;
         Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
         Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
-        Favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
+        _favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
         Ending.Ended += () => _states?.ChangeState(_endState);
         Ending.Completed += SceneData.OnCompleteSong.Raise;
         Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
@@ -170,10 +214,10 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     {
         var view = Observable as IMutableObservable<TirrookeViewModel> ?? this;
         _tirrookeData = view.CursorTirrookeData();
-        Favourite.Follow(view);
+        _favourite.Follow(view);
         SubscribeUntilDestroy(
-            _tirrookeData.Cursor(static data => data.StreamVersioPreference), ChangeStreamVersion);
-        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), Title.Show);
+            _tirrookeData.Cursor(static data => data.StreamVersioPreference), _versions.Choose);
+        SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), _title.Show);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.route), OnAudioRouteChange);
         SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
         if (LayoutManager.Instance is { } layout)
@@ -203,11 +247,50 @@ internal sealed partial class TirrookeViewContent : TirrookeViewLink.Content
     /// The rows have other sizes on a screen of another shape.
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
-        Title.IsCentred = orientation == Orientations.Portrait;
+        _title.IsCentred = orientation == Orientations.Portrait;
         Chords.Preview.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
         if (Content is not null)
             Chords.Rows.Content = Content;
+    }
+
+    private void PreparePlayer(TirrookePlayerData song)
+    {
+        // The song before may have been played far enough to count.
+        Ending.CompleteSong();
+        Routes.Show(song);
+        _title.PlaceInPlaylist = song.PlaceInPlaylist;
+        if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
+        {
+            Content = null;
+            return;
+        }
+
+        Movement.Reset();
+        Chords.Prepare(fingering);
+        SetContent(content, streams);
+        BeginTracking(content.SongId);
+        Movement.RewindToStart();
+        PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
+    }
+
+    private void SetContent(IKaraokeContent content, ISongStreamingOptions streams)
+    {
+        Content = content;
+        content.Transport.OnDidBeginTransport = OnTransportStarted;
+        content.Transport.OnDidEndTransport = OnTransportStopped;
+        (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
+        Movement.Progress.Content = content;
+        _versions.Show(streams, Data.StreamVersioPreference);
+        Chords.Content = content;
+    }
+
+    private void TellMissingRecording()
+    {
+        SetPauseState();
+        ToastManager.Show(
+            "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
+            duration: 4);
     }
 }

@@ -1,0 +1,51 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Tune;
+
+/// The ways out of the tuner. Which ones there are depends on how the learner has come.
+internal sealed class TunerWays
+{
+    private readonly SceneObject _skip, _skipFirst;
+
+    /// For visits in the middle of something else, where no other page is offered.
+    private readonly SceneObject _back = Buttons.Icon("back", Leave, colour: "text-primary");
+
+    public TunerWays(Action skipped)
+    {
+        _skip = Skip(Leave);
+        _skipFirst = Skip(static () => RouterSingleton.PushUrl("home/"));
+        Object = new("Ways") { RectNode.Fill(), Title(), _skip, _skipFirst };
+        GoOn.Active = _skip.Active = _skipFirst.Active = false;
+
+        SceneObject Skip(Action leave) => Buttons.Quiet("Skip", () =>
+        {
+            skipped();
+            leave();
+        }, Place.TopRight(4, 12, 56, Buttons.IconSize));
+    }
+
+    public SceneObject Object { get; }
+
+    /// Comes once the instrument is in tune.
+    public SceneObject GoOn { get; } =
+        Buttons.Primary("Go on", Leave, Place.Middle(ModeSwitch.Width, Buttons.Height));
+
+    public void Show(TunerType type)
+    {
+        _skip.Active = type == TunerType.Slim && RouterSingleton.GetQueryFirstParameter("lesson_number") is not null;
+        _skipFirst.Active = type == TunerType.TunerFtux;
+        _back.Active = type == TunerType.Slim;
+    }
+
+    public void OfferToGoOn() => (GoOn.Active, _skip.Active) = (true, false);
+
+    private static void Leave() => RouterSingleton.PopUrl();
+
+    private SceneObject Title() => new("Title")
+    {
+        Place.At(20, 12, 160, Buttons.IconSize), new HorizontalGroup { Alignment = new(0, 0.5f) }, _back,
+        new SceneObject("Tune") { Parts.Label("Tune", "Heading 2") },
+    };
+}
