@@ -1,3 +1,4 @@
+using ContentBuilder.Files;
 using Tirro.EarTraining;
 
 namespace ContentBuilder.Ears;
@@ -11,6 +12,8 @@ internal sealed record Recording(SampleBank Bank, Func<float[]> Render)
     /// Whoever joins two slices hears this much of their neighbours in the recording, on both sides. There a slice is
     /// silent.
     public const int Joint = 2048;
+
+    public Product File => new($"ears/{Bank.Name}.ogg", () => Vorbis.File([Render()]));
 
     /// Sounds of one or more slices each, in the order of the bank.
     public static Recording Of(SampleBank bank, int sliceLength, IEnumerable<Func<float[]>> sounds)

@@ -6,10 +6,9 @@ public sealed partial class OfflineAssetProvider
 {
     private async Task<Stream> StreamRace(string url)
     {
-        var path = GetCacheFileName(url);
-        var etag = ETagOf(path);
+        var etag = _copies.ETagOf(url);
         var request = base.StreamBytesFromUrl(url, etag).GetTask();
-        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(StreamFromCache(url))));
+        var cached = Task.Run(() => StreamToBufferAsync(Task.FromResult(_copies.Open(url))));
         var network = StreamToBufferAsync(request);
         RefreshAfterRace(url, cached, network, request).LogErrors();
         try
@@ -20,7 +19,7 @@ public sealed partial class OfflineAssetProvider
             !string.IsNullOrEmpty(etag) && network.Exception?.InnerException is NetworkResourceNotModifiedException)
         {
             // The server speaks of a copy that the system has cleared away.
-            _cacheFiles.Remove(path);
+            _copies.Forget(url);
             return await StreamRace(url);
         }
     }
@@ -57,13 +56,13 @@ public sealed partial class OfflineAssetProvider
         try
         {
             if (known is not null && known.AsSpan().SequenceEqual(fresh))
-                File.SetLastWriteTimeUtc(GetCacheFileName(url), DateTime.UtcNow);
+                _copies.Renew(url);
             else
-                WriteToCache(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
+                _copies.Store(url, fresh, (request.Result as NetworkResource.IETag)?.ETag);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            CacheLog($"{url} is not stored: {error.Message}");
+            _copies.Note($"{url} is not stored: {error.Message}");
         }
     }
 
@@ -78,14 +77,5 @@ public sealed partial class OfflineAssetProvider
             // Whoever waits for the race is told.
             return null;
         }
-    }
-
-    private void WriteToCache(string url, byte[] bytes, string? etag)
-    {
-        if (bytes.Length > _cacheSizeLimit)
-            return;
-        var temporary = NewTemporaryFile();
-        File.WriteAllBytes(temporary, bytes);
-        MainThread.Post(() => FinalizeCacheWrite(url, temporary, bytes.Length, etag));
     }
 }

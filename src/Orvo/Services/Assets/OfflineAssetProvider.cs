@@ -6,11 +6,7 @@ namespace Orvo.Remoting.Storage;
 /// device. Used on the main thread.
 public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 {
-    private readonly long _cacheSizeLimit;
-    private readonly bool _enableEtags;
-    private readonly string _cachePath = "";
-    private readonly string _cacheEtagFilePath = "";
-    private readonly string _identifier;
+    private readonly AssetCopies _copies;
     private readonly TimeSpan _timeToLive;
     private readonly Strategy _strategy;
     private readonly TimeSpan _retryFetchInitialWait;
@@ -36,15 +32,15 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         TimeSpan retryFetchInitialWait, int retryCount)
         : base(uriPrefix, automaticallyDecompressGz)
     {
-        (_strategy, _cacheSizeLimit, _timeToLive) = (strategy, cacheSizeLimit, timeToLive);
-        (_enableEtags, _retryFetchInitialWait, _retryCount) = (enableEtags, retryFetchInitialWait, retryCount);
-        _identifier = Digest(stableIdentifier);
-        if (strategy == Strategy.NetworkOnly)
-            return;
-        _cachePath = Path.Combine(TemporaryFolder, _identifier);
-        _cacheEtagFilePath = _cachePath + "_etags.json";
-        PrepareCache(deleteExpired);
+        (_strategy, _timeToLive) = (strategy, timeToLive);
+        (_retryFetchInitialWait, _retryCount) = (retryFetchInitialWait, retryCount);
+        _copies = new(stableIdentifier, cacheSizeLimit, enableEtags);
+        if (strategy != Strategy.NetworkOnly)
+            _copies.Prepare(deleteExpired ? timeToLive : null);
     }
+
+    /// Waits run as the frames do.
+    private static TimeProvider Time => Stage.Running.Clock.Provider;
 
     /// The entity tags are the provider's own.
     public override Promise<Stream> StreamBytesFromUrl(string url, string? etag) =>
@@ -61,12 +57,11 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
     private async Task<Stream> StreamNetworkThenCache(string url)
     {
-        var path = GetCacheFileName(url);
-        var etag = ETagOf(path);
+        var etag = _copies.ETagOf(url);
         Exception failure;
         try
         {
-            return WriteToCacheDuringRead(url, await base.StreamBytesFromUrl(url, etag));
+            return _copies.StoreWhileRead(url, await base.StreamBytesFromUrl(url, etag));
         }
         catch (Exception error)
         {
@@ -75,7 +70,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
 
         try
         {
-            return StreamFromCache(url);
+            return _copies.Open(url);
         }
         catch (Exception missing)
         {
@@ -83,7 +78,7 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
             {
                 case NetworkResourceNotModifiedException when !string.IsNullOrEmpty(etag):
                     // The server speaks of a copy that the system has cleared away.
-                    _cacheFiles.Remove(path);
+                    _copies.Forget(url);
                     return await StreamNetworkThenCache(url);
                 case OperationCanceledException:
                     return await StreamBytesFromUrlWithRetry(url, etag, _retryCount - 1);
@@ -98,9 +93,9 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
         Exception missing;
         try
         {
-            if (IsStale(GetCacheFileName(url)) && await Refresh(url) is { } fresh)
+            if (_copies.IsOlderThan(_timeToLive, url) && await Refresh(url) is { } fresh)
                 return fresh;
-            return StreamFromCache(url);
+            return _copies.Open(url);
         }
         catch (Exception error)
         {
@@ -122,12 +117,12 @@ public sealed partial class OfflineAssetProvider : UrlPrefixAssetProvider
     {
         try
         {
-            var etag = ETagOf(GetCacheFileName(url));
-            return WriteToCacheDuringRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
+            var etag = _copies.ETagOf(url);
+            return _copies.StoreWhileRead(url, await StreamBytesFromUrlWithRetry(url, etag, _retryCount));
         }
         catch (Exception error)
         {
-            CacheLog($"{url} is not fetched anew: {error.Message}");
+            _copies.Note($"{url} is not fetched anew: {error.Message}");
             return null;
         }
     }

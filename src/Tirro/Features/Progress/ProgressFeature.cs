@@ -1,7 +1,9 @@
 using Modules.Init;
 using Orvo.UI;
 using Tirro.Browser;
+using Tirro.Model;
 using Tirro.Shell;
+using Tirro.UI;
 
 namespace Tirro.Learning;
 
@@ -22,10 +24,15 @@ internal static class ProgressFeature
     private static SceneObject Scene(Configuration configuration)
     {
         var assets = configuration.Content.ContentAssets;
-        PracticeSessionsManager sessions = new();
-        ContentVisitStateController visits = new()
+        StreakManager streaks = new() { ShowToastMessage = { ShowToast } };
+        PracticeSessionsManager sessions = new()
         {
-            OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
+            OnPracticeSessionCompleted = { ShowToast },
+            OnPracticeSessionCompletedProgression =
+            {
+                static () => DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.CompletePracticeSession, 1),
+                () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)),
+            },
         };
         return new("Progress")
         {
@@ -35,9 +42,25 @@ internal static class ProgressFeature
             {
                 new ActivityDataManager { PageAssets = assets, PracticeSessionsManager = sessions },
             },
-            new SceneObject("Visits") { visits },
+            new SceneObject("Visits")
+            {
+                new ContentVisitStateController
+                {
+                    OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
+                    OnShowModuleCompletedPopup = { ModuleCompletedPopup.Open },
+                },
+            },
+            new SceneObject("Challenge") { new DailyChallengeManager { PageAssets = assets } },
+            new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
         };
     }
+
+    private static void ShowToast(string text, string type) => ToastManager.Show(text, type switch
+    {
+        "streaktrack" => Looks.Icon("flame"),
+        "dailygoaltrack" => Looks.Icon("clock"),
+        _ => Looks.Icon("check"),
+    });
 
     /// From a lesson's address on to the page that it stands for, which is still the same pass.
     private sealed class Onward : RouterComponent

@@ -81,8 +81,20 @@ public static class Progression
         events.Count(static done => done.streakItem && DateOf(done) == Today);
 
     /// The day's goal has been reached and recorded.
-    public static bool CheckForCompletionEventForToday() => ProgressionData.Value.ProgressionEvents.Values.Any(
-        static done => done.progressionSubtype == ProgressionSubtype.DayComplete && DateOf(done) == Today);
+    public static bool CheckForCompletionEventForToday() => HasToday(ProgressionSubtype.DayComplete);
+
+    public static bool HasToday(ProgressionSubtype subtype) => ProgressionData.Value.ProgressionEvents.Values.Any(
+        done => done.progressionSubtype == subtype && DateOf(done) == Today);
+
+    /// The page of an activity tells its address once the learner has finished it. What is recorded depends on whether
+    /// the lesson is new, so it is marked as done afterwards.
+    public static void Complete(string? address)
+    {
+        if (string.IsNullOrEmpty(address))
+            return;
+        StreakManager.Instance?.OnStreakItemCompleted(address);
+        ContentVisitStateController.Instance?.OnCompleteContent(address);
+    }
 
     /// On the learner's calendar. Events keep the instant, wherever the learner is by now.
     public static DateTime DateOf(ProgressionEvent done) =>

@@ -1,4 +1,5 @@
 using Modules.Init;
+using Tirro.Learning;
 using Tirro.Shell;
 
 namespace Tirro.Tune;
@@ -13,6 +14,7 @@ internal static class TunerFeature
             new("tune", "Tune", () => TunePageScene.Build(new()
             {
                 TunerDefinition = configuration.TunerDefinition, Assets = configuration.Content.ContentAssets,
+                OnTuningCompleted = { Progression.Complete },
             })) { Icon = "tuner" },
             TuningSettingsPage.Entry,
         ],

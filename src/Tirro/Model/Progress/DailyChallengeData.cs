@@ -5,7 +5,7 @@ namespace Tirro.Model;
 
 /// The challenge of one day, in local time. The smallest date stands for none.
 [GenerateCursors]
-public sealed record DailyChallengeData
+public sealed partial record DailyChallengeData
 {
     [Persist(UserProfile, "tirro.model.daily_challenge/current_challenge_date")]
     public DateTime ChallengeDate { get; init; } = Today;

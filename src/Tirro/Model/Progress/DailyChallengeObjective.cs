@@ -17,4 +17,7 @@ public sealed record DailyChallengeObjective(
 
     /// From 0 to 1.
     public float ProgressPercentage => TargetValue < 1 ? 0 : (float)CurrentProgress / TargetValue;
+
+    public DailyChallengeObjective WithProgress(int progress) =>
+        this with { CurrentProgress = Math.Min(progress, TargetValue), IsCompleted = progress >= TargetValue };
 }

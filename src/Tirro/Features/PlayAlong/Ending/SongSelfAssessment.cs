@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -67,11 +68,12 @@ internal sealed class SongSelfAssessment : Behaviour
     {
         if (Model.Value.TirrookeData.currentSongId is not { Length: > 0 } song)
             return;
-        SongSelfAssessmentEvent rating = new()
+        Progression.SetSongSelfAssessment(new()
         {
             songId = song, starAmount = stars, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
-        };
-        Model.CursorProgressionData().CursorSongSelfAssessmentEvents().Swap(ratings => ratings.Assoc(song, rating));
+        });
+        if (stars == Stars.Most)
+            DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.FinishSongWithFullStars, 1);
         Leave(() => OnSongSelfAssessmentDone.Raise(stars));
     }
 

@@ -38,9 +38,11 @@ internal sealed class WaysOn
     }
 
     /// Behind all pages of songs, for there may be others of the same playlist; and on to this place if it isn't there.
+    /// A lesson's address leads to its song.
     public static void LeaveSongs(string? wanted = null)
     {
-        List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(static place => place.StartsWith("karaoke/"))];
+        List<string> way = [.. RouterSingleton.Bookmark.SkipWhile(
+            static place => place.StartsWith("karaoke/") || place.StartsWith("lesson/"))];
         if (way is not [var behind, ..] || !behind.StartsWith(wanted ?? ""))
             way.Insert(0, wanted ?? Songs);
         RouterSingleton.Bookmark = way;

@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -25,6 +26,8 @@ internal static class PlayAlongScene
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
+                OnCompleteSong = { Progression.Complete },
+                OnDismissEndScreen = { static _ => DailyChallengeManager.Instance?.CountFeaturedSong() },
             },
             ViewContainer = new()
             {

@@ -16,6 +16,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// Of the last gain, while nobody has shown it.
     private ProgressionUpdate? _pending;
 
+    private bool _areToastsShown = true;
+
     public required IAssetProvider PageAssets { get; init; }
 
     /// None until the rules have been read.
@@ -33,7 +35,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
 
     public SceneEvent<bool> OnToggleFullScreenPopups { get; } = new();
 
-    /// For those who show gains; none comes while the learner wants to see no progress.
+    /// For those who show gains. None comes while the learner wants to see no progress, or sees something else.
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
     private static IMutableObservable<ProgressionData> Progression =>
@@ -54,6 +56,7 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
                 node.Category, LevelState.Of(scaling, before.Xp), LevelState.Of(scaling, before.Xp));
         Levels.Swap(levels => levels.With(
             node.Category, levels[node.Category] with { Xp = levels[node.Category].Xp + node.XpEarned }));
+        DailyChallengeManager.Instance?.ProgressChallenge(ChallengeType.EarnXP, node.XpEarned);
         OnProgressionXpGained.Raise(
             $"{node.Category},{node.Subtype}", node.XpEarned.ToString(CultureInfo.InvariantCulture));
     }
@@ -95,6 +98,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { ProfileTutorialShown = false });
     }
 
+    /// What is gained meanwhile is not shown later either.
+    public void SetToastHidden() => _areToastsShown = false;
+
+    public void SetToastVisible() => _areToastsShown = true;
+
     public void SetUseFullPageToasts(bool active) => Progression.CursorUseFullScreenToasts().Reset(active);
 
     protected override void OnAwake()
@@ -134,9 +142,22 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
             || progression.CategoryLevelData[pending.Category].Xp is var xp && xp <= pending.Before.Xp)
             return;
         _pending = null;
-        if (progression.UseProgressTrackers)
-            OnProgressionUpdated.Raise(pending with { After = LevelState.Of(scaling, xp) });
+        if (!progression.UseProgressTrackers)
+            return;
+        var update = pending with { After = LevelState.Of(scaling, xp) };
+        if (update.IsLevelUp)
+            DailyChallengeManager.Instance?.ProgressChallenge(ChallengeOf(update.Category), 1);
+        if (_areToastsShown)
+            OnProgressionUpdated.Raise(update);
     }
+
+    private static ChallengeType ChallengeOf(ProgressionCategory category) => category switch
+    {
+        ProgressionCategory.Chords => ChallengeType.GainLevelInChords,
+        ProgressionCategory.Routine => ChallengeType.GainLevelInRoutine,
+        ProgressionCategory.Skill => ChallengeType.GainLevelInSkills,
+        _ => ChallengeType.GainLevelInSongs,
+    };
 
     /// Levels follow from experience, and the ukulele level from the stars that were claimed.
     private static ProgressionData WithLevels(ProgressionData data, ProgressionMetaData rules)

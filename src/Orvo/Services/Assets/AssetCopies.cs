@@ -1,0 +1,188 @@
+using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
+using Orvo.Core.Extensions;
+
+namespace Orvo.Remoting.Storage;
+
+/// Copies of content in a folder of the device, each under the name of its address. A new one is made beside the folder
+/// and moved in when it is whole.
+internal sealed class AssetCopies
+{
+    private const int LongestName = 127;
+    private const string TemporaryEnding = ".$$$";
+    private static readonly TimeSpan LongestWrite = TimeSpan.FromDays(1);
+
+    private readonly string _identifier;
+    private readonly string _folder;
+    private readonly long _sizeLimit;
+    private readonly AssetCopyIndex _index;
+
+    public AssetCopies(string name, long sizeLimit, bool enableEtags)
+    {
+        _identifier = SHA1.HashData(Encoding.UTF8.GetBytes(name)).ToBase62String();
+        _sizeLimit = sizeLimit;
+        var parent = Stage.Running.Host.Folders.Cache;
+        _folder = Path.Combine(parent, _identifier);
+        _index = new(parent, _identifier + "_etags.json", sizeLimit, enableEtags);
+    }
+
+    /// Finds what is there, and deletes what is older. Where nothing can be written, there are no copies.
+    public void Prepare(TimeSpan? oldest)
+    {
+        try
+        {
+            Directory.CreateDirectory(_folder);
+            DeleteRemains(Path.GetDirectoryName(_folder) ?? "");
+            _index.Read(_folder, oldest);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] No copies are kept: {error.Message}");
+        }
+    }
+
+    public string? ETagOf(string url) => _index.ETagOf(PathOf(url));
+
+    /// The system has cleared the copy away.
+    public void Forget(string url) => _index.Remove(PathOf(url));
+
+    /// The file may be replaced or deleted while it is read.
+    public Stream Open(string url) =>
+        new FileStream(PathOf(url), FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
+
+    public bool IsOlderThan(TimeSpan age, string url) =>
+        PathOf(url) is var path && (!File.Exists(path) || DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > age);
+
+    /// It is as good as new.
+    public void Renew(string url) => File.SetLastWriteTimeUtc(PathOf(url), DateTime.UtcNow);
+
+    /// From any thread.
+    public void Store(string url, byte[] bytes, string? etag)
+    {
+        if (bytes.Length > _sizeLimit)
+            return;
+        var temporary = NewTemporaryFile();
+        File.WriteAllBytes(temporary, bytes);
+        MainThread.Post(() => Finish(url, temporary, bytes.Length, etag));
+    }
+
+    /// What is read to its end is stored.
+    public Stream StoreWhileRead(string url, Stream stream)
+    {
+        if (LengthOf(stream) is not { } length)
+            return stream;
+        var etag = (stream as NetworkResource.IETag)?.ETag;
+        try
+        {
+            var temporary = NewTemporaryFile();
+            return new CacheWriteThroughStream(
+                stream, new FileStream(temporary, FileMode.CreateNew),
+                error => OnWriteComplete(url, temporary, length, etag, error));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Note($"{url} can't be stored: {error.Message}");
+            return stream;
+        }
+    }
+
+    [Conditional("ORVO_LOG_CACHE"), Conditional("ORVO_LOG_ALL"), Conditional("ORVO_LOG_DETAIL")]
+    public void Note(string message) => Log.Message($"[Assets] {_identifier} {message}");
+
+    /// What earlier processes began to write and did not finish.
+    private static void DeleteRemains(string folder)
+    {
+        foreach (var path in Directory.GetFiles(folder, "*" + TemporaryEnding))
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > LongestWrite)
+                Discard(path);
+    }
+
+    private string PathOf(string url)
+    {
+        var name = Sanitize(url);
+        return Path.Combine(_folder, name.Length > LongestName ? $"{name[..80]}___{name.HashSHA1()}" : name);
+    }
+
+    private static string Sanitize(string url)
+    {
+        StringBuilder name = new(url.Length);
+        foreach (var c in url)
+            if (char.IsAsciiLetterOrDigit(c) || c is '-' or '_' or '.')
+                name.Append(c);
+            else
+                name.Append($"%{(int)c:x}");
+        return name.ToString();
+    }
+
+    /// The system may have cleared all folders away.
+    private string NewTemporaryFile()
+    {
+        Directory.CreateDirectory(_folder);
+        return Path.Combine(Path.GetDirectoryName(_folder) ?? "", Guid.NewGuid() + TemporaryEnding);
+    }
+
+    /// Without it nobody could tell whether a copy is whole.
+    private static long? LengthOf(Stream stream)
+    {
+        try
+        {
+            return stream.Length;
+        }
+        catch (NotSupportedException error)
+        {
+            Log.Warning($"Length retrieval not supported for the stream: {error}");
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"An unexpected error occurred while retrieving the stream length: {error}");
+        }
+
+        return null;
+    }
+
+    /// On whichever thread has read the stream.
+    private void OnWriteComplete(string url, string temporary, long length, string? etag, Exception? error)
+    {
+        if (error is null)
+        {
+            MainThread.Post(() => Finish(url, temporary, length, etag));
+            return;
+        }
+
+        Note($"{url} is not stored: {error.Message}");
+        Discard(temporary);
+    }
+
+    private void Finish(string url, string temporary, long length, string? etag)
+    {
+        var path = PathOf(url);
+        try
+        {
+            if (new FileInfo(temporary).Length == length)
+            {
+                File.Move(temporary, path, overwrite: true);
+                _index.Add(path, length, etag);
+                return;
+            }
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Note($"{url} is not stored: {error.Message}");
+        }
+
+        Discard(temporary);
+    }
+
+    private static void Discard(string temporary)
+    {
+        try
+        {
+            File.Delete(temporary);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] {error.Message}");
+        }
+    }
+}

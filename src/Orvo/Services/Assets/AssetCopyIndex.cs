@@ -1,0 +1,124 @@
+namespace Orvo.Remoting.Storage;
+
+/// A file on the device, and the entity tag that its server gave it.
+internal sealed record CacheEntry(long Size, string? ETag);
+
+/// What is known of the copies: sizes from the folder, entity tags from a file beside it.
+internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLimit, bool hasEtags)
+{
+    private const int EvictionPasses = 3;
+    private static readonly TimeSpan ETagWindow = TimeSpan.FromSeconds(5);
+
+    private readonly Dictionary<string, CacheEntry> _copies = [];
+    private bool _eTagsDirty;
+
+    private string EtagPath => Path.Combine(folder, etagFile);
+
+    /// Waits run as the frames do.
+    private static TimeProvider Time => Stage.Running.Clock.Provider;
+
+    public string? ETagOf(string path) => _copies.GetValueOrDefault(path)?.ETag;
+
+    public void Remove(string path) => _copies.Remove(path);
+
+    /// Copies beyond this age go.
+    public void Read(string copies, TimeSpan? oldest)
+    {
+        var now = DateTime.UtcNow;
+        var etags = hasEtags ? ReadETags() : JsonNode.Missing;
+        foreach (var path in Directory.GetFiles(copies))
+        {
+            try
+            {
+                FileInfo file = new(path);
+                if (now - file.LastWriteTimeUtc >= oldest)
+                    file.Delete();
+                else
+                    _copies[path] = new(file.Length, etags.Has(path) ? etags[path].AsText : null);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"While loading {path}: {error}");
+            }
+        }
+
+        EvictIfNeeded(null).LogErrors();
+    }
+
+    public void Add(string path, long size, string? etag)
+    {
+        _copies[path] = new(size, etag);
+        EvictIfNeeded(path).LogErrors();
+        if (_eTagsDirty || !hasEtags || string.IsNullOrEmpty(etag))
+            return;
+        _eTagsDirty = true;
+        WriteETagsSoon().LogErrors();
+    }
+
+    /// A file that can't be read costs one download of everything, and not the provider.
+    private JsonNode ReadETags()
+    {
+        try
+        {
+            return File.Exists(EtagPath) ? JsonNode.Parse(File.ReadAllBytes(EtagPath)) : JsonNode.Missing;
+        }
+        catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] {EtagPath} can't be read: {error.Message}");
+            return JsonNode.Missing;
+        }
+    }
+
+    /// Once for all that is stored in the meantime.
+    private async Task WriteETagsSoon()
+    {
+        await Task.Delay(ETagWindow, Time);
+        _eTagsDirty = false;
+        var json = _copies.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
+        try
+        {
+            await Task.Run(() => DeviceFile.Write(folder, etagFile, json));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] {EtagPath} can't be written: {error.Message}");
+        }
+    }
+
+    /// Deletes what was not read for longest. A file that is in use may be free a little later.
+    private async Task EvictIfNeeded(string? excludeFile)
+    {
+        if (sizeLimit <= 0)
+            return;
+        Pauses pauses = new(1);
+        for (var pass = 0; pass < EvictionPasses && !Evict(excludeFile); pass++)
+            await Task.Delay(pauses.Next(), Time);
+    }
+
+    /// False while there is still too much.
+    private bool Evict(string? excludeFile)
+    {
+        var total = _copies.Values.Sum(f => f.Size);
+        if (total <= sizeLimit)
+            return true;
+        foreach (var path in _copies.Keys.Where(p => p != excludeFile).OrderBy(File.GetLastAccessTimeUtc).ToList())
+        {
+            try
+            {
+                if (File.Exists(path))
+                    File.Delete(path);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                continue;
+            }
+
+            total -= _copies[path].Size;
+            _copies.Remove(path);
+            if (total <= sizeLimit)
+                return true;
+        }
+
+        return false;
+    }
+}

@@ -1,0 +1,14 @@
+using Orvo.Core.Utility;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// One of the things that a day may ask for. Time is counted in seconds.
+public sealed record ChallengeTemplate(
+    string Title, string Description, ChallengeType Type, ChallengeCategory PrimaryCategory, int TargetValue,
+    RewardType RewardType, int RewardAmount)
+{
+    public DailyChallengeObjective ToObjective(ChallengeTier tier) => new(
+        UniqueIdentifier.Generate(), Type, tier, PrimaryCategory, Title, Description, TargetValue, 0, false, false,
+        RewardType, RewardAmount);
+}

@@ -1,0 +1,38 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// Draws the chests of a day, each for another kind of activity.
+internal static class DailyChallengeGenerator
+{
+    private static readonly (ChallengeTier Tier, IReadOnlyList<ChallengeTemplate> Templates)[] Tiers =
+    [
+        (ChallengeTier.Bronze, DailyChallengeTemplateConfig.BronzeTemplates),
+        (ChallengeTier.Silver, DailyChallengeTemplateConfig.SilverTemplates),
+        (ChallengeTier.Gold, DailyChallengeTemplateConfig.GoldTemplates),
+    ];
+
+    public static List<DailyChallengeObjective> GenerateNewChallenge(TirroModel model)
+    {
+        List<DailyChallengeObjective> objectives = [];
+        foreach (var (tier, templates) in Tiers)
+        {
+            var left = templates.Where(template =>
+                objectives.TrueForAll(objective => objective.Type != template.Type) && IsAvailable(template.Type, model))
+                .ToArray();
+            if (left.Length > 0)
+                objectives.Add(left[Stage.Running.Dice.Whole(0, left.Length)].ToObjective(tier));
+        }
+
+        return objectives;
+    }
+
+    private static bool IsAvailable(ChallengeType type, TirroModel model) => type switch
+    {
+        ChallengeType.CompletePracticeSession =>
+            model.PracticeSessionData.CurrentPracticeSession is { Locked: false, Tasks.Count: > 0 },
+        ChallengeType.JamAlongToJamTrack =>
+            PracticeSessionsManager.Instance?.GetPracticeSessionsUnlocked(model.ContentVisits) == true,
+        _ => true,
+    };
+}

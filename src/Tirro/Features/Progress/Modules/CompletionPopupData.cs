@@ -1,0 +1,47 @@
+namespace Tirro.Learning;
+
+/// What the page of a module says once all of its lessons are done.
+public sealed record CompletionPopupData
+{
+    private const string UsualIcon = "star";
+
+    public string Title { get; init; } = "";
+
+    public string Body { get; init; } = "";
+
+    public string ContinueText { get; init; } = "";
+
+    public string ContinueLink { get; init; } = "";
+
+    public string TertiaryText { get; init; } = "";
+
+    public string TertiaryLink { get; init; } = "";
+
+    public string Footer { get; init; } = "";
+
+    public string DiplomaId { get; init; } = "";
+
+    public bool UsePlayLink { get; init; }
+
+    /// The icon of the picture.
+    public string ImageId { get; init; } = UsualIcon;
+
+    public bool UsePracticeSessionsButton { get; init; }
+
+    /// What the learner can do now.
+    public IReadOnlyList<string> Bullets { get; init; } = [];
+
+    public int ModuleNumber { get; init; }
+
+    public static CompletionPopupData ParsePopupData(JsonNode json) => new()
+    {
+        Title = json["title"].AsText, Body = json["body"].AsText, ContinueText = json["button_text"].AsText,
+        ContinueLink = json["continue_link"].AsText, TertiaryText = json["tertiary_text"].AsText,
+        TertiaryLink = json["tertiary_link"].AsText, Footer = json["footer"].AsText,
+        DiplomaId = json["diploma_id"].AsText, UsePlayLink = json["use_play_link"].AsBool,
+        ImageId = json["image_id"].AsText is { Length: > 0 } icon ? icon : UsualIcon,
+        UsePracticeSessionsButton = json["use_daily_practice_button"].AsBool,
+        Bullets = [.. json["bullets"].Items.Select(static bullet => bullet.AsText)],
+        ModuleNumber = json["module_number"].AsInt,
+    };
+}

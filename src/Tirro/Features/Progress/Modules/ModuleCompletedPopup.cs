@@ -1,0 +1,134 @@
+using Modules.Audio;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Celebrates the last lesson of a module: what the learner can do now, and where it goes on.
+internal sealed class ModuleCompletedPopup
+{
+    private const float Width = 360;
+    private const float Wide = 760;
+    private const float HeroHeight = 138;
+
+    private readonly CompletionPopupData _data;
+    private readonly Diploma _unit;
+    private readonly Dismissible _end = new();
+
+    private ModuleCompletedPopup(CompletionPopupData data, Diploma unit) => (_data, _unit) = (data, unit);
+
+    public static void Open(JsonNode popup) => TirroLogic.Popup(() => Build(popup));
+
+    public static SceneObject Build(JsonNode popup)
+    {
+        var data = CompletionPopupData.ParsePopupData(popup);
+        var unit = ProgressionManager.Instance?.GetDiplomaConfig(data.DiplomaId) ?? Diploma.All[0];
+        return new ModuleCompletedPopup(data, unit).Build();
+    }
+
+    private SceneObject Build()
+    {
+        // A window that is low has what was achieved beside the ways onward.
+        var isWide = LayoutManager.IsLandscape;
+        SceneObject[] achieved =
+            [Space(isWide ? HeroHeight - 20 : HeroHeight + 12), PopupFrame.Words(_data.Title, _data.Body), Abilities()];
+        SceneObject[] onward = [UnitProgress.Build(_unit), Footer(), Ways()];
+        var popup = isWide
+            ? PopupFrame.Build("Module completed", null, new SceneObject("Sides")
+            {
+                new HorizontalGroup { Spacing = 32, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                Column(achieved), Column(onward),
+            })
+            : PopupFrame.Build("Module completed", null, [.. achieved, .. onward]);
+        var card = popup.Rect;
+        card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
+        popup.With(_end).With(new Sound("ModuleComplete"));
+        if (popup.Get<VerticalGroup>() is { } column)
+            column.Padding = column.Padding with { Top = isWide ? 24 : 0 };
+        Decorate(popup, isWide);
+        return popup;
+    }
+
+    /// What a page asks for may not exist; the popup does without it.
+    private void Decorate(SceneObject popup, bool isWide)
+    {
+        try
+        {
+            var hero = ModuleHero.Build(_data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
+            popup.Add(hero);
+            popup.Add(ModuleHero.Confetti(_unit.ConfettiConfig.Color));
+        }
+        catch (Exception error) when (error is InvalidOperationException or KeyNotFoundException)
+        {
+            Log.Error($"Error while creating completion popup : {error.Message}");
+        }
+    }
+
+    private SceneObject Abilities() => new SceneObject("Abilities")
+    {
+        new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+    }.With(_data.Bullets.Select(ability => new SceneObject("Ability")
+    {
+        new HorizontalGroup { Spacing = 12, Padding = new(8, 0), Alignment = new(0, 0.5f) },
+        new SceneObject("Dot")
+        {
+            new LayoutElement { Preferred = new(24), Min = new(24) },
+            new Ring { Thickness = 2, Colour = Looks.Colour(_unit.AccentColorKey) },
+            new SceneObject("Inside")
+            {
+                Place.Middle(11, 11),
+                new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(_unit.ForegroundGradientKey) },
+            },
+        },
+        new SceneObject("Text")
+        {
+            new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) }, Parts.Label(ability, "Title 3"),
+        },
+    }));
+
+    private SceneObject Footer() => new("Footer", active: _data.Footer.Length > 0)
+    {
+        Parts.Label(_data.Footer, "Body 2", align: HorizontalAlignment.Center),
+    };
+
+    private SceneObject Ways()
+    {
+        SceneObject ways = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        ways.Add(Buttons.Primary(_data.ContinueText, GoOn).With(new Shortcut()));
+        if (_data.UsePracticeSessionsButton)
+            ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
+        if (_data.UsePlayLink)
+            ways.Add(Buttons.Quiet(
+                _data.TertiaryText, () => Leave(_data.TertiaryLink), Place.Middle(312, Buttons.CardHeight), "play"));
+        return ways;
+    }
+
+    /// The page of the next module takes the place of this one's.
+    private void GoOn()
+    {
+        _end.Dismiss("continue");
+        RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
+    }
+
+    private void Leave(string address)
+    {
+        _end.Dismiss(address);
+        RouterSingleton.PushUrl(address);
+    }
+
+    private static SceneObject Space(float height) => new("Space") { new LayoutElement { Preferred = new(-1, height) } };
+
+    private static SceneObject Column(IEnumerable<SceneObject> parts) => new SceneObject("Column")
+    {
+        new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
+        new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
+    }.With(parts);
+
+    /// Is heard when the popup is seen, which may have waited.
+    private sealed class Sound(string name) : Behaviour
+    {
+        protected override void StartStep() => SoundManager.Instance?.PlaySound(name);
+    }
+}

@@ -1,0 +1,78 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The upper part of the popup: the unit's colours, round below, and on them the sign of the module.
+internal static class ModuleHero
+{
+    private const float MedalSize = 128;
+    private const float Border = 8;
+    private const float Corner = 28;
+
+    private static readonly (float X, float Y, float Size)[] Stars =
+        [(-110, -60, 24), (112, -48, 22), (-84, -112, 13), (90, -110, 15)];
+
+    private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
+    {
+        [ConfettiColor.Reds] = ["coral/300", "coral/500", "yellow/300"],
+        [ConfettiColor.Cyans] = ["blue/200", "blue/400", "g-chord"],
+        [ConfettiColor.Yellows] = ["yellow/300", "yellow/500", "coral/200"],
+        [ConfettiColor.Mixed] = ["a-chord", "c-chord", "d-chord", "e-chord", "f-chord", "g-chord"],
+    };
+
+    /// Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a disc.
+    public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
+    {
+        var sag = height * (isWhole ? 0.28f : 1);
+        var disc = (width * width / 4 + sag * sag) / sag;
+        SceneObject hero = new("Hero")
+        {
+            Place.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
+            new SceneObject("Card")
+            {
+                Place.Top(height + Corner), new Mask { Radius = Corner },
+                new SceneObject("Disc")
+                {
+                    new RectNode
+                    {
+                        Anchor = new(0.5f, 1), Pivot = new(0.5f, 0), Position = new(0, -height), SizeDelta = new(disc),
+                    },
+                    new Mask { Radius = disc / 2 },
+                    new SceneObject("Colours")
+                    {
+                        Place.Bottom(height), new RoundedImage { Gradient = Looks.Gradient(unit.ForegroundGradientKey) },
+                    },
+                    new SceneObject("Ornament") { Place.Bottom(0, height - 90) }.With(Parts.Waves(34, 2.4f, 4, 0.16f)),
+                },
+            },
+        };
+        foreach (var (x, y, size) in Stars)
+            hero.Add(Parts.Icon("star-filled", new()
+            {
+                Anchor = new(0.5f, 1), Position = new(x, y), SizeDelta = new(size), Rotation = x / 8,
+            }, "accent1"));
+        return hero.With(new SceneObject("Medal")
+        {
+            new RectNode
+            {
+                Anchor = new(0.5f, 1), Position = new(0, -20 - MedalSize / 2 - Border),
+                SizeDelta = new(MedalSize + 2 * Border),
+            },
+            new RoundedImage { Radius = Radii.Capsule },
+            Pictures.Medal(Place.Middle(MedalSize, MedalSize), icon, "streak gradient"),
+        });
+    }
+
+    public static SceneObject Confetti(ConfettiColor colours)
+    {
+        ParticleBurst papers = new() { Origin = new(0.5f, 0.8f), Spread = 160 };
+        papers.Colours.AddRange(Papers[colours].Select(Looks.Colour));
+        return new("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, papers, new Celebration(papers) };
+    }
+
+    private sealed class Celebration(ParticleBurst papers) : Behaviour
+    {
+        protected override void StartStep() => papers.Play();
+    }
+}

@@ -1,0 +1,29 @@
+using Orvo.UI;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Asks whoever wants to open a module before its time.
+internal static class SkipToModulePopup
+{
+    /// With a name the popup says what the module is about.
+    public static void Open(int moduleNumber, string link, string moduleName = "") =>
+        TirroLogic.Popup(() => Build(moduleNumber, link, moduleName));
+
+    private static SceneObject Build(int moduleNumber, string link, string moduleName)
+    {
+        Dismissible end = new();
+        var isNamed = moduleName.Length > 0;
+        return PopupFrame.Build("Skip to module", PopupFrame.Medal("forward", isNamed ? "vibrant-1" : "streak gradient"),
+            PopupFrame.Words(isNamed ? $"Skip to {moduleName}?" : "Skip ahead?", isNamed
+                ? "You know the basics already? Then begin right there. All other lessons stay open for you."
+                : "The lessons before it stay open. You can come back to them any time."),
+            PopupFrame.Answers([$"Yes, skip to Module {moduleNumber}", "Stay here"], answer =>
+            {
+                end.Dismiss(answer == 0 ? "skip" : "stay");
+                if (answer == 0)
+                    RouterSingleton.PushUrl(link);
+            })).With(end);
+    }
+}

@@ -1,0 +1,64 @@
+using Modules.Audio;
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// How far the learner is in a unit. Once it is done, a stamp comes down on it.
+internal sealed class UnitProgress : Behaviour
+{
+    private const float Pause = 3;
+
+    private readonly RectNode _place = Place.Right(10, 104, 44);
+    private readonly Group _fade = new() { Alpha = 0 };
+    private readonly SceneObject _stamp;
+
+    private UnitProgress()
+    {
+        _place.Rotation = 8;
+        var colour = Looks.Colour("green/forest");
+        _stamp = new SceneObject("Stamp", active: false)
+        {
+            _place, _fade,
+            new RoundedImage { Radius = 12, Colour = Looks.Colour("surface-page"), Border = 3, BorderColour = colour },
+            Parts.Text("Complete", "Title 2", RectNode.Fill(), "green/forest", HorizontalAlignment.Center,
+                VerticalAlignment.Middle),
+        };
+    }
+
+    public static SceneObject Build(Diploma unit)
+    {
+        var tuning = unit.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
+        var path = ActivityDataManager.Instance;
+        var total = path?.GetLessonsForUnit(unit.Index, tuning).Count ?? 0;
+        var done = Math.Min(total, path?.GetLessonsCompletedInUnit(unit.Index, tuning) ?? 0);
+        SceneObject card = new("Unit")
+        {
+            new LayoutElement { Preferred = new(-1, 80) },
+            new RoundedImage { Radius = 20, Colour = Looks.Colour("surface-" + unit.UnitId) },
+            Pictures.Medal(Place.Left(12, 56, 56), unit.Icon, unit.ForegroundGradientKey),
+            Parts.Line(unit.Name, "Title 2", Place.At(84, 16, 118, 26)),
+            Parts.Text($"{done}/{total} lessons", "Caption 1", Place.At(84, 42, 118, 20)),
+        };
+        if (total == 0 || path?.GetUnitCompleted(unit.Index, tuning) != true)
+            return card;
+        UnitProgress celebration = new();
+        return card.With(celebration).With(celebration._stamp);
+    }
+
+    protected override void StartStep() => StartRoutine(Stamp());
+
+    private IEnumerator<Wait> Stamp()
+    {
+        yield return Wait.RealSeconds(Pause);
+        _stamp.Active = true;
+        (_place.Scale, _fade.Alpha) = (new(2.5f), 0.3f);
+        new Sequence(_place)
+            .Append(_place.TweenScale(0.9f, 0.5f).Ease(Ease.InQuad)).Join(_fade.TweenAlpha(1, 0.5f).Ease(Ease.InQuad))
+            .Append(_place.TweenScale(1.025f, 0.1f).Ease(Ease.OutBack)).Append(_place.TweenScale(1, 0.1f).Ease(Ease.InQuad))
+            .Play();
+        yield return Wait.RealSeconds(0.5f);
+        SoundManager.Instance?.PlaySound("Stamp");
+    }
+}

@@ -1,0 +1,50 @@
+using Modules.Init;
+using Orvo.Core.Persistence;
+using Orvo.Remoting;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Whoever had a streak when it began goes on seeing streaks; others may see none.
+public sealed class HideStreaksExperiment : SingletonBehaviour<HideStreaksExperiment>
+{
+    private const string Key = "t3_exp_hidestreaks";
+
+    private readonly ApplicationPersistentValue<bool> _isStreakedUser = new("isStreakedUser");
+    private IRemoteConfig? _config;
+
+    public Observable<bool> Streaks { get; } = new(true);
+
+    public bool StreaksEnabled
+    {
+        get => Streaks.Value;
+        set => Streaks.Value = value;
+    }
+
+    protected override void OnAwake() => Begin().LogErrors();
+
+    protected override void DestroyStep()
+    {
+        _config?.OnConfigChanged -= Decide;
+        base.DestroyStep();
+    }
+
+    /// Before the learner's own record is there, nobody has a streak.
+    private async Task Begin()
+    {
+        await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
+        var config = await ServiceManager.DependOn<IRemoteConfig>(typeof(HideStreaksExperiment));
+        if (!Exists)
+            return;
+        if (!_isStreakedUser.Exists)
+            _isStreakedUser.Value = Progression.GetConsecutiveWeeks(
+                Progression.ProgressionData.Value.ProgressionEvents.Values.Where(static done => done.streakItem)) > 0;
+        _config = config;
+        _config.OnConfigChanged += Decide;
+        Decide();
+    }
+
+    private void Decide() => StreaksEnabled = _config?.GetBool(Key) != true || _isStreakedUser.Value;
+}

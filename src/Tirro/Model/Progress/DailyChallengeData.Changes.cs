@@ -1,0 +1,45 @@
+namespace Tirro.Model;
+
+/// Each change is a copy with a new list.
+public sealed partial record DailyChallengeData
+{
+    private const int MostShortcuts = 3;
+
+    /// What today's objectives are about, at most three.
+    public List<ChallengeCategory> GetShortcutCategories() =>
+        [.. Objectives.Select(static objective => objective.PrimaryCategory).Distinct().Take(MostShortcuts)];
+
+    public DailyChallengeData WithObjectives(List<DailyChallengeObjective> objectives) =>
+        this with { Objectives = objectives };
+
+    /// Sets how far an objective has come. With the last one the day is completed, too.
+    public DailyChallengeData WithObjectiveProgress(string objectiveId, int progress)
+    {
+        var changed = WithObjectives([.. Objectives.Select(objective =>
+            objective.Id == objectiveId ? objective.WithProgress(progress) : objective)]);
+        if (!changed.Objectives.TrueForAll(static objective => objective.IsCompleted))
+            return changed with { IsCompleted = false };
+        return changed with
+        {
+            IsCompleted = true, CompletionDate = IsCompleted ? CompletionDate : Stage.Running.Clock.LocalNow.DateTime,
+            StreakCount = CalculateNewStreakCount(true), LastCompletionDate = Today,
+        };
+    }
+
+    /// A second completion on one day, which a new challenge after midnight brings, leaves the days in a row as they are.
+    public int CalculateNewStreakCount(bool newIsCompleted) =>
+        !newIsCompleted ? StreakCount
+        : LastCompletionDate.Date == Today ? Math.Max(1, StreakCount)
+        : HasLastCompletionDate && LastCompletionDate.Date == Today.AddDays(-1) ? StreakCount + 1
+        : 1;
+
+    public DailyChallengeData WithIsClaimed(string objectiveId, bool claimStatus) =>
+        WithObjectives([.. Objectives.Select(objective =>
+            objective.Id == objectiveId ? objective with { IsClaimed = claimStatus } : objective)]);
+
+    /// The days in a row go on.
+    public DailyChallengeData WithNewChallenge(DateTime date, List<DailyChallengeObjective> objectives) => this with
+    {
+        Objectives = objectives, ChallengeDate = date, IsCompleted = false, CompletionDate = default,
+    };
+}

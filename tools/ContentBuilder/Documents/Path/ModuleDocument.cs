@@ -1,0 +1,60 @@
+using System.Text.Json.Nodes;
+
+namespace ContentBuilder.Documents;
+
+/// The page of a module: its lessons, and what is said once all of them are done.
+internal static class ModuleDocument
+{
+    /// From this module on there is a daily practice.
+    private const int FirstWithPractice = 3;
+
+    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
+    {
+        foreach (var way in path.Modules.GroupBy(static module => module.Unit.IsBaritone))
+        {
+            Module[] modules = [.. way];
+            for (var i = 0; i < modules.Length; i++)
+                yield return ($"pages/learn/{modules[i].Collection}.json",
+                    Write(modules[i], modules.ElementAtOrDefault(i + 1)).ToJsonString());
+        }
+    }
+
+    private static JsonObject Write(Module module, Module? next) => new()
+    {
+        ["content_tracking"] = new JsonObject
+        {
+            ["scan_links"] = true, ["content_id"] = $"learn/{module.Collection}.json",
+            ["collection"] = module.Collection, ["collection_popup"] = Popup(module, next),
+        },
+        ["content"] = new JsonArray([.. module.Lessons.Select(lesson => new JsonObject
+        {
+            ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
+        })]),
+    };
+
+    private static JsonObject Popup(Module module, Module? next)
+    {
+        JsonObject popup = new()
+        {
+            ["title"] = $"Module {module.Number} complete!", ["body"] = module.Praise,
+            ["bullets"] = new JsonArray([.. module.Abilities.Select(static ability => (JsonNode)ability)]),
+            ["diploma_id"] = module.Unit.Id, ["image_id"] = module.Icon, ["module_number"] = module.Number,
+            ["use_daily_practice_button"] = module.Number >= FirstWithPractice,
+            ["button_text"] = next is null ? "Back to the path" : $"On to Module {next.Number}",
+            ["continue_link"] = next is null ? "learn/" : AddressOf(next),
+        };
+        if (next is not null)
+            popup["footer"] = "Next: " + next.Name;
+        if (module.Lessons.LastOrDefault(static lesson => lesson.TaughtChord is not null)?.TaughtChord is { } chord)
+        {
+            popup["use_play_link"] = true;
+            popup["tertiary_text"] = "Play a song with " + chord;
+            popup["tertiary_link"] = "play/?chord=" + Uri.EscapeDataString(chord);
+        }
+
+        return popup;
+    }
+
+    private static string AddressOf(Module module) =>
+        $"learn/{module.Collection}.json?day={module.Number}&collection={module.Collection}";
+}
