@@ -18,8 +18,8 @@ public sealed class SongTests
     [Fact]
     public void Words_stand_in_their_bars_with_the_chords()
     {
-        var score = ScoreReader.Read(Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day",
-            "try");
+        var score = ScoreReader.Read(
+            Facts + "C G7 | c5 c5 d5 - | no- bo- dy's\nF | -:2 c5 e5 | hap- _\nC | c5:2 d5 | py day", "try");
         var document = StructureDocument.Write(score);
         Assert.Equal("[0,2,4,6,8,10]", document["clock"]?.ToJsonString());
         Assert.Equal(
@@ -53,7 +53,7 @@ public sealed class SongTests
     [InlineData("C | c5:5 | long", "try, line 11: 5 beats in a bar of 4.")]
     [InlineData("C | x5 | la", "try, line 11: ")]
     [InlineData("C | c5 c5 | la", "try, line 11: 1 syllables for 2 notes.")]
-    [InlineData("band: bass, ghost\nC |", "try, line 12: Nobody in the band is called ghost.")]
+    [InlineData("band: bass, ghost\nC |", "try, line 12: Nobody plays the ghost.")]
     [InlineData("what", "try, line 11: Neither a fact nor a bar.")]
     [InlineData("- |", "try: Only the first bar, which counts in, has no chords.")]
     public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
@@ -73,7 +73,8 @@ public sealed class SongTests
         float[] heard = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
         for (var bar = 1; bar < 12; bar++)
         {
-            var sound = heard[(int)(band.Sheet.Second(bar) * Track.Rate)..(int)(band.Sheet.Second(bar + 1) * Track.Rate)];
+            var (start, end) = (band.Sheet.Second(bar), band.Sheet.Second(bar + 1));
+            var sound = heard[(int)(start * Track.Rate)..(int)(end * Track.Rate)];
             var chord = score.Bars[bar].Chords[0].Name;
             Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord))),
                 $"{chord} in bar {bar}");

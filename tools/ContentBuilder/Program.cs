@@ -23,15 +23,17 @@ if (args is not [var source, var content, var target])
 if (Directory.Exists(target))
     Directory.Delete(target, recursive: true);
 SongBook songs = new(content);
+LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 var lessons = LearningPath.Read(content, songs.Scores);
-foreach (var (path, text) in songs.Documents.Concat(lessons.Documents))
+foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents))
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
 Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));
-var jobs = songs.Recordings.Select(products => (recordings, products)).Concat(Catalogue.Pieces.Select(
+var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
+    .Select(products => (recordings, products)).Concat(Catalogue.Pieces.Select(
     piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),

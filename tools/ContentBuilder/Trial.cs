@@ -11,11 +11,13 @@ internal static class Trial
     public static int Run(SongBook songs, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);
-        Console.WriteLine("song   s | LUFS full, band, practice | peak | voice above band | low, middle, high | strums off by");
+        Console.WriteLine(
+            "song   s | LUFS full, band, practice | peak | voice above band | low, middle, high | strums off by");
         foreach (var score in songs.Scores.Where(score => ids.Length == 0 || ids.Contains($"{score.Id}")))
         {
             var band = songs.BandFor(score, 1);
-            var sounds = new[] { Full, WithoutVoice, Practice }.Select(type => (Type: type, Sound: band.Play(type))).ToArray();
+            var sounds = new[] { Full, WithoutVoice, Practice }.Select(type => (Type: type, Sound: band.Play(type)))
+                .ToArray();
             foreach (var (type, sound) in sounds)
                 File.WriteAllBytes(Path.Combine(folder, $"{score.Id}-{type}.ogg"), Vorbis.File(sound));
             var loudness = sounds.Select(static sound => Loudness.Of(sound.Sound)).ToArray();

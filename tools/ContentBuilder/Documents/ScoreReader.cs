@@ -74,11 +74,11 @@ internal sealed class ScoreReader
     {
         if (_bars.Count < 3 || _bars[0].Chords.Length > 0 || _bars.Skip(1).Any(static bar => bar.Chords.Length == 0))
             throw new FormatException("Only the first bar, which counts in, has no chords.");
-        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), Fact("tags").Split(", "),
-            [.. _bars])
+        var tags = Fact("tags").Split(", ");
+        return new(int.Parse(Fact("id")), Fact("title"), Fact("artist"), Number(Fact("tempo")), tags, [.. _bars])
         {
-            Writers = Fact("writers"), Voice = Tones.Voices.ContainsKey(Fact("voice")) ? Fact("voice")
-                : throw new FormatException($"Nobody sings like a {Fact("voice")}."), IsNew = Is("new"), IsWithdrawn = Is("withdrawn"),
+            Writers = Fact("writers"), Voice = Known(Tones.Voices.Keys, Fact("voice")), IsNew = Is("new"),
+            IsWithdrawn = Is("withdrawn"),
             Copyrights =
             [
                 .. _facts.Where(static fact => fact.Key.StartsWith(Copyright, StringComparison.Ordinal))
@@ -121,15 +121,16 @@ internal sealed class ScoreReader
             [.. chords.Select((chord, i) => ((double)i * metre.Beats / chords.Length, Chord(chord)))], [.. notes])
         {
             Strum = Fact("strum"), Picked = [.. List("picking", ' ').Select(static name => "GCEA".IndexOf(name[0]))],
-            Band = [.. List("band", ',').Select(Player)], Loudness = Dynamics[_facts.GetValueOrDefault("dynamics", "medium")],
+            Band = [.. List("band", ',').Select(static name => Known(Musicians.All.Keys, name))],
+            Loudness = Dynamics[_facts.GetValueOrDefault("dynamics", "medium")],
         };
     }
 
     private string[] List(string name, char between) => _facts.GetValueOrDefault(name, "")
         .Split(between, StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
-    private static string Player(string name) =>
-        Musicians.All.ContainsKey(name) ? name : throw new FormatException($"Nobody in the band is called {name}.");
+    private static string Known(IEnumerable<string> names, string name) =>
+        names.Contains(name) ? name : throw new FormatException($"Nobody plays the {name}.");
 
     private static ChordName Chord(string name)
     {

@@ -55,7 +55,8 @@ internal sealed class SongBook
     {
         var bars = score.Bars.Select(static bar => bar with
         {
-            Notes = [.. bar.Notes.Select(static note => note with { Syllable = note.IsSung && !note.IsSlur ? "" : note.Syllable })],
+            Notes =
+                [.. bar.Notes.Select(static note => note.IsSung && !note.IsSlur ? note with { Syllable = "" } : note)],
         });
         var patterns = score.Bars.Select(bar => _patterns["strum-" + bar.Strum]).Distinct();
         return JsonSerializer.Serialize((score.Tempo, score.Voice, bars, patterns), WithPairs);

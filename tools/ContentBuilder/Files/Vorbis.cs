@@ -13,9 +13,11 @@ internal static class Vorbis
     /// The encoder leaves out half a block at the beginning.
     private const int LostFrames = 1024;
 
-    public static byte[] File(float[][] sound, int rate = 44100)
+    /// What goes round and round has its own end before it, so that it begins as it goes on.
+    public static byte[] File(float[][] sound, int rate = 44100, bool isRound = false)
     {
-        float[][] channels = [.. sound.Select(static c => (float[])[.. new float[LostFrames], .. c])];
+        float[][] channels =
+            [.. sound.Select(c => (float[])[.. isRound ? c[^LostFrames..] : new float[LostFrames], .. c])];
         var info = VorbisInfo.InitVariableBitRate(channels.Length, rate, Quality);
         OggStream pages = new(serialNumber: 1);
         pages.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));

@@ -17,7 +17,7 @@ internal sealed class Band
     {
         (_score, Sheet) = (score, new(score, speed));
         Strummer = new(Sheet, patterns);
-        Ukulele = Strummer.Play();
+        Ukulele = Strummer.Play(picks: false);
         _players = new(PlayTogether);
         _voice = new(Sing);
     }
@@ -27,7 +27,6 @@ internal sealed class Band
     public Strummer Strummer { get; }
 
     public float[] Ukulele { get; }
-
 
     /// In each bar with words, in decibels: what is sung against all others together.
     public IEnumerable<double> VoiceAboveOthers =>
@@ -50,15 +49,11 @@ internal sealed class Band
     private Stereo PlayTogether()
     {
         Stereo mix = new(Sheet.Seconds);
-        mix.Add(Ukulele, 1, -0.25, room: 0.15);
-        var level = Loudness.Of(Ukulele);
+        var ukulele = Sheet.Bars.Any(static bar => bar.Picked.Length > 0) ? Strummer.Play(picks: true) : Ukulele;
+        mix.Add(ukulele, 1, -0.25, room: 0.15);
+        var level = Loudness.Of(ukulele);
         foreach (var name in Sheet.Bars.SelectMany(static bar => bar.Band).Distinct())
-        {
-            var player = Musicians.All[name];
-            var sound = player.Play(Sheet, name);
-            mix.Add(sound, Loudness.Gain(level + player.Level - Loudness.Of(sound)), player.Side, player.Room);
-        }
-
+            Musicians.All[name].Join(mix, Sheet, name, level);
         return mix;
     }
 
@@ -81,7 +76,8 @@ internal sealed class Band
             from bar in Enumerable.Range(0, Sheet.Bars.Length)
             from note in Sheet.Bars[bar].Notes
             where note.IsSung
-            select new Played(Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
+            select new Played(
+                Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
             {
                 IsSlur = note.IsSlur,
             };

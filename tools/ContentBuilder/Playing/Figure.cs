@@ -10,8 +10,8 @@ internal sealed class Figure(string four, string three, string six)
 
     private readonly string[] _four = four.Split(' '), _three = three.Split(' '), _six = six.Split(' ');
 
-    /// The strokes in all bars that have this player. A new chord is always struck.
-    public IEnumerable<Stroke> Strokes(Sheet sheet, string player)
+    /// The strokes in all bars that have this player. A new chord is always struck, unless it is a drum that is.
+    public IEnumerable<Stroke> Strokes(Sheet sheet, string player, bool hasChords = true)
     {
         List<Stroke> strokes = [];
         foreach (var (bar, at, text) in Places(sheet, player))
@@ -19,7 +19,7 @@ internal sealed class Figure(string four, string three, string six)
             var last = strokes.Count > 0 ? strokes[^1] : new(0, 0, Ends, default);
             Stroke stroke = new(bar, at, text == Rings ? last.Text : text, sheet.Chord(bar, at));
             var goesOn = text == Rings || (text[0] == '=' && text == last.Text);
-            if (!goesOn || (stroke.Chord != last.Chord && last.Text != Ends))
+            if (!goesOn || (hasChords && stroke.Chord != last.Chord && last.Text != Ends))
                 strokes.Add(stroke);
         }
 

@@ -41,8 +41,8 @@ internal static class Figures
                 energies[i] += Math.Pow(sound[at] - 2 * sound[at - 1] + sound[at - 2], 2);
         }
 
-        var rises = Enumerable.Range(before, 2 * around).Select(i =>
-            (energies[i] + energies[Math.Min(i + 1, energies.Length - 1)]) / (energies[(i - before)..i].Average() + 1e-9));
-        return (rises.Select(static (rise, i) => (rise, i)).MaxBy(static rise => rise.rise).i - around) / 1000.0;
+        var fastest = Enumerable.Range(before, 2 * around - 1).MaxBy(i =>
+            (energies[i] + energies[i + 1]) / (energies[(i - before)..i].Average() + 1e-9));
+        return (fastest - before - around) / 1000.0;
     }
 }

@@ -31,7 +31,8 @@ internal static class Manner
             var root = lowest + (stroke.Chord.Pitch - lowest % 12 + 12) % 12;
             var second = sheet.Second(stroke.Bar, stroke.At) + Next(late);
             // Halfway through the bar another chord begins with its own root.
-            var isNew = sheet.Bars[stroke.Bar].Chords.Any(chord => chord.At > 0 && Math.Abs(chord.At - stroke.At) < 1e-6);
+            var isNew = sheet.Bars[stroke.Bar].Chords
+                .Any(chord => chord.At > 0 && Math.Abs(chord.At - stroke.At) < 1e-6);
             foreach (var step in stroke.Text.Where(char.IsAsciiDigit))
             {
                 var pitch = step switch
@@ -41,47 +42,53 @@ internal static class Manner
                     '8' => root + 12,
                     _ => root,
                 };
-                yield return new(second, stroke.Length, pitch, stroke.Strength(sheet)) { Voice = step == '5' && stroke.Text.Length > 1 ? 1 : 0 };
+                yield return new(second, stroke.Length, pitch, stroke.Strength(sheet))
+                {
+                    Voice = step == '5' && stroke.Text.Length > 1 ? 1 : 0,
+                };
             }
         }
     }
 
-    /// Long notes below the words, and a few steps to the next one wherever the singer takes breath.
+    /// Long notes around the words, and a few steps to the next one where the singer takes breath.
     public static IEnumerable<Played> Answers(Sheet sheet, string player, int lowest)
     {
         using var late = Sheet.Lateness(player);
         var scale = ScaleOf(sheet);
-        var pitch = lowest + 7;
+        var (pitch, hasAnswered) = (lowest + 7, false);
         for (var bar = 1; bar <= sheet.LastBar; bar++)
         {
             if (!sheet.HasPlayer(player, bar) || HasTune(sheet, player, bar))
                 continue;
             var (beats, beat, loudness) = (sheet.Bars[bar].Metre.Beats, sheet.Beat(bar), sheet.Bars[bar].Loudness);
-            // Where somebody else has the tune until its last note has begun.
-            var free = Math.Ceiling(sheet.Bars[bar].Notes.Select(static note => note.At + 1).DefaultIfEmpty(0).Max());
-            var run = bar < sheet.LastBar && beats - free >= 1 ? Math.Max(free, beats - 2) : beats;
-            foreach (var (at, chord) in sheet.Bars[bar].Chords.Where(chord => chord.At < run))
+            var breath = BreathIn(sheet, bar);
+            breath.Start = Math.Max(breath.Start, breath.End - 2);
+            // Who answers each line soon tires everybody.
+            var answers = !hasAnswered && bar < sheet.LastBar && breath.End - breath.Start >= 1;
+            hasAnswered = answers;
+            var chords = sheet.Bars[bar].Chords;
+            for (var i = 0; i < chords.Length; i++)
             {
-                pitch = Nearest(TonesFrom(chord, lowest), pitch);
-                var end = sheet.Bars[bar].Chords.Select(static chord => chord.At).Where(next => next > at)
-                    .Append(run).Min();
+                var (at, end) = (chords[i].At, i + 1 < chords.Length ? chords[i + 1].At : beats);
+                if (answers)
+                    end = Math.Min(end, breath.Start);
+                if (end <= at)
+                    continue;
+                pitch = Beside(sheet, bar, at, TonesFrom(chords[i].Name, lowest), pitch);
                 yield return new(sheet.Second(bar, at) + Next(late), (end - at) * beat, pitch, 0.6 * loudness);
             }
 
-            if (run >= beats)
+            if (!answers)
                 continue;
-            var target = Nearest(TonesFrom(sheet.Chord(bar + 1, 0), lowest), pitch);
-            var steps = (int)Math.Round((beats - run) * 2);
-            var place = scale.IndexOf(target);
-            // From below if there is room, else from above.
-            var way = target - lowest > 7 ? -1 : 1;
+            var target = Beside(sheet, bar + 1, 0, TonesFrom(sheet.Chord(bar + 1, 0), lowest), pitch);
+            var steps = (int)Math.Round((breath.End - breath.Start) * 2);
+            var place = scale.FindIndex(note => note >= target);
+            // Up or down to it, whichever begins closer to the last note, but not below what the instrument has.
+            var way = scale[place - steps] >= lowest
+                && Math.Abs(scale[place - steps] - pitch) <= Math.Abs(scale[place + steps] - pitch) ? -1 : 1;
             for (var i = 0; i < steps; i++)
-            {
-                pitch = scale[Math.Clamp(place + way * (steps - i), 0, scale.Count - 1)];
-                yield return new(sheet.Second(bar, run + i / 2.0) + Next(late), beat / 2, pitch,
-                    (0.75 + 0.1 * i / steps) * loudness);
-            }
-
+                yield return new(sheet.Second(bar, breath.Start + i / 2.0) + Next(late), beat / 2,
+                    scale[place + way * (steps - i)], (0.75 + 0.15 * i / steps) * loudness);
             pitch = target;
         }
     }
@@ -107,16 +114,15 @@ internal static class Manner
         using var late = Sheet.Lateness(player);
         for (var bar = 1; bar < sheet.LastBar; bar++)
         {
-            var free = Math.Ceiling(sheet.Bars[bar].Notes.Select(static note => note.At + 1).DefaultIfEmpty(0).Max());
-            var rest = sheet.Bars[bar].Metre.Beats - free;
-            if (!sheet.HasPlayer(player, bar) || rest < 1 || free == 0)
+            var (start, end) = BreathIn(sheet, bar);
+            if (!sheet.HasPlayer(player, bar) || end - start < 1 || start == 0)
                 continue;
-            for (var i = 0; i < beats.Length; i++)
+            foreach (var after in beats)
             {
-                var (second, tones) = (sheet.Second(bar, free + beats[i]) + Next(late), TonesFrom(sheet.Chord(bar, free), lowest));
-                var length = (beats.Length > 1 ? 0.3 : rest) * sheet.Beat(bar);
-                for (var voice = 0; voice < 3; voice++)
-                    yield return new(second, length, tones[voice], sheet.Bars[bar].Loudness) { Voice = voice };
+                var second = sheet.Second(bar, start + after) + Next(late);
+                var length = (beats.Length > 1 ? 0.3 : end - start) * sheet.Beat(bar);
+                foreach (var (voice, tone) in TonesFrom(sheet.Chord(bar, start), lowest).Take(3).Index())
+                    yield return new(second, length, tone, sheet.Bars[bar].Loudness) { Voice = voice };
             }
         }
     }
@@ -128,7 +134,8 @@ internal static class Manner
             if (sheet.HasPlayer(player, bar))
                 foreach (var note in sheet.Bars[bar].Notes.Where(static note => note.IsSung))
                     yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar),
-                        TonesFrom(sheet.Chord(bar, note.At), 48).Last(tone => tone <= note.Pitch - 3), sheet.Bars[bar].Loudness)
+                        TonesFrom(sheet.Chord(bar, note.At), 48).Last(tone => tone <= note.Pitch - 3),
+                        sheet.Bars[bar].Loudness)
                     {
                         IsSlur = note.IsSlur,
                     };
@@ -160,14 +167,31 @@ internal static class Manner
     /// All notes that the tune and the chords have.
     private static List<int> ScaleOf(Sheet sheet)
     {
-        var tones = sheet.Bars.SelectMany(static bar => bar.Notes.Select(static note => note.Pitch)
-            .Concat(bar.Chords.SelectMany(static chord => Tuning.Standard.Notes(chord.Name)))).Select(static note => note % 12)
+        var tones = sheet.Bars
+            .SelectMany(static bar => bar.Notes.Select(static note => note.Pitch)
+                .Concat(bar.Chords.SelectMany(static chord => Tuning.Standard.Notes(chord.Name))))
+            .Select(static note => note % 12)
             .GroupBy(static note => note).OrderByDescending(static note => note.Count()).Take(7)
             .Select(static note => note.Key).ToHashSet();
         return [.. Enumerable.Range(30, 70).Where(note => tones.Contains(note % 12))];
     }
 
-    private static int Nearest(int[] tones, int pitch) => tones.Take(6).MinBy(tone => Math.Abs(tone - pitch));
+    /// The longest time in a bar in which no new note is sung, from one beat after the last.
+    private static (double Start, double End) BreathIn(Sheet sheet, int bar)
+    {
+        double[] notes = [-1, .. sheet.Bars[bar].Notes.Select(static note => note.At), sheet.Bars[bar].Metre.Beats];
+        return notes.Zip(notes.Skip(1), static (note, next) => (Math.Ceiling(note + 1), next))
+            .MaxBy(static breath => breath.next - breath.Item1);
+    }
+
+    /// A near note of the chord that neither stands still nor doubles the singer.
+    private static int Beside(Sheet sheet, int bar, double at, int[] tones, int pitch)
+    {
+        var sung = sheet.Bars[bar].Notes.Where(note => note.At <= at + 1e-6).Select(static note => note.Pitch % 12)
+            .LastOrDefault(-1);
+        return tones.Take(6).MinBy(tone =>
+            Math.Abs(tone - pitch) + (tone == pitch ? 4 : 0) + (tone % 12 == sung ? 3 : 0));
+    }
 
     private static double Next(IEnumerator<double> late) => late.MoveNext() ? late.Current : 0;
 }

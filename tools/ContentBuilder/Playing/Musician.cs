@@ -6,9 +6,16 @@ internal sealed record Musician(double Level, double Side, Func<Sheet, string, f
 {
     public double Room { get; init; } = 0.16;
 
+    /// The level is that of the ukulele, in LUFS.
+    public void Join(Stereo mix, Sheet sheet, string name, double level)
+    {
+        var sound = Play(sheet, name);
+        mix.Add(sound, Loudness.Gain(level + Level - Loudness.Of(sound)), Side, Room);
+    }
+
     /// An instrument, and what it makes of the chords. The first in the band also has the tune where nobody sings.
-    public static Musician Plays(
-        double level, double side, int lowest, IInstrument instrument, Func<Sheet, string, IEnumerable<Played>> manner) =>
+    public static Musician Plays(double level, double side, int lowest, IInstrument instrument,
+        Func<Sheet, string, IEnumerable<Played>> manner) =>
         new(level, side, (sheet, name) => instrument.Sound(
             manner(sheet, name).Concat(Manner.Tune(sheet, name, lowest)).OrderBy(static note => note.Second),
             sheet.Seconds));
@@ -32,7 +39,7 @@ internal sealed record Musician(double Level, double Side, Func<Sheet, string, f
         {
             var track = Track.Silence(sheet.Seconds);
             using var late = Sheet.Lateness(name, 0.004);
-            foreach (var stroke in figure.Strokes(sheet, name).Where(stroke => stroke.Bar < sheet.LastBar || stroke.At == 0))
+            foreach (var stroke in figure.Strokes(sheet, name, hasChords: false))
                 foreach (var (_, sound, strength) in kit.Where(drum => stroke.Text.Contains(drum.Letter)))
                     track.Add(Percussion.Get(sound),
                         sheet.Second(stroke.Bar, stroke.At) + (late.MoveNext() ? late.Current : 0),

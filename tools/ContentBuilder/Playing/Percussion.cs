@@ -15,23 +15,30 @@ internal static class Percussion
         ["stamp"] = (0.35, static (t, n) => Skin(t, 70, 0.8, 50, 20) + 0.5 * Tone(t, 168, 38) + 0.15 * n * Fade(t, 90)),
         ["snare"] = (0.25, static (t, n) => 0.5 * n * Fade(t, 22) + 0.5 * Skin(t, 185, 0.3, 80, 30)),
         ["tom"] = (0.4, static (t, n) => Skin(t, 105, 0.5, 40, 11) + 0.05 * n * Fade(t, 120)),
-        ["conga"] = (0.35, static (t, n) => Skin(t, 196, 0.25, 90, 15) + 0.3 * Tone(t, 410, 30) + 0.1 * n * Fade(t, 200)),
-        ["conga low"] = (0.4, static (t, n) => Skin(t, 147, 0.25, 80, 13) + 0.25 * Tone(t, 310, 28) + 0.08 * n * Fade(t, 200)),
+        ["conga"] = (0.35, static (t, n) =>
+            Skin(t, 196, 0.25, 90, 15) + 0.3 * Tone(t, 410, 30) + 0.1 * n * Fade(t, 200)),
+        ["conga low"] = (0.4, static (t, n) =>
+            Skin(t, 147, 0.25, 80, 13) + 0.25 * Tone(t, 310, 28) + 0.08 * n * Fade(t, 200)),
         ["slap"] = (0.16, static (t, n) => 0.5 * n * Fade(t, 70) + 0.6 * Tone(t, 330, 55)),
         ["frame"] = (0.5, static (t, n) => Skin(t, 88, 0.3, 50, 9) + 0.3 * Tone(t, 187, 14) + 0.05 * n * Fade(t, 150)),
         ["rim"] = (0.12, static (t, n) => 0.5 * Tone(t, 520, 60) + 0.3 * n * Fade(t, 130)),
         // Brushes and grains.
         ["tap"] = (0.2, static (t, n) => 0.5 * n * Fade(t, 30) + 0.2 * Tone(t, 205, 40)),
-        ["swish"] = (0.32, static (t, n) => 0.3 * n * Math.Sin(Math.PI * Math.Min(1, t / 0.3)) * Math.Sin(Math.PI * Math.Min(1, t / 0.3))),
+        ["swish"] = (0.32, static (t, n) =>
+            0.3 * n * Math.Sin(Math.PI * Math.Min(1, t / 0.3)) * Math.Sin(Math.PI * Math.Min(1, t / 0.3))),
         ["shaker"] = (0.1, static (t, n) => 0.5 * n * Math.Min(1, t / 0.014) * Fade(t, 55)),
         ["wave"] = (0.9, static (t, n) => 0.3 * n * Math.Pow(Math.Sin(Math.PI * Math.Min(1, t / 0.88)), 3)),
-        ["scrape"] = (0.13, static (t, n) => 0.45 * n * (0.35 + 0.65 * Math.Pow(Math.Sin(Math.PI * 62 * t), 2)) * Math.Sin(Math.PI * Math.Min(1, t / 0.125))),
+        ["scrape"] = (0.13, static (t, n) =>
+            0.45 * n * (0.35
+                + 0.65 * Math.Pow(Math.Sin(Math.PI * 62 * t), 2)) * Math.Sin(Math.PI * Math.Min(1, t / 0.125))),
         // Wood, hands and metal.
-        ["clap"] = (0.22, static (t, n) => 0.55 * n * (Fade(t % 0.011, 190) * (t < 0.033 ? 1 : 0) + (t >= 0.033 ? Fade(t - 0.033, 42) : 0))),
+        ["clap"] = (0.22, static (t, n) =>
+            0.55 * n * (Fade(t % 0.011, 190) * (t < 0.033 ? 1 : 0) + (t >= 0.033 ? Fade(t - 0.033, 42) : 0))),
         ["claves"] = (0.15, static (t, _) => Tone(t, 2350, 48) + 0.2 * Tone(t, 4900, 90)),
         ["wood"] = (0.2, static (t, _) => Tone(t, 880, 45) + 0.4 * Tone(t, 1510, 70)),
         ["drop"] = (0.2, static (t, _) => Tone(t, 1320 + 260 * Fade(t, 30), 50) + 0.2 * Tone(t, 2600, 80)),
-        ["spoons"] = (0.1, static (t, n) => 0.5 * Tone(t, 2900, 85) + 0.4 * Tone(t, 4350, 110) + 0.2 * n * Fade(t, 160)),
+        ["spoons"] = (0.1, static (t, n) =>
+            0.5 * Tone(t, 2900, 85) + 0.4 * Tone(t, 4350, 110) + 0.2 * n * Fade(t, 160)),
         ["hat"] = (0.08, static (t, n) => 0.5 * n * Fade(t, 80)),
         ["cup"] = (0.9, static (t, _) => Tone(t, 1980, 7) + 0.6 * Tone(t, 4620, 12) + 0.3 * Tone(t, 7900, 22)),
         ["bell"] = (1.6, static (t, _) => Tone(t, 1568, 4) + 0.5 * Tone(t, 3310, 7) + 0.25 * Tone(t, 5650, 13)),

@@ -9,18 +9,21 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
 {
     private const string Name = "ukulele";
 
-    public float[] Play()
+    /// Whoever practises strums also where the band's ukulele picks.
+    public float[] Play(bool picks)
     {
         StringInstrument ukulele = new(Body.Ukulele);
         using var late = Sheet.Lateness(Name, 0.005);
         var seed = 0;
         foreach (var (bar, at, kind, strength) in Strokes())
         {
+            if (picks && sheet.Bars[bar].Picked.Length > 0 && bar < sheet.LastBar)
+                continue;
             late.MoveNext();
             ukulele.Strum(NotesAt(bar, at), sheet.Second(bar, at) + late.Current, kind, strength, seed++);
         }
 
-        for (var bar = 1; bar < sheet.LastBar; bar++)
+        for (var bar = 1; bar < sheet.LastBar && picks; bar++)
             for (var i = 0; i < sheet.Bars[bar].Picked.Length; i++)
             {
                 late.MoveNext();
@@ -28,7 +31,8 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
                 var picked = sheet.Bars[bar].Picked[i];
                 ukulele.Pluck(picked, sheet.Second(bar, at) + late.Current, new(NotesAt(bar, at)[picked])
                 {
-                    Strength = (i == 0 ? 1.2 : 0.95) * sheet.Bars[bar].Loudness, Brightness = 2400, Seed = i % 3, Seconds = 3,
+                    Strength = (i == 0 ? 1.1 : 1) * sheet.Bars[bar].Loudness, Brightness = 2400, Damping = 0.7,
+                    Seed = i % 3, Seconds = 3,
                 });
             }
 
@@ -45,9 +49,13 @@ internal sealed class Strummer(Sheet sheet, IReadOnlyDictionary<string, Pattern>
             // Long patterns go on in the next bar.
             beats = sheet.Bars[bar].Strum == sheet.Bars[bar - 1].Strum ? beats % pattern.Beats : 0;
             var step = pattern.Beats / pattern.Strokes.Length;
-            for (var at = 0.0; at < metre.Beats - 1e-6 && sheet.Bars[bar].Picked.Length == 0; at += step)
-                if (pattern.Strokes[(int)Math.Round((beats + at) / step) % pattern.Strokes.Length] is var (kind, strength))
+            for (var at = 0.0; at < metre.Beats - 1e-6; at += step)
+            {
+                var stroke = (int)Math.Round((beats + at) / step) % pattern.Strokes.Length;
+                if (pattern.Strokes[stroke] is var (kind, strength))
                     yield return (bar, at, kind, strength * sheet.Bars[bar].Loudness);
+            }
+
             beats += metre.Beats;
         }
 

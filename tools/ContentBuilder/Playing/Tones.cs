@@ -8,7 +8,10 @@ internal static class Tones
     public static Tone Flute { get; } = new(Table(1, 0.42, 0.2, 0.05, 0.03)) { Air = 0.05, Shake = 0.16, Rise = 0.05 };
 
     public static Tone Clarinet { get; } =
-        new(static (frequency, n) => (n % 2 == 1 ? 1.0 : 0.1) / n * Below(frequency, 2600)) { Rise = 0.035, Shake = 0.07 };
+        new(static (frequency, n) => (n % 2 == 1 ? 1.0 : 0.1) / n * Below(frequency, 2600))
+        {
+            Rise = 0.035, Shake = 0.07,
+        };
 
     public static Tone Horn { get; } =
         new(static (frequency, n) => Math.Pow(n, -0.7) * Below(frequency, 1100)) { Rise = 0.05, Shake = 0.09 };
@@ -18,8 +21,10 @@ internal static class Tones
         Rise = 0.04, Scoop = 0.3, Shake = 0.14, Air = 0.05,
     };
 
-    public static Tone Trumpet { get; } =
-        new(static (frequency, n) => Math.Pow(n, -0.2) * Below(frequency, 1900)) { Rise = 0.03, Scoop = 0.4, Air = 0.03 };
+    public static Tone Trumpet { get; } = new(static (frequency, n) => Math.Pow(n, -0.2) * Below(frequency, 1900))
+    {
+        Rise = 0.03, Scoop = 0.4, Air = 0.03,
+    };
 
     public static Tone Harmonica { get; } = new(static (frequency, n) => Math.Pow(n, -0.6) * Below(frequency, 2800))
     {
@@ -38,19 +43,22 @@ internal static class Tones
 
     /// Lips closed, so only the lowest of the mouth's own tones are left.
     public static Tone Choir { get; } = new(static (frequency, n) =>
-        Math.Pow(n, -1.1) * (Peak(frequency, 330, 160) + 0.22 * Peak(frequency, 870, 170) + 0.05 * Peak(frequency, 2300, 300)))
+        Math.Pow(n, -1.1)
+            * (Peak(frequency, 330, 160) + 0.22 * Peak(frequency, 870, 170) + 0.05 * Peak(frequency, 2300, 300)))
     {
         Together = [-11, -4, 3, 9], Rise = 0.16, Fall = 0.22, Shake = 0.16, Air = 0.06,
     };
 
     public static Tone Fiddle { get; } = new(static (frequency, n) =>
-        1.0 / n * Below(frequency, 4500) * (0.3 + Peak(frequency, 460, 180) + 0.9 * Peak(frequency, 1100, 400) + 0.8 * Peak(frequency, 2600, 800)))
+        1.0 / n * Below(frequency, 4500) * (0.3 + Peak(frequency, 460, 180) + 0.9 * Peak(frequency, 1100, 400)
+            + 0.8 * Peak(frequency, 2600, 800)))
     {
         Rise = 0.07, Fall = 0.1, Shake = 0.2, Air = 0.05, Glide = 0.02, Scoop = 0.3,
     };
 
     public static Tone Cello { get; } = new(static (frequency, n) =>
-        1.0 / n * Below(frequency, 2600) * (0.35 + Peak(frequency, 220, 110) + 0.7 * Peak(frequency, 600, 250) + 0.5 * Peak(frequency, 1500, 500)))
+        1.0 / n * Below(frequency, 2600) * (0.35 + Peak(frequency, 220, 110) + 0.7 * Peak(frequency, 600, 250)
+            + 0.5 * Peak(frequency, 1500, 500)))
     {
         Rise = 0.1, Fall = 0.16, Shake = 0.17, Air = 0.03, Glide = 0.03, Scoop = 0.2,
     };

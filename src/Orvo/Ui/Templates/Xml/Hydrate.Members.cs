@@ -67,11 +67,11 @@ public sealed partial class Hydrate
     {
         if (_hierarchyComplete.IsPending)
             throw new RetryAsynchronously(_hierarchyComplete);
-        var owner = (SceneObject)Resolve(typeof(SceneObject), binding.GetAttribute("target"), path);
+        var owner = (SceneObject)_names.Resolve(typeof(SceneObject), binding.GetAttribute("target"), path);
         object? target = owner;
         if (binding.HasAttribute("component"))
         {
-            var type = ShortNameToComponentType(binding.GetAttribute("component"));
+            var type = _names.TypeOf(binding.GetAttribute("component"));
             target = owner.Components.FirstOrDefault(component => type?.IsInstanceOfType(component) == true);
         }
 
@@ -139,5 +139,27 @@ public sealed partial class Hydrate
             yield return DeserializeElement(itemType, item, path);
 
         static int Number(string name) => int.Parse(name.AsSpan(1), NumberStyles.Integer, CultureInfo.InvariantCulture);
+    }
+
+    private object? Deserialize(Type type, object value, string path)
+    {
+        type = Nullable.GetUnderlyingType(type) ?? type;
+        if (value is XmlElement element)
+            return DeserializeElement(type, element, path);
+        var text = (string)value;
+        var isPart = type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type);
+        if (isPart || type == typeof(Sprite) || type == typeof(Texture))
+            return TemplateAssets.IsUrlString(text) ? Asset(type, text) : Reference(type, text, path);
+        return TemplateValues.Read(type, text);
+    }
+
+    private object Asset(Type kind, string text) =>
+        _assets.Find(text) ?? throw new RetryAsynchronously(_assets.Load(kind, text));
+
+    private object Reference(Type type, string text, string path)
+    {
+        if (_hierarchyComplete.IsPending)
+            throw new RetryAsynchronously(_hierarchyComplete);
+        return _names.Resolve(type, text, path);
     }
 }

@@ -61,5 +61,21 @@ internal static class TemplateTypes
         return Look(plain) ?? Look(plain[(plain.LastIndexOf('.') + 1)..]);
     }
 
+    /// The component of this type that the object has, or a new one.
+    public static Component? Ensure(SceneObject target, Type? type)
+    {
+        if (type is null)
+            return null;
+        if (type == typeof(RectNode))
+            return target.Rect;
+        var component = target.Components.FirstOrDefault(type.IsInstanceOfType);
+        if (component is null && (component = Make(type)) is not null)
+            target.Add(component);
+        return component;
+    }
+
+    public static Component? Make(Type? type) =>
+        type is not null && type.IsSubclassOf(typeof(Component)) ? (Component?)Activator.CreateInstance(type) : null;
+
     private static Type? Look(string name) => ComponentNames.Find(name) ?? Kinds.GetValueOrDefault(name);
 }

@@ -1,28 +1,14 @@
 using System.Globalization;
-using System.Text.RegularExpressions;
-using System.Xml;
 
 namespace Orvo.Templating;
 
-/// What a text means depends on the type that is wanted.
-public sealed partial class Hydrate
+/// What a text of a template means depends on the type that is wanted.
+internal static class TemplateValues
 {
     /// As a text stands in a template, without a template.
-    public static T Deserialize<T>(string text) => (T)Plain(typeof(T), text);
+    public static T Read<T>(string text) => (T)Read(typeof(T), text);
 
-    private object? Deserialize(Type type, object value, string path)
-    {
-        type = Nullable.GetUnderlyingType(type) ?? type;
-        if (value is XmlElement element)
-            return DeserializeElement(type, element, path);
-        var text = (string)value;
-        var isPart = type == typeof(SceneObject) || typeof(Component).IsAssignableFrom(type);
-        if (isPart || type == typeof(Sprite) || type == typeof(Texture))
-            return IsUrlString(text) ? Asset(type, text) : Reference(type, text, path);
-        return Plain(type, text);
-    }
-
-    private static object Plain(Type type, string text)
+    public static object Read(Type type, string text)
     {
         var invariant = CultureInfo.InvariantCulture;
         if (type == typeof(string))
@@ -68,7 +54,7 @@ public sealed partial class Hydrate
     }
 
     /// Between any white space; two blanks in a row have an empty word between them.
-    private static string[] Words(string text) => text.Split(default(char[]));
+    public static string[] Words(string text) => text.Split(default(char[]));
 
     private static Colour ReadColour(string text)
     {
@@ -78,33 +64,5 @@ public sealed partial class Hydrate
         return Colour.White;
     }
 
-    private object Reference(Type type, string text, string path)
-    {
-        if (_hierarchyComplete.IsPending)
-            throw new RetryAsynchronously(_hierarchyComplete);
-        return Resolve(type, text, path);
-    }
-
-    /// "Panel/Title" from the root on, "~/Icon" from the present object on, either with "[Alias]" before it.
-    private object Resolve(Type type, string text, string path)
-    {
-        if (AliasPattern.Match(text) is { Success: true } match)
-        {
-            var alias = match.Groups[1].Value;
-            type = ShortNameToComponentType(alias) ?? throw new KeyNotFoundException(alias);
-            text = match.Groups[2].Value;
-        }
-
-        var root = _rootObject?.Name ?? "";
-        var full = text.StartsWith('~') ? path + text[1..] : text.Length == 0 ? root : $"{root}/{text}";
-        if (!_hierarchy.TryGetValue(full, out var found))
-            throw new KeyNotFoundException($"Could not resolve reference '{full}' in template.");
-        if (type == typeof(SceneObject))
-            return found;
-        return found.Components.FirstOrDefault(type.IsInstanceOfType)
-            ?? throw new KeyNotFoundException($"'{full}' has no {type.Name}.");
-    }
-
-    [GeneratedRegex(@"\[([^\]]+)\](.*)")]
-    private static partial Regex AliasPattern { get; }
+    public static float ParseFloat(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
 }

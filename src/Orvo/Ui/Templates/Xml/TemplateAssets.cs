@@ -1,39 +1,43 @@
 using System.Xml;
 using Orvo.Remoting;
+using Promise = Orvo.Core.Promise;
 
 namespace Orvo.Templating;
 
-/// The pictures that templates name. All templates share them; one that failed to load stays so.
-public sealed partial class Hydrate
+/// The pictures that a template names. All templates share them; one that failed to load stays so.
+internal sealed class TemplateAssets(XmlElement assets, string? baseUrl)
 {
     private static readonly string[] UrlStarts = ["#", "gs://", "http://", "https://", "data:"];
 
-    private static Dictionary<string, Promise<object>> RemoteAssetCache => Stage.Of<Dictionary<string, Promise<object>>>();
+    private readonly Dictionary<string, object> _loaded = [];
+    private readonly List<Promise> _loads = [];
 
-    private static bool IsUrlString(string text) =>
+    /// All that was wanted so far.
+    public IReadOnlyList<Promise> Loads => _loads;
+
+    private static Shared Known => Stage.Of<Shared>();
+
+    public static bool IsUrlString(string text) =>
         Array.Exists(UrlStarts, start => text.StartsWith(start, StringComparison.Ordinal));
 
-    private object Asset(Type kind, string text)
-    {
-        var address = RedirectAnchorUri(text);
-        if (_loaded.TryGetValue(FullAddress(address), out var loaded))
-            return loaded;
-        throw new RetryAsynchronously(FetchAsset(kind, address).Then(static _ => { }));
-    }
+    /// Nothing before it is loaded.
+    public object? Find(string text) => _loaded.GetValueOrDefault(FullAddress(RedirectAnchorUri(text)));
 
-    private string FullAddress(string address) => IsUrlString(address) ? address : _baseUrl + address;
+    public Promise Load(Type? kind, string text) => Fetch(kind, RedirectAnchorUri(text)).Then(static _ => { });
 
-    private Promise<object> FetchAsset(Type? kind, string address)
+    private string FullAddress(string address) => IsUrlString(address) ? address : baseUrl + address;
+
+    private Promise<object> Fetch(Type? kind, string address)
     {
         var full = FullAddress(address);
-        if (!RemoteAssetCache.TryGetValue(full, out var load))
-            RemoteAssetCache[full] = load = DeserializeRemoteAsset(kind, full);
+        if (!Known.TryGetValue(full, out var load))
+            Known[full] = load = DeserializeRemoteAsset(kind, full);
         var own = load.Then(made =>
         {
             _loaded.TryAdd(full, made);
             return made;
         });
-        _asyncLoads.Add(own.Then(static _ => { }));
+        _loads.Add(own.Then(static _ => { }));
         return own;
     }
 
@@ -42,7 +46,7 @@ public sealed partial class Hydrate
     {
         if (!address.StartsWith('#'))
             return address;
-        var asset = _document["assets"]?.ChildNodes.OfType<XmlElement>()
+        var asset = assets.ChildNodes.OfType<XmlElement>()
             .FirstOrDefault(e => e.Name == "asset" && e.GetAttribute("id") == address[1..])
             ?? throw new KeyNotFoundException($"Could not find local asset description element with id {address}");
         if (asset.HasAttribute("uri"))
@@ -98,7 +102,7 @@ public sealed partial class Hydrate
                     pixels[i] = pixels[i] with { A = (byte)((pixels[i].R + pixels[i].G + pixels[i].B) / 3) };
             texture.SetPixels(pixels);
             texture.Seal();
-            var part = Deserialize<Region>(description["textureRect"].AsText);
+            var part = TemplateValues.Read<Region>(description["textureRect"].AsText);
             var pivot = OrNothing<Vector2>(description["pivot"]);
             var border = OrNothing<Vector4>(description["border"]);
             Region area = new(part.X * width, part.Y * height, part.Width * width, part.Height * height);
@@ -112,7 +116,7 @@ public sealed partial class Hydrate
     }
 
     private static T OrNothing<T>(JsonNode text) where T : struct =>
-        text.Exists ? Deserialize<T>(text.AsText) : default;
+        text.Exists ? TemplateValues.Read<T>(text.AsText) : default;
 
     private static TextureWrap WrapOf(JsonNode mode) => (mode.Exists ? mode.AsText : "Repeat") switch
     {
@@ -128,6 +132,8 @@ public sealed partial class Hydrate
         "Bilinear" or "Trilinear" => true,
         var other => throw new InvalidDataException($"Textures have no filter \"{other}\"."),
     };
+
+    private sealed class Shared : Dictionary<string, Promise<object>>;
 
     private readonly record struct TemporaryTexture(Texture Texture) : IDisposable
     {

@@ -1,0 +1,64 @@
+namespace Orvo.Templating;
+
+/// Where an object of a template stands, and what else is said of it in a word.
+internal static class TemplateLayout
+{
+    public static void Set(SceneObject target, string name, string value)
+    {
+        switch (name)
+        {
+            case "anchor":
+                var words = TemplateValues.Words(value);
+                var (across, up) = (Anchor(words[0]), Anchor(words[1]));
+                var rect = RectOf(target);
+                (rect.AnchorMin, rect.AnchorMax) = (new(across.X, up.X), new(across.Y, up.Y));
+                break;
+            case "pos":
+                RectOf(target).Position = Pair(value);
+                break;
+            case "sizeDelta":
+                RectOf(target).SizeDelta = Pair(value);
+                break;
+            case "pivot":
+                RectOf(target).Pivot = Pair(value);
+                break;
+            case "scale":
+                RectOf(target).Scale = Pair(value);
+                break;
+            case "rotate":
+                // Everything lies in one plane: turned about an axis in it, a thing gets narrower, or shows its back.
+                var angles = Pair(value) * (MathF.PI / 180);
+                RectOf(target).Scale *= new Vector2(MathF.Cos(angles.Y), MathF.Cos(angles.X));
+                break;
+            case "tag":
+                target.Tag = value;
+                break;
+            case "active":
+                target.Active = value != "False";
+                break;
+            default:
+                Log.Warning("Unknown template property " + name);
+                break;
+        }
+    }
+
+    /// A point in the middle of the parent, until the document says more.
+    private static RectNode RectOf(SceneObject target) => target.Require<RectNode>();
+
+    private static Vector2 Pair(string value)
+    {
+        var tokens = TemplateValues.Words(value);
+        return new(TemplateValues.ParseFloat(tokens[0]), TemplateValues.ParseFloat(tokens[1]));
+    }
+
+    /// From where to where, as parts of the parent.
+    private static Vector2 Anchor(string word) => word switch
+    {
+        "left" or "bottom" => Vector2.Zero,
+        "right" or "top" => Vector2.One,
+        "middle" => new(0.5f),
+        "stretch" => new(0, 1),
+        _ when word.Split(';') is [var from, var to] => new(TemplateValues.ParseFloat(from), TemplateValues.ParseFloat(to)),
+        _ => throw new FormatException(word),
+    };
+}
