@@ -18,7 +18,7 @@ public sealed class EarTests
         CourseWriter.Documents.ToDictionary(static document => document.Path, static document => document.Text);
 
     private static readonly IReadOnlyList<KeyValuePair<string, JsonNode>> Topics =
-        JsonNode.Parse(Documents["ears/course.json"]).Members;
+        JsonNode.Parse(Documents["pages/ears/course.json"]).Members;
 
     static EarTests()
     {
@@ -30,7 +30,7 @@ public sealed class EarTests
 
     [Fact]
     public void TheCourseIsComposedAlikeEachTime() =>
-        Assert.Equal(Documents["ears/course.json"], CourseWriter.Documents.First(static d => d.Path == "ears/course.json").Text);
+        Assert.Equal(Documents["pages/ears/course.json"], CourseWriter.Documents.First(static d => d.Path == "pages/ears/course.json").Text);
 
     [Fact]
     public void EveryTopicHasItsCards() => Assert.Equal(

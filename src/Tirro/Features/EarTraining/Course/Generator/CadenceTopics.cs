@@ -1,4 +1,4 @@
-using static Tirro.EarTraining.Cards;
+using static Tirro.EarTraining.CourseCards;
 using static Tirro.EarTraining.EarTrainingChallenge;
 using static Tirro.EarTraining.Sequences;
 
