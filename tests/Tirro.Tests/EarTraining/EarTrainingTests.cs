@@ -6,33 +6,92 @@ namespace Tirro.Tests.EarTraining;
 /// Ear training as a learner meets it.
 public sealed class EarTrainingTests : ApplicationTest
 {
+    private const string Next = "Next exercise";
+
     private EarTrainingExercisePageView Session =>
         Host.Find("Ear training").GetBelow<EarTrainingExercisePageView>(withInactive: true)!;
 
-    private EarTrainingProgress Learner => CoreModelLocator.CoreModel.Value.EarTrainingProgress;
+    private EarTrainingChallenge Question => Session.Value!.CurrentFlashcard!.Challenge;
+
+    private static EarTrainingProgress Learner => CoreModelLocator.CoreModel.Value.EarTrainingProgress;
 
     [Fact]
-    public void Look()
+    public void ABeginnerReachesTheSecondLevelInOneSession()
     {
-        Open("eartraining/");
-        try { Host.WaitUntil(() => Session.HasModel && Session.Value is not null, 4); } catch { Save("0"); foreach (var l in Host.Log.TakeLast(25)) Console.WriteLine(string.Join("\n", $"{l}".Split("\n").Take(8))); throw; }
-        Host.Step(60);
-        Save("1-welcome");
-        Host.Click("Next exercise"); Host.Step(60); Save("2-welcome");
-        Host.Click("Next exercise"); Host.Step(60); Save("3-welcome");
-        Host.Click("Next exercise"); Host.Step(60); Save("4-explainer");
-        Host.Click("Next exercise"); Host.Step(60); Save("5-question");
-        for (var i = 0; i < 9; i++)
+        OpenEars("eartraining/");
+        Assert.True(IsSeen("Your ear knows more than you think"));
+        foreach (var button in new[] { Next, Next, Next, Next })
+            Click(button);
+
+        for (var question = 0; question < 9; question++)
         {
-            var challenge = Session.Value!.CurrentFlashcard!.Challenge;
-            Host.Click(i == 3 ? challenge.Options.First(o => o != challenge.CorrectAnswer[0]) : challenge.CorrectAnswer[0]); Host.Step(40); if (i is 0 or 3) Save($"6-answer-{i}");
-            Host.Click("Next exercise"); Host.Step(40);
+            Click(Next);
+            Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
+            Click(question == 4 ? Question.Options.First(option => option != Question.CorrectAnswer[0]) : Question.CorrectAnswer[0]);
+            Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
+            Click(Next);
         }
-        Save("7-results");
-        Host.Click("Try again"); Host.Step(40); Save("8-retry");
-        Host.Click("Try again"); Host.Step(40);
-        Host.Click("End Session"); Host.Step(40); Save("9-home");
-        Host.Step(100); Save("9-home-b");Host.Step(100); Save("9-home-c");Host.Step(100); Save("9-home-d");
-        void Save(string name) => File.WriteAllBytes($"/tmp/ears/{name}.png", Host.Png());
+
+        Assert.True(IsSeen("89%"));
+        Click("Try again");
+        Assert.True(IsSeen("Restart session"));
+        Click("Try again");
+        Assert.Equal(0, Learner.SessionCount);
+        Click("End Session");
+        Assert.Equal((1, 2f, true, 9), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted, Learner.Flashcards.Count));
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
+    public void ARowOfAnswersIsShownBeforeItCounts()
+    {
+        OpenEars("eartraining/chord_by_chord:116");
+        var answer = Question.CorrectAnswer;
+        Click(answer[0]);
+        Click("Clear");
+        foreach (var chord in answer)
+            Click(chord);
+        Assert.True(IsSeen("Confirm"));
+        Click(Next);
+        Assert.True(IsSeen("That's it. You heard it."));
+        Assert.Empty(Learner.Flashcards);
+        Click(Next);
+        Assert.True(IsSeen("100%"));
+        Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
+    }
+
+    [Fact]
+    public void AQuestionFallsSilentWithItsPage()
+    {
+        Host.PlaySound(true);
+        OpenEars("eartraining/tension_and_rest:15");
+        Assert.True(Loudest(60) > 0.05);
+        Host.Key(Key.Escape);
+        Assert.True(IsSeen("Start Session 1"));
+        Host.Step(20);
+        Assert.Equal(0, Loudest(60));
+    }
+
+    private void OpenEars(string address)
+    {
+        Open(address);
+        Host.WaitUntil(() => Session.HasModel && Session.Value is not null);
+        Host.Step(10);
+    }
+
+    private void Click(string button)
+    {
+        Host.Click(button);
+        Host.Step(10);
+    }
+
+    private bool IsSeen(string text) =>
+        Host.Find("Ear training").GetAllBelow<TextLabel>().Any(label => label.Text == text);
+
+    private float Loudest(int frames)
+    {
+        Host.Heard = [];
+        Host.Step(frames);
+        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 }

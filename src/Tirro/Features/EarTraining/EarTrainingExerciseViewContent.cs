@@ -1,6 +1,7 @@
 using Orvo.Core.Extensions.Promise;
 using Orvo.UI;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 using static Tirro.EarTraining.EarTrainingExercisePage;
 
@@ -10,7 +11,7 @@ using Card = Flashcard<EarTrainingChallenge>;
 
 /// Leads through ear training: from the welcome to the first session, and from each session back home. What the learner
 /// answers is kept at once.
-internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content
+internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack
 {
     private const int QuestionsOfSession = 9, TopicsOfSession = 3;
 
@@ -47,6 +48,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content
     {
         _address = address;
         Dispatch(address.Path?.Trim('/') ?? "").LogErrors();
+    }
+
+    /// From a session the way back leads home, and only from there to other pages.
+    public bool StepBack()
+    {
+        if (Value?.Page != EarTrainingPageEnum.Exercise)
+            return false;
+        _exercise.OnCloseButtonClick();
+        return true;
     }
 
     public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
@@ -171,6 +181,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content
 
         _loading.Active = false;
         _course.Remember(ProgressCursor.Value.Flashcards.Values);
+        _home.BeginAt(_course.Level);
         _exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {

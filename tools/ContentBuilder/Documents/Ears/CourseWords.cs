@@ -94,13 +94,13 @@ internal static class CourseWords
             "Count up from home: one, two, three, four, five. From C that's C, D, E, F, G. So in a song in C, G is the "
             + "chord that wants to go back.",
         Recall5Copy =
-            "V is five steps above home. It's the chord right before the last one in most songs you know.",
+            "Count to five from home: there's V. It's the chord right before the last one in most songs you know.",
         Recall4Copy =
-            "IV is four steps above home. It opens the window: many refrains begin with it.",
+            "Count to four from home: there's IV. It opens the window: many refrains begin with it.",
         Recall2Copy =
-            "ii is one step above home, and it's minor: that's why its number is small. It likes to go on to V.",
+            "ii lives next door to home. It's minor, so its number is written small. It likes to go on to V.",
         Recall6Copy =
-            "vi is six steps above home, and minor. It shares two notes with home, so it sounds like its quiet sister.",
+            "Count to six from home: there's vi. It's minor and shares two notes with home, like a quiet sister.",
     };
 
     /// Steps above the key's first note, and the chords below it, which last twice as long.

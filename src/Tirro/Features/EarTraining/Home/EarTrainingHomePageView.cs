@@ -33,6 +33,9 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         };
     }
 
+    /// From here on the learner sees the level rise.
+    public void BeginAt(float level) => _level.UpdateLevelImmediate(level);
+
     protected override void ModelDidUpdate(EarTrainingHomePage? home)
     {
         base.ModelDidUpdate(home);
@@ -41,7 +44,8 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         _nextSession.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
         _start.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
         _start.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
-        Fill(_chips, home.NextSessionTopics.Select(name => Chip(home.Topics.First(topic => topic.Name == name))));
+        Fill(_chips, Chips.Rows(
+            _chips.Rect.Width, home.NextSessionTopics.Select(name => (name, Chip(home.Topics.First(topic => topic.Name == name))))));
         Fill(_topics, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
         _level.Show(home.Level);
     }

@@ -37,7 +37,7 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         if (newValue >= Slides.Count)
             return;
         _player.Stop();
-        _slide.Show(Slides[newValue]);
+        _slide.Show(Slides[newValue], Looks.Colour("violet/400"));
         _progress.SetValue(new(Slides.Count, newValue));
         _bar.NextText = newValue + 1 < Slides.Count ? "Next" : "Let's listen";
     }

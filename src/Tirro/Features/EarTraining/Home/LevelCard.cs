@@ -86,6 +86,24 @@ internal sealed class LevelCard : Behaviour
             UpdateLevelProgress(level);
     }
 
+    /// Without a way to it.
+    public void UpdateLevelImmediate(float level)
+    {
+        var whole = (int)level;
+        (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
+        Fill(_fill, level - whole);
+        Fill(_advancement, level - whole);
+        _levelText.Text = whole <= LevelTitles.Length ? LevelTitles[whole - 1] : $"Level {whole}";
+        _wayText.Text = (level - whole) switch
+        {
+            < 0.05f => "A fresh start",
+            < 0.4f => $"On the way to level {whole + 1}",
+            < 0.7f => $"Half way to level {whole + 1}",
+            _ => $"Level {whole + 1} is near",
+        };
+        _prevLevel = level;
+    }
+
     private static TextLabel Number(string colour, string style = "Title 1") =>
         Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
 
@@ -107,23 +125,6 @@ internal sealed class LevelCard : Behaviour
 
     private static void Fill(RectNode part, float share) =>
         (part.AnchorMin, part.AnchorMax, part.SizeDelta, part.Position) = (Vector2.Zero, new(share, 1), Vector2.Zero, Vector2.Zero);
-
-    private void UpdateLevelImmediate(float level)
-    {
-        var whole = (int)level;
-        (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
-        Fill(_fill, level - whole);
-        Fill(_advancement, level - whole);
-        _levelText.Text = whole <= LevelTitles.Length ? LevelTitles[whole - 1] : $"Level {whole}";
-        _wayText.Text = (level - whole) switch
-        {
-            < 0.05f => "A fresh start",
-            < 0.4f => $"On the way to level {whole + 1}",
-            < 0.7f => $"Half way to level {whole + 1}",
-            _ => $"Level {whole + 1} is near",
-        };
-        _prevLevel = level;
-    }
 
     /// What is new shines for a moment before it belongs to the rest.
     private void UpdateLevelProgress(float level)

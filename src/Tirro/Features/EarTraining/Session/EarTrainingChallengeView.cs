@@ -62,7 +62,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         base.ModelDidUpdate(challenge);
         if (challenge is null)
             return;
-        _description.Text = challenge.Description ?? "";
+        _description.Text = ChordWords.Print(challenge.Description ?? "");
         _player.Playback = _playback;
         _player.SetupPromptAudioClip(challenge);
         if (_drawnId != challenge.Id)
@@ -107,11 +107,11 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new LayoutElement { Preferred = new(-1, OptionHeight) }, ground, new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
         };
-        var chord = EarTrainingChordButton.ChordIn(option);
+        var chord = ChordWords.ChordIn(option);
         if (chord is not null)
             row.Add(ChordBalls.Build(Place.Left(12, 44, 44), chord).Object);
         return row.With(Parts.Text(
-            text, "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0), vertical: VerticalAlignment.Middle));
+            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0), vertical: VerticalAlignment.Middle));
     }
 
     protected static RoundedImage Ground() => new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };

@@ -47,13 +47,6 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
 
     public SceneEvent<EarTrainingChordButtonModel?> OnClicked { get; init; } = [];
 
-    /// The chord that an answer names, as "Dm" in "ii (Dm)"; none in "Up".
-    public static string? ChordIn(string answer)
-    {
-        var name = answer.IndexOf('(') is var from and >= 0 ? answer[(from + 1)..].TrimEnd(')') : answer;
-        return EarTrainingChallenge.ExtendedChordName(name) != name ? name : null;
-    }
-
     protected override void ModelDidUpdate(EarTrainingChordButtonModel? model)
     {
         base.ModelDidUpdate(model);
@@ -62,12 +55,12 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         var (name, more) = model.Chord.IndexOf('(') is var from and >= 0
             ? (model.Chord[..from].TrimEnd(), model.Chord[from..]) : (model.Chord, "");
         var isClosed = model.State == EarTrainingChordButtonState.Closed;
-        var chord = isClosed ? null : ChordIn(model.Chord);
-        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : name;
-        _aux.Text = isClosed ? "" : more;
-        _innerPlace.SetOffsets(new(4, _aux.Text.Length > 0 ? 12 : 0), new(-4, 0));
+        var chord = isClosed ? null : ChordWords.ChordIn(model.Chord);
+        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.Print(name);
+        _aux.Text = isClosed ? "" : ChordWords.Print(more);
+        _innerPlace.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
         _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
-            ? EarTrainingChallenge.ExtendedChordName(chord) : "";
+            ? ChordWords.Print(EarTrainingChallenge.ExtendedChordName(chord)) : "";
         _background.BorderColour = Looks.Colour(isClosed ? "blue/400" : "chord-outline");
         ColorTransition(model.State switch
         {

@@ -120,7 +120,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _topic.Text = topic;
         _topic.Colour = _controller.ColourOf(topic);
         _hint.Active = false;
-        _explainer.Show(explainer);
+        _explainer.Show(explainer, _topic.Colour);
         _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
             .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
         (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", true, false, "");
@@ -219,6 +219,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         SoundManager.Instance?.PlaySound(answered.IsCorrect ? "QuizCorrect1" : "QuizWrong2");
         _bar.Message = answered.IsCorrect ? "That's it. You heard it."
-            : $"Nearly. It was {string.Join(", ", answered.CorrectAnswer)}. Hear it again?";
+            : ChordWords.Print($"Nearly. It was {string.Join(", ", answered.CorrectAnswer)}. Hear it again?");
     }
 }

@@ -50,7 +50,7 @@ internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChal
     }
 
     private static string Say(string option) =>
-        EarTrainingChordButton.ChordIn(option) == option ? ChordNames.Say(option) : option;
+        ChordWords.ChordIn(option) == option ? ChordNames.Say(option) : option;
 
     private static SceneObject Mark(string icon, string colour) => new(icon, active: false)
     {

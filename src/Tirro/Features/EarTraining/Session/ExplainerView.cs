@@ -21,10 +21,12 @@ internal sealed class ExplainerView
 
     public SceneObject Object { get; }
 
-    public void Show(EarTrainingExplainer explainer)
+    public void Show(EarTrainingExplainer explainer, Colour colour)
     {
         foreach (var old in Object.Children.ToArray())
             old.DestroyNow();
+        if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
+            Object.Add(ExplainerArt.Build(colour));
         Object.With(explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>());
     }
 
@@ -34,7 +36,7 @@ internal sealed class ExplainerView
         {
             Parts.Label(element.Text ?? "", "Heading 2", null, HorizontalAlignment.Center),
         },
-        EarTrainingExplainerElementType.Text => new("Text") { Parts.Label(element.Text ?? "", "Body 1") },
+        EarTrainingExplainerElementType.Text => new("Text") { Parts.Label(ChordWords.Print(element.Text ?? ""), "Body 1") },
         EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
         EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble => Bubble(element),
         EarTrainingExplainerElementType.HorizontalList when element.Children is { Count: > 0 } children =>
@@ -78,7 +80,7 @@ internal sealed class ExplainerView
                 },
             },
             Parts.Text(
-                element.Text ?? "", "Title 3", Place.Inside(6, 60, 6, 4), "text-primary", HorizontalAlignment.Center,
+                ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary", HorizontalAlignment.Center,
                 VerticalAlignment.Middle),
         };
     }

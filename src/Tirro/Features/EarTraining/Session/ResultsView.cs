@@ -37,6 +37,7 @@ internal sealed class ResultsView
         _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
         _primaryText.Text = isRetry ? "Restart session" : "End Session";
         _secondaryText.Text = isRetry ? "Cancel" : "Try again";
+        _secondary.Find("replay")?.Active = !isRetry;
         foreach (var old in _rows.Children.ToArray())
             old.DestroyNow();
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
