@@ -29,7 +29,8 @@ public sealed class EarCourseTests : StageTest
     }
 
     [Fact]
-    public void ASessionWithoutQuestionsIsNoError() => Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
+    public void ASessionWithoutQuestionsIsNoError() =>
+        Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
 
     private static DocumentTopic Topic(string name, int cards, int seen, int right)
     {

@@ -27,7 +27,8 @@ public sealed class EarTrainingTests : ApplicationTest
         {
             Click(Next);
             Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
-            Click(question == 4 ? Question.Options.First(option => option != Question.CorrectAnswer[0]) : Question.CorrectAnswer[0]);
+            var right = Question.CorrectAnswer[0];
+            Click(question == 4 ? Question.Options.First(option => option != right) : right);
             Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
             Click(Next);
         }
@@ -38,7 +39,8 @@ public sealed class EarTrainingTests : ApplicationTest
         Click("Try again");
         Assert.Equal(0, Learner.SessionCount);
         Click("End Session");
-        Assert.Equal((1, 2f, true, 9), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted, Learner.Flashcards.Count));
+        Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
+        Assert.Equal(9, Learner.Flashcards.Count);
         Assert.True(IsSeen("Start Session 2"));
     }
 

@@ -37,7 +37,8 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     /// How much a topic wants to be practised: not at all before the earlier ones are known, and least when it is known
     /// itself.
-    public static float CalculateTopicProbability(float previousTopicMastery, float topicMastery, float unlockThreshold) =>
+    public static float CalculateTopicProbability(
+        float previousTopicMastery, float topicMastery, float unlockThreshold) =>
         previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
 
     public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
@@ -68,8 +69,8 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
     public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards_Weighted(
         int flashcardsCount, int maxTopics)
     {
-        var candidates = Weigh().OrderByDescending(static topic => topic.Weight).ThenBy(static topic => topic.Impressions)
-            .Take(maxTopics).ToArray();
+        var candidates = Weigh().OrderByDescending(static topic => topic.Weight)
+            .ThenBy(static topic => topic.Impressions).Take(maxTopics).ToArray();
         var sum = candidates.Sum(static topic => topic.Weight);
         for (var i = 0; i < flashcardsCount; i++)
         {
@@ -79,8 +80,8 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
         }
 
         return (
-            [.. candidates.Where(static topic => topic.Occurrences > 0).OrderByDescending(static topic => topic.Occurrences)
-                .Select(static topic => topic.Course.Name)],
+            [.. candidates.Where(static topic => topic.Occurrences > 0)
+                .OrderByDescending(static topic => topic.Occurrences).Select(static topic => topic.Course.Name)],
             [.. candidates.SelectMany(static topic => topic.Course.Pool.AllCards
                 .OrderBy(static card => card.CorrectRate * RateWeight + Dice.Whole(0, ChanceWeight))
                 .Take(topic.Occurrences)).OrderBy(static _ => Dice.Fraction)]);
@@ -99,8 +100,8 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
     }
 
     public IReadOnlyList<Card> WeakestOf(string topic, int count) =>
-        [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate).ThenBy(static _ => Dice.Fraction)
-            .Take(count)];
+        [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
+            .ThenBy(static _ => Dice.Fraction).Take(count)];
 
     private IEnumerable<TopicWeight> Weigh()
     {

@@ -54,7 +54,8 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
         SubscribeWhileEnabled(progress.Cursor(Totals.Of), ReportTotals);
     }
 
-    private static void ReportStep(((string? Title, EarTrainingExercisePageState State, int Challenge) Page, int Session) at) =>
+    private static void ReportStep(
+        ((string? Title, EarTrainingExercisePageState State, int Challenge) Page, int Session) at) =>
         Analytics.Track(new SelectEvent
         {
             EventLabel = at.Page.Title, StepId = $"{at.Session}/{at.Page.Challenge}",
@@ -66,8 +67,8 @@ internal sealed class EarTrainingAnalytics(IObservable<EarTrainingExercisePage?>
         if (totals != default)
             Analytics.Track(new EarTrainingSessionEvent
             {
-                Session = totals.Sessions, Viewed = totals.Viewed, CompletedOnce = totals.Completed, Views = totals.Views,
-                Reps = totals.Repetitions, Value = totals.Level,
+                Session = totals.Sessions, Viewed = totals.Viewed, CompletedOnce = totals.Completed,
+                Views = totals.Views, Reps = totals.Repetitions, Value = totals.Level,
             });
     }
 

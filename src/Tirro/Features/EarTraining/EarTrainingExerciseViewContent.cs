@@ -36,8 +36,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new EarTrainingAnalytics(_exercise), PageFrame.Ground(),
-            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _home.Object, _exercise.Object,
-            _onboarding.Object,
+            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _home.Object,
+            _exercise.Object, _onboarding.Object,
         };
     }
 
@@ -82,7 +82,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
             return;
         _exercise.OnSessionStart();
-        int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic)).Select(static slide => slide.Index)];
+        int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
+            .Select(static slide => slide.Index)];
         SetValue(model with
         {
             Page = EarTrainingPageEnum.Exercise,
@@ -98,8 +99,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         _exercise.OnSessionStart();
         var slides = SlidesOf([topicName]);
         ShowExercise(new(
-            topicName, slides, [.. Enumerable.Range(0, slides.Length)], _course.WeakestOf(topicName, QuestionsOfSession),
-            slides.Length > 0 ? 0 : None));
+            topicName, slides, [.. Enumerable.Range(0, slides.Length)],
+            _course.WeakestOf(topicName, QuestionsOfSession), slides.Length > 0 ? 0 : None));
     }
 
     public void SessionCompleted()
@@ -121,7 +122,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
                 WriteFlashcardMasteryData(card);
         }
 
-        ProgressCursor.Swap(static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
+        ProgressCursor.Swap(
+            static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
     }
 
     public JsonNode ExportCourse() => CourseDocument.Write(_course.Topics);
@@ -196,10 +198,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
         EarTrainingPageEnum.Exercise,
         GetHomePageModel(
-            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsOfSession, static _ => EarTrainingTopic.Open),
+            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsOfSession,
+            static _ => EarTrainingTopic.Open),
         exercise));
 
-    private EarTrainingHomePage GetHomePageModel(IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
+    private EarTrainingHomePage GetHomePageModel(
+        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
         ProgressCursor.Value.Level,
         [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
             topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],

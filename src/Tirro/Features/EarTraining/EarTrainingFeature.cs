@@ -10,7 +10,10 @@ internal static class EarTrainingFeature
     public const string Address = "eartraining/";
 
     public static Feature Of(Configuration configuration) => new PageEntry(
-        Address.TrimEnd('/'), "Ear training", () => Build(new(configuration.Content.ContentAssets))) { MenuIcon = "ear" };
+        Address.TrimEnd('/'), "Ear training", () => Build(new(configuration.Content.ContentAssets)))
+    {
+        MenuIcon = "ear",
+    };
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {

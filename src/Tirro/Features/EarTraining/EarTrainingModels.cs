@@ -52,7 +52,8 @@ internal sealed record EarTrainingExercisePage(
 
     /// Those that the learner steps through: of one topic, if it was asked about, or all that come by themselves.
     public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
-        : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic).Select(static slide => slide.Index)];
+        : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic)
+            .Select(static slide => slide.Index)];
 }
 
 internal sealed record Slide(string Topic, EarTrainingExplainer Explainer);

@@ -45,7 +45,8 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         _start.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
         _start.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
         Fill(_chips, Chips.Rows(
-            _chips.Rect.Width, home.NextSessionTopics.Select(name => (name, Chip(home.Topics.First(topic => topic.Name == name))))));
+            _chips.Rect.Width, home.NextSessionTopics.Select(
+                name => (name, Chip(home.Topics.First(topic => topic.Name == name))))));
         Fill(_topics, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
         _level.Show(home.Level);
     }

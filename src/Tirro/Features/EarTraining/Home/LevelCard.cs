@@ -6,6 +6,7 @@ namespace Tirro.EarTraining;
 internal sealed class LevelCard : Behaviour
 {
     private const float Height = 168, BadgeSize = 36, BarLeft = 64;
+    private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
     private static readonly string[] LevelTitles =
     [
@@ -19,7 +20,8 @@ internal sealed class LevelCard : Behaviour
     private readonly TextLabel _current = Number("yellow/700"), _next = Number("white/default"),
         _transition = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
 
-    private readonly RectNode _fill = new(), _advancement = new(), _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
+    private readonly RectNode _fill = new(), _advancement = new();
+    private readonly RectNode _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
     private readonly RoundedImage _rainbow = new() { Radius = Radii.Capsule, Colour = Colour.White };
     private readonly SceneObject _transitionBadge, _art, _levelUpBadge;
     private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
@@ -50,7 +52,10 @@ internal sealed class LevelCard : Behaviour
         _ = new SceneObject("Your ear")
         {
             new LayoutElement { Preferred = new(-1, Height) }, this,
-            new RoundedImage { Radius = 24, Gradient = Looks.Gradient("skill gradient"), Shadow = Looks.Elevation("2") },
+            new RoundedImage
+            {
+                Radius = 24, Gradient = Looks.Gradient("skill gradient"), Shadow = Looks.Elevation("2"),
+            },
             new SceneObject("Ornament")
             {
                 RectNode.Fill(), new Mask { Radius = 24 },
@@ -64,7 +69,8 @@ internal sealed class LevelCard : Behaviour
                 Place.Bottom(BadgeSize, 16),
                 new SceneObject("Bar")
                 {
-                    Bar(), new Mask { Radius = 4 }, new RoundedImage { Colour = Colour.White.WithAlpha(0.25f) },
+                    Place.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
+                    new RoundedImage { Colour = Colour.White.WithAlpha(0.25f) },
                     new SceneObject("New") { _advancement, _rainbow },
                     new SceneObject("Done")
                     {
@@ -112,19 +118,17 @@ internal sealed class LevelCard : Behaviour
         place,
         new RoundedImage
         {
-            Radius = Radii.Capsule, Colour = Looks.Colour(colour), Border = 3, BorderColour = Colour.White.WithAlpha(0.9f),
+            Radius = Radii.Capsule, Colour = Looks.Colour(colour), Border = 3,
+            BorderColour = Colour.White.WithAlpha(0.9f),
         },
         new SceneObject("Level") { RectNode.Fill(), level },
     };
 
-    private static RectNode Bar()
+    private static void Fill(RectNode part, float share)
     {
-        var place = Place.Inside(BarLeft, (BadgeSize - Progress.Height) / 2, BarLeft, (BadgeSize - Progress.Height) / 2);
-        return place;
+        (part.AnchorMin, part.AnchorMax) = (Vector2.Zero, new(share, 1));
+        part.SetOffsets(Vector2.Zero, Vector2.Zero);
     }
-
-    private static void Fill(RectNode part, float share) =>
-        (part.AnchorMin, part.AnchorMax, part.SizeDelta, part.Position) = (Vector2.Zero, new(share, 1), Vector2.Zero, Vector2.Zero);
 
     /// What is new shines for a moment before it belongs to the rest.
     private void UpdateLevelProgress(float level)
@@ -160,7 +164,8 @@ internal sealed class LevelCard : Behaviour
     private void CelebrateLevel(int level, float exact)
     {
         const float arc = 60;
-        (_levelText.Text, _levelUpText.Text, _transition.Text, _next.Text) = ("Level Up!", $"{level}", $"{level}", $"{level + 1}");
+        _levelText.Text = "Level Up!";
+        (_levelUpText.Text, _transition.Text, _next.Text) = ($"{level}", $"{level}", $"{level + 1}");
         _transitionBadge.Active = _levelUpBadge.Active = true;
         _transitionPlace.Position = new(-20, 0);
         _transitionPlace.Scale = new(1.5f);

@@ -16,8 +16,10 @@ internal static class TopicButton
         };
         if (topic.IsLocked)
             return button.With(
-                TopicTile.Locked(), Name(topic, "text-secondary"), Parts.Text(
-                    $"Locked until level {topic.LockedUntil}", "Caption 1", Place.Inside(72, 36, 16, 0), "text-tertiary"));
+                TopicTile.Locked(), Name(topic, "text-secondary"),
+                Parts.Text(
+                    $"Locked until level {topic.LockedUntil}", "Caption 1", Place.Inside(72, 36, 16, 0),
+                    "text-tertiary"));
         button.Add(new Button { Clicked = { () => start(topic.Name) } });
         button.Add(new FocusRing { Radius = Cards.Radius });
         button.Add(new HoverShade { Radius = Cards.Radius });

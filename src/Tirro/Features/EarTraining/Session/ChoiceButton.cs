@@ -16,7 +16,8 @@ internal sealed class ChoiceButton : Behaviour
     }
 
     /// An element that is there, or has this colour, in a state.
-    internal readonly record struct ElementStyle(StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
+    internal readonly record struct ElementStyle(
+        StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
 
     public IReadOnlyList<ElementStyle> ElementStyles { get; init; } = [];
 
@@ -89,7 +90,8 @@ internal sealed class ChoiceGroup : Behaviour
 
     public SceneEvent<int> OnSelectedChanged { get; init; } = [];
 
-    public int GetFirstSelectedIndex() => _buttons.FindIndex(static button => button.State == ChoiceButton.StateEnum.Selected);
+    public int GetFirstSelectedIndex() =>
+        _buttons.FindIndex(static button => button.State == ChoiceButton.StateEnum.Selected);
 
     public int[] SelectButtons(ChoiceButton.StateEnum state) =>
         [.. _buttons.Index().Where(button => button.Item.State == state).Select(static button => button.Index)];

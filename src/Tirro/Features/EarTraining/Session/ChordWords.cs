@@ -13,7 +13,8 @@ internal static partial class ChordWords
     }
 
     /// With the signs of a printed score.
-    public static string Print(string text) => Accidental().Replace(text, static sign => sign.Value == "b" ? "\u266d" : "\u266f");
+    public static string Print(string text) =>
+        Accidental().Replace(text, static sign => sign.Value == "b" ? "\u266d" : "\u266f");
 
     [GeneratedRegex("(?<=(?<![A-Za-z])[A-G])[b#](?=m?(?![A-Za-z]))")]
     private static partial Regex Accidental();

@@ -44,7 +44,8 @@ internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndic
             if (look.Colour != colour)
                 look.TweenColour(colour, isNew ? 0 : Seconds);
             if (size.Preferred.X != width)
-                size.TweenFloat(() => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, isNew ? 0 : Seconds);
+                size.TweenFloat(
+                    () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, isNew ? 0 : Seconds);
         }
     }
 

@@ -111,7 +111,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (chord is not null)
             row.Add(ChordBalls.Build(Place.Left(12, 44, 44), chord).Object);
         return row.With(Parts.Text(
-            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0), vertical: VerticalAlignment.Middle));
+            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0),
+            vertical: VerticalAlignment.Middle));
     }
 
     protected static RoundedImage Ground() => new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };

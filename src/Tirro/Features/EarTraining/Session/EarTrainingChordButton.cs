@@ -34,10 +34,12 @@ internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingCho
         (_inner.Wrap, _inner.SmallestSize, _outer.Wrap) = (false, 9, false);
         _ = new SceneObject("Chord")
         {
-            Place.Middle(size, size + LabelHeight), new LayoutElement { Preferred = new(size, size + LabelHeight) }, this,
+            Place.Middle(size, size + LabelHeight),
+            new LayoutElement { Preferred = new(size, size + LabelHeight) }, this,
             new SceneObject("Ball")
             {
-                Place.Top(size), _background, new Button { Clicked = { () => OnClicked.Raise(Value) } }, new FocusRing(),
+                Place.Top(size), _background, new FocusRing(),
+                new Button { Clicked = { () => OnClicked.Raise(Value) } },
                 new SceneObject("Name") { _innerPlace, _inner },
                 new SceneObject("More") { Place.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
             },

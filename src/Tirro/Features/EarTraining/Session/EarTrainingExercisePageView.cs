@@ -37,7 +37,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
         _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
         _hint = Buttons.Icon(
-            "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
+            "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
+            "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
             _sequence.Object, _listen.Object, _explainer.Object);
@@ -45,7 +46,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _ = new SceneObject("Session", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Ground(), column, _progress.Object,
-            Buttons.Icon("close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            Buttons.Icon(
+                "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
             _hint, _bar.Object, _results.Object,
         };
     }
@@ -201,9 +203,9 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         if (Value is not { CurrentFlashcard: { } card } page)
             return;
-        var first = page.Explainers.Index().FirstOrDefault(slide => slide.Item.Topic == card.PoolName, (None, null!)).Index;
-        if (first != None)
-            SetValue(page with { State = Explainer, CurrentExplainerTopic = card.PoolName, ExplainerSlideIndex = first });
+        var asked = page with { State = Explainer, CurrentExplainerTopic = card.PoolName };
+        if (asked.ShownExplainers is [var first, ..])
+            SetValue(asked with { ExplainerSlideIndex = first });
     }
 
     private void OnQuizAnswered(bool isCorrect)

@@ -25,7 +25,8 @@ internal sealed class EarTrainingListenView(PromptPlayer player) : EarTrainingCh
 
     private void Hear(string chord)
     {
-        Swap(challenge => challenge is null ? null : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });
+        Swap(challenge => challenge is null ? null
+            : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });
         if (SliceSampler?.HasSlice(chord) == true)
             Player.Play(chord, () => AsyncAudioProcessor.Render([new(SliceSampler, [chord])]));
     }

@@ -44,7 +44,8 @@ internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChal
         var hidden = 0;
         ShowChords([.. (challenge.VisualPrompt ?? []).Select(shown =>
             shown != EarTrainingChallenge.Hidden ? new EarTrainingChordButtonModel(shown)
-            : challenge.Answer?.ElementAtOrDefault(hidden++) is not { } answer ? new(shown, EarTrainingChordButtonState.Closed)
+            : challenge.Answer?.ElementAtOrDefault(hidden++) is not { } answer
+                ? new(shown, EarTrainingChordButtonState.Closed)
             : new(answer, answer == challenge.CorrectAnswer[hidden - 1]
                 ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect))]);
     }
@@ -57,7 +58,8 @@ internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChal
         RectNode.Fill(),
         new RoundedImage
         {
-            Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Looks.Colour(colour), TakesHits = false,
+            Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Looks.Colour(colour),
+            TakesHits = false,
         },
         new SceneObject("Sign")
         {

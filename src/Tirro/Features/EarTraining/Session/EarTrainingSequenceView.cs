@@ -31,11 +31,13 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player) : EarTraining
             OnAnswered.Raise(challenge.IsCorrect);
     }
 
-    private static EarTrainingChordButtonModel Place(EarTrainingChallenge challenge, string right, string? answer, int i) =>
+    private static EarTrainingChordButtonModel Place(
+        EarTrainingChallenge challenge, string right, string? answer, int i) =>
         answer is null or EarTrainingChallenge.Hidden ? new("", EarTrainingChordButtonState.Closed)
-        : !challenge.ShowCorrectAnswer || challenge.VisualPrompt?.ElementAtOrDefault(i) is not (null or EarTrainingChallenge.Hidden)
-            ? new(answer)
+        : !challenge.ShowCorrectAnswer || IsGiven(challenge.VisualPrompt?.ElementAtOrDefault(i)) ? new(answer)
         : new(answer, answer == right ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect);
+
+    private static bool IsGiven(string? shown) => shown is not (null or EarTrainingChallenge.Hidden);
 
     /// The chord is heard if the instruments of the question have it by its name.
     private void Choose(string option)

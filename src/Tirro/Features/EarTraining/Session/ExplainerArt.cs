@@ -14,7 +14,8 @@ internal static class ExplainerArt
         new SceneObject("Waves") { Place.Middle(0, 0) }.With(Parts.Waves(34, 1.6f, 6, 0.5f)),
         new SceneObject("Disc")
         {
-            Place.Middle(DiscSize, DiscSize), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            Place.Middle(DiscSize, DiscSize),
+            new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
             new SceneObject("Ear") { Place.Middle(40, 40), new Icon { Shape = Looks.Icon("ear"), Colour = colour } },
         },
     };

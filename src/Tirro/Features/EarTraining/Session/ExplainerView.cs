@@ -36,13 +36,20 @@ internal sealed class ExplainerView
         {
             Parts.Label(element.Text ?? "", "Heading 2", null, HorizontalAlignment.Center),
         },
-        EarTrainingExplainerElementType.Text => new("Text") { Parts.Label(ChordWords.Print(element.Text ?? ""), "Body 1") },
+        EarTrainingExplainerElementType.Text => new("Text")
+        {
+            Parts.Label(ChordWords.Print(element.Text ?? ""), "Body 1"),
+        },
         EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
-        EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble => Bubble(element),
+        EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>
+            Bubble(element),
         EarTrainingExplainerElementType.HorizontalList when element.Children is { Count: > 0 } children =>
             new SceneObject("Row") { new HorizontalGroup { Spacing = 10, ForceExpand = (true, false) } }
                 .With(children.Select(RenderExplainerElement).OfType<SceneObject>()),
-        EarTrainingExplainerElementType.FlexVSpace => new("Room") { new LayoutElement { Preferred = new(-1, 4), Flexible = new(-1, 1) } },
+        EarTrainingExplainerElementType.FlexVSpace => new("Room")
+        {
+            new LayoutElement { Preferred = new(-1, 4), Flexible = new(-1, 1) },
+        },
         _ => null,
     };
 
@@ -75,13 +82,14 @@ internal sealed class ExplainerView
             {
                 Place.Top(44, 12), new SceneObject("Ground")
                 {
-                    Place.Middle(44, 44), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
+                    Place.Middle(44, 44),
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
                     Parts.Icon("volume", Place.Middle(22, 22), "white/default"),
                 },
             },
             Parts.Text(
-                ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary", HorizontalAlignment.Center,
-                VerticalAlignment.Middle),
+                ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary",
+                HorizontalAlignment.Center, VerticalAlignment.Middle),
         };
     }
 }

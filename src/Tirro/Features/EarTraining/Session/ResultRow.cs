@@ -24,7 +24,8 @@ internal sealed class ResultRow
     public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)
     {
         var (icon, ground, text) = row.Value > 0 ? ("arrow-up", "surface-success", "text-success")
-            : row.Value < 0 ? ("arrow-down", "surface-error", "text-error") : ("check", "surface-sunken", "text-secondary");
+            : row.Value < 0 ? ("arrow-down", "surface-error", "text-error")
+            : ("check", "surface-sunken", "text-secondary");
         return new(row.Item)
         {
             new LayoutElement { Preferred = new(-1, 72) },

@@ -62,7 +62,8 @@ internal sealed class ResultsView
             new SceneObject("Track")
             {
                 Place.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
-                new SceneObject("Done") { RectNode.Fill(), _ring }, new SceneObject("Total") { RectNode.Fill(), _total },
+                new SceneObject("Done") { RectNode.Fill(), _ring },
+                new SceneObject("Total") { RectNode.Fill(), _total },
             },
         },
         new SceneObject("Title") { Place.Top(36, 214), _title },

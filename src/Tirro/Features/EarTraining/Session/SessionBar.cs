@@ -34,7 +34,8 @@ internal sealed class SessionBar
             new ReadingWidth { Top = 12, Bottom = 22 }, _comment,
             new SceneObject("Buttons")
             {
-                new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 }, _again, _next,
+                new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
+                _again, _next,
             },
         };
     }
