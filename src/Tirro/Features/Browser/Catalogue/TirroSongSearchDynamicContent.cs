@@ -18,7 +18,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         HasDynamicContent(baseUrl, queryParameters);
 
     protected override bool HasSongBeenOpened(string songKey) =>
-        Learner.ContentVisits.GetSongVisitState(songKey) == ContentState.Visited;
+        Learner.ContentVisits.GetSongVisitState(songKey) >= ContentState.Visited;
 
     protected override JsonNode RenderSongCards(
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
