@@ -6,9 +6,9 @@ using Ostra.Cloud.Firebase;
 using Ostra.Cloud.MusicContent.Configuration;
 using Tirro.Browser;
 using Tirro.EarTraining;
+using Tirro.Learning;
 using Tirro.PlayAlong;
 using Tirro.Practice;
-using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.Tune;
 

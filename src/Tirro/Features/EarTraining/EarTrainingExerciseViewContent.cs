@@ -1,5 +1,4 @@
 using Orvo.Core.Extensions.Promise;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;

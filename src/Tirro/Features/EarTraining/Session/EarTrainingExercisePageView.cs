@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.UI;
 using static Tirro.EarTraining.EarTrainingChallengeType;
 using static Tirro.EarTraining.EarTrainingExercisePage;
