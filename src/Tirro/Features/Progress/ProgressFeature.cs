@@ -67,6 +67,7 @@ internal static class ProgressFeature
                 }),
             },
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
+            new SceneObject("Reminders") { new PracticeReminders() },
         };
     }
 
