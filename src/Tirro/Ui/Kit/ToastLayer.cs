@@ -1,5 +1,4 @@
 using Orvo.AssetManagement;
-using Orvo.UI;
 using Orvo.UI.Visual;
 
 namespace Tirro.UI;
