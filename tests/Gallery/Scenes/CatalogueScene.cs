@@ -33,7 +33,7 @@ public static class CatalogueScene
             // A second one takes its object along.
             new SceneObject("Last") { new EngineLast() },
             Fields.Search("Songs, artists, chords", static _ => { }, Place.At(20, 14, 320, Fields.Height)),
-            ChordFilter.Build(static () => null, out _), list, new Page { Browser = browser },
+            new ChordFilter(static _ => { }).Object, list, new Page { Browser = browser },
         };
     }
 

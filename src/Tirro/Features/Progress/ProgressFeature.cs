@@ -1,9 +1,7 @@
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.Learning;
 
@@ -18,7 +16,7 @@ internal static class ProgressFeature
         {
             Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(),
         })],
-        Lasting = [() => Scene(configuration)],
+        Lasting = [() => Scene(configuration), ProgressionToast.Build],
     };
 
     private static SceneObject Scene(Configuration configuration)
@@ -34,6 +32,18 @@ internal static class ProgressFeature
                 () => streaks.OnProgressionItemCompleted(nameof(ProgressionSubtype.DailyPractice)),
             },
         };
+        ContentVisitStateController visits = new()
+        {
+            OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
+            OnShowModuleCompletedPopup = { ModuleCompletedPopup.Open },
+        };
+        DailyChallengeManager challenge = new() { PageAssets = assets };
+        ActivityTimeTracker time = new();
+        RouterSingleton.ReadyPromise.Then(router =>
+        {
+            router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
+            router.OnUrlOpened.AddListener(time.Follow);
+        });
         return new("Progress")
         {
             new SceneObject("Levels") { new ProgressionManager { PageAssets = assets } },
@@ -42,15 +52,18 @@ internal static class ProgressFeature
             {
                 new ActivityDataManager { PageAssets = assets, PracticeSessionsManager = sessions },
             },
-            new SceneObject("Visits")
+            new SceneObject("Visits") { visits },
+            new SceneObject("Challenge") { challenge },
+            new SceneObject("Time")
             {
-                new ContentVisitStateController
+                time,
+                new NewDay(() =>
                 {
-                    OnPracticeSessionTaskCompleted = { sessions.CompletePracticeSessionTask },
-                    OnShowModuleCompletedPopup = { ModuleCompletedPopup.Open },
-                },
+                    time.ResetDailyTimes();
+                    sessions.CheckExistingPracticeSession();
+                    challenge.CheckAndGenerateNewChallenge();
+                }),
             },
-            new SceneObject("Challenge") { new DailyChallengeManager { PageAssets = assets } },
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
         };
     }
@@ -60,7 +73,7 @@ internal static class ProgressFeature
         "streaktrack" => Looks.Icon("flame"),
         "dailygoaltrack" => Looks.Icon("clock"),
         _ => Looks.Icon("check"),
-    });
+    }, position: ToastPosition.Bottom);
 
     /// From a lesson's address on to the page that it stands for, which is still the same pass.
     private sealed class Onward : RouterComponent

@@ -11,7 +11,6 @@ public sealed partial class MusicContentService : IMusicContentService
     private const string TagOfUntagged = "rock";
 
     private IMusicContentProvider? _provider;
-    private IStrummingProvider? _strumming;
     private string _countryCode = "";
     private SongCatalogImplementation? _catalog;
 
@@ -32,8 +31,8 @@ public sealed partial class MusicContentService : IMusicContentService
         IMusicContentProvider contentProvider, IStrummingProvider strummingProvider, string contryCode)
     {
         Log.Message("ContentService.Begin");
-        (_provider, _strumming, _countryCode) = (contentProvider, strummingProvider, contryCode);
-        await SetCatalog(contentProvider);
+        (_provider, _countryCode) = (contentProvider, contryCode);
+        await SetCatalog(contentProvider, new(strummingProvider, contryCode));
         return this;
     }
 
@@ -84,13 +83,13 @@ public sealed partial class MusicContentService : IMusicContentService
 
     private static bool Has(string text, string key) => text.Contains(key, StringComparison.CurrentCultureIgnoreCase);
 
-    private async Task SetCatalog(IMusicContentProvider provider)
+    private async Task SetCatalog(IMusicContentProvider provider, SongCatalogReader reader)
     {
         if (provider is not { SongCatalog: { } catalog, SongBlacklist: { } blacklist })
             throw new InvalidOperationException("The song catalogue and its blacklist have to be loaded first.");
         var performance = Analytics.Performance("setup_song_catalog");
         _catalog = await Task.Run(() =>
-            ParseSongCatalog(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
+            reader.Read(catalog, blacklist, provider.GenreGroups, provider.CatalogOverlay)).ProcessTask();
         OnCatalogChanged?.Invoke(_catalog);
         performance.Realtime();
     }

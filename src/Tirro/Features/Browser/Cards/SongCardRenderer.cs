@@ -1,5 +1,4 @@
 using Orvo.Core.Immutable;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -86,7 +85,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static bool IsNew(JsonNode item, string id) =>
         item["tags"].Items.Any(static tag => tag.AsText == New) &&
-        Learner.ContentVisits.GetSongVisitState(id) != ContentState.Visited;
+        Learner.ContentVisits.GetSongVisitState(id) < ContentState.Visited;
 
     private static int StarsOf(string id) =>
         Learner.ProgressionData.SongSelfAssessmentEvents.TryGetValue(id, out var rating)

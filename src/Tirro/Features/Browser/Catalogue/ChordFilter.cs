@@ -17,22 +17,19 @@ public sealed class ChordFilter : LifecycleBehaviour
     private readonly Dictionary<string, Toggle> _toggles = [];
     private readonly TextLabel _count = Parts.Label("", "Caption 1", null, HorizontalAlignment.Right);
     private readonly HashSet<string> _known = [];
+    private readonly Action<IReadOnlyCollection<string>> _chosen;
 
-    private readonly Func<PlayPageViewContent?> _page;
-
-    private ChordFilter(Func<PlayPageViewContent?> page) => _page = page;
-
-    public static SceneObject Build(Func<PlayPageViewContent?> page, out ChordFilter filter)
+    public ChordFilter(Action<IReadOnlyCollection<string>> chosen)
     {
-        ChordFilter chords = filter = new(page);
+        _chosen = chosen;
         RectNode content = new()
         {
             AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f),
             SizeDelta = new(2 * PageFrame.Margin + Chords.Length * Step - (Step - Size), 0),
         };
-        return new("Chords")
+        _ = new SceneObject("Chords")
         {
-            Upright(), Screens.Places(Upright(), Wide(), Upright()), chords,
+            Upright(), Screens.Places(Upright(), Wide(), Upright()), this,
             new SceneObject("Title")
             {
                 Place.At(PageFrame.Margin, 0, 200, 20), new DisableOnLandscape { ExceptOnTablet = true },
@@ -40,13 +37,13 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("Count")
             {
-                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape { ExceptOnTablet = true }, chords._count,
+                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
             {
                 Place.Bottom(Height), new Mask(), new FocusRow(),
                 new ScrollView { Content = content, Horizontal = true, Vertical = false },
-                new SceneObject("Row") { content }.With(Chords.Select(chords.Ball)),
+                new SceneObject("Row") { content }.With(Chords.Select(Ball)),
             },
         };
     }
@@ -100,6 +97,6 @@ public sealed class ChordFilter : LifecycleBehaviour
     {
         if (isOn)
             PlayPageAnalytics.OnSetChordFilters(chord);
-        _page()?.SetChords([.. _known.Where(known => known != chord).Concat(isOn ? [chord] : [])]);
+        _chosen([.. _known.Where(known => known != chord).Concat(isOn ? [chord] : [])]);
     }
 }

@@ -29,7 +29,7 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
     {
         string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
-        var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) != ContentState.Visited));
+        var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
         return cards.Count > 0 ? Row(item, "new_songs", Link("New Songs", songs), cards) : [];
     }
 

@@ -2,7 +2,6 @@ using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -37,8 +36,9 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     {
         var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(PlayPageView));
         await index.Built;
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(visits => index.SongsByKeyword("new").Aggregate(
-            visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(visits => index.SongsByKeyword("new")
+            .Where(song => visits.GetSongVisitState(song) < ContentState.Visited)
+            .Aggregate(visits, static (visited, song) => visited.WithSongVisitState(song, ContentState.Visited)));
     }
 
     /// Only what is looked for is written; the document follows from it.

@@ -1,6 +1,6 @@
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
+using Tirro.UI;
 
 namespace Tirro.Browser;
 
@@ -11,17 +11,65 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 {
     internal const string Start = "play/";
     private const float TimeToTop = 0.3f;
+    private const float Top = 14;
+    private const float FieldWidth = 320;
+    private const float TabletFieldWidth = 440;
+
+    /// At the end of the line, beside a field that is as wide as the page.
+    private const float ButtonRoom = 72;
+
+    private const float ListTop = 170;
+    private const float WideListTop = 84;
 
     /// Typographic signs that a keyboard puts in place of a plain apostrophe.
     private const string Apostrophes = "\u2019\u2018\u2032\u2035\u00B4`";
 
     private readonly Dictionary<string, string> _displayTagBySearchTag = [];
+    private readonly ChordFilter _chords;
+    private readonly SceneObject _clear;
+    private readonly ContentBrowserMixin _browser;
 
-    public required TextField SearchInputField { get; init; }
+    public PlayPageViewContent()
+    {
+        var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
+        list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
+        var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
+        SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
+        search.Rect.SetOffsets(new(PageFrame.Margin, -Top - Fields.Height), new(-ButtonRoom, -Top));
+        search.Add(Screens.Places(
+            search.Rect, Place.At(PageFrame.Margin, Top, FieldWidth, Fields.Height),
+            Place.At(PageFrame.Margin, Top, TabletFieldWidth, Fields.Height)));
+        var filters = Buttons.Round(
+            "filter", () => FilterSheet.Show(this),
+            Place.TopRight(ButtonRoom - 8 - Buttons.RoundSize, Top, Buttons.RoundSize, Buttons.RoundSize),
+            "white/default", "blue/700");
+        filters.Add(Screens.Places(filters.Rect, Beside(FieldWidth), Beside(TabletFieldWidth)));
+        _clear = Buttons.Icon(
+            "close", ClearSearchFieldAndChords, Place.Right(2, Buttons.IconSize, Buttons.IconSize));
+        _chords = new(SetChords);
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, search.With(_clear), filters, _chords.Object, list,
+        };
 
-    public required SceneObject ClearButton { get; init; }
+        static RectNode Beside(float field) =>
+            Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);
+    }
 
-    public required ContentBrowserMixin Browser { get; init; }
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("browser_filters", BrowserFilterRenderer.Build, BrowserFilterRenderer.Height),
+        new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("horizontal_list", HorizontalListRenderer.Build), new("genre_carousel", GenreCarouselRenderer.Build),
+        new("paragraph", ParagraphRenderer.Build), new("songs_by_id", SongCardFromId.Build),
+        new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
+        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
+        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+    ];
+
+    public TextField SearchInputField { get; }
 
     public IAssetProvider Assets => SceneData.Assets;
 
@@ -115,7 +163,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public void ScrollToTop()
     {
-        if (Browser.ScrollToTopOnReload is { } view)
+        if (_browser.ScrollToTopOnReload is { } view)
             view.TweenFloat(
                 () => view.NormalisedPosition.Y, y => view.NormalisedPosition = new(0, y), 1, TimeToTop);
     }
@@ -126,7 +174,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void StartStep()
     {
         SearchInputField.Changed.AddListener(LookFor);
-        Browser.Connect(Source.Cursor(static IContentData (view) => view), this);
+        _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
         SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenres);
         SubscribeWhileEnabled(Source.Cursor(static view => view.PlayPage.SearchTerm), UpdateSearchField);
     }
@@ -134,7 +182,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        ClearButton.Active = newValue.PlayPage.SearchPanelMode == SearchPanelMode.Minimized;
+        _clear.Active = newValue.PlayPage.SearchPanelMode == SearchPanelMode.Minimized;
+        _chords.Show(newValue.PlayPage.ChordFilter);
         Changed.Raise(newValue);
     }
 

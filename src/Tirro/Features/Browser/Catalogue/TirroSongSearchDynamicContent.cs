@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Browser;
@@ -18,7 +17,7 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         HasDynamicContent(baseUrl, queryParameters);
 
     protected override bool HasSongBeenOpened(string songKey) =>
-        Learner.ContentVisits.GetSongVisitState(songKey) == ContentState.Visited;
+        Learner.ContentVisits.GetSongVisitState(songKey) >= ContentState.Visited;
 
     protected override JsonNode RenderSongCards(
         IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,

@@ -10,6 +10,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 {
     private const string PracticeTask = "practice_session_task";
 
+    private static readonly string[] Learned = ["lesson/", "learn/", "karaoke/"];
+
     /// The module's name.
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
@@ -27,8 +29,13 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    public void OnNavigateToUrl(string url) => ContentState.Swap(visits => visits.GetContentVisitState(url)
-        == Model.ContentState.Completed ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
+    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted.
+    public void OnNavigateToUrl(string url)
+    {
+        if (Array.Exists(Learned, url.StartsWith))
+            ContentState.Swap(visits => visits.GetContentVisitState(url) == Model.ContentState.Completed
+                ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
+    }
 
     public void OnCompleteContent(string url)
     {

@@ -1,9 +1,11 @@
 using System.Globalization;
 using Orvo.Music;
+using Orvo.Music.Strum;
 
 namespace Modules.Content.Music;
 
-public sealed partial class MusicContentService
+/// Makes the catalogue of songs out of its documents: what the learner's country may hear.
+internal sealed class SongCatalogReader(IStrummingProvider strumming, string countryCode)
 {
     private const string FallbackStrumId = "strum-8-1";
     private const string NewTag = "new";
@@ -20,12 +22,12 @@ public sealed partial class MusicContentService
         ["PracticeNoUkuleles"] = SongStreamVersion.PracticeNoUkukeles, ["Metronome"] = SongStreamVersion.Metronome,
     };
 
-    private SongCatalogImplementation ParseSongCatalog(
+    public SongCatalogImplementation Read(
         JsonNode catalogJson, JsonNode blacklistJson, JsonNode? genreGroups, JsonNode? catalogOverlay)
     {
         SongCatalogImplementation catalog = new();
         var withdrawn = Texts(blacklistJson["songs"]).ToHashSet();
-        var offered = Entries(catalogJson["locales"]).Where(locale => locale.Key == _countryCode)
+        var offered = Entries(catalogJson["locales"]).Where(locale => locale.Key == countryCode)
             .SelectMany(static locale => Texts(locale.Value)).Except(withdrawn).ToHashSet();
         if (offered.Count > 0)
             Log.Message("Locale found");
@@ -79,7 +81,7 @@ public sealed partial class MusicContentService
         var strum = name.Length > 0 ? ("strum-" + name).Trim() : null;
         try
         {
-            if (strum is not null && _strumming?.StrummingForId(strum) is not null)
+            if (strum is not null && strumming.StrummingForId(strum) is not null)
                 return strum;
         }
         catch (Exception error)

@@ -1,0 +1,143 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies to
+/// each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it sends it
+/// off, and goes to the page below.
+internal sealed class ProgressionToast : Behaviour
+{
+    private const int Layer = 20;
+    private const float Height = 92;
+    private const float Margin = 10;
+    private const float Widest = 420;
+    private const float Hidden = Height + 40;
+
+    /// Before the bar grows.
+    private const float StayTime = 0.45f;
+
+    private readonly Queue<ProgressionUpdate> _waiting = [];
+    private readonly RectNode _place = Place.Top(Height, -Hidden, 12);
+    private readonly Group _content = new();
+    private readonly SceneObject _banner;
+    private ToastContent? _shown;
+    private Routine? _show;
+
+    private ProgressionToast() => _banner = new("Earned", active: false)
+    {
+        _place, new RoundedImage { Radius = 20, Shadow = Looks.Elevation("3") },
+        new Group { TakesHits = false }, new SceneObject("Content") { RectNode.Fill(), _content },
+    };
+
+    public static SceneObject Build()
+    {
+        ProgressionToast toast = new();
+        var room = RectNode.Fill();
+        return new("Progress toast")
+        {
+            new Canvas { Order = Layer }, toast,
+            new SceneObject("Room")
+            {
+                room, Screens.Places(room, new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Widest, 0) }),
+                toast._banner,
+            },
+        };
+    }
+
+    public void ShowToast(ProgressionUpdate update)
+    {
+        _waiting.Enqueue(update);
+        if (_show is not { IsRunning: true })
+            _show = StartRoutine(Show());
+    }
+
+    /// And with it those that wait.
+    public void DismissCurrentToast()
+    {
+        _waiting.Clear();
+        _show?.Stop();
+        Leave(0.3f);
+    }
+
+    protected override void StartStep()
+    {
+        // Only what stands by itself lies above the pages.
+        Object.Keep();
+        ProgressionManager.Instance?.OnProgressionUpdated.AddListener(ShowToast);
+    }
+
+    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
+
+    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Press);
+
+    private void Press(Vector2 place)
+    {
+        if (_show is { IsRunning: true } && _place.Contains(place))
+            DismissCurrentToast();
+    }
+
+    private IEnumerator<Wait> Show()
+    {
+        for (var isFirst = true; _waiting.TryDequeue(out var update); isFirst = false)
+        {
+            if (!isFirst)
+                yield return Fade(0);
+            Fill(update);
+            if (isFirst)
+            {
+                _banner.Active = true;
+                Stage.Running.Tweens.Kill(_place);
+                _place.TweenPosition(new(0, -Margin), 0.5f).Ease(Ease.OutCubic);
+                yield return Wait.Seconds(0.5f);
+            }
+            else
+            {
+                yield return Fade(1);
+            }
+
+            yield return Wait.Seconds(StayTime);
+            _shown?.Grow(update);
+            yield return Wait.Seconds(update.IsLevelUp ? 2.5f : 1);
+            if (update.IsLevelUp)
+                Celebrate(update);
+        }
+
+        Leave(0.5f);
+    }
+
+    private void Fill(ProgressionUpdate update)
+    {
+        _shown?.Object.Destroy();
+        _shown = new(update);
+        _content.Object.Add(_shown.Object);
+    }
+
+    private Wait Fade(float alpha)
+    {
+        _content.TweenAlpha(alpha, 0.3f);
+        return Wait.Seconds(0.3f);
+    }
+
+    private void Leave(float seconds)
+    {
+        Stage.Running.Tweens.Kill(_place);
+        _place.TweenPosition(new(0, Hidden), seconds).Ease(Ease.InCubic).Completed(() => _banner.Active = false);
+    }
+
+    /// Some levels are worth a few words, for those who want them.
+    private static void Celebrate(ProgressionUpdate update)
+    {
+        var words = ProgressionManager.Instance?.GetMilestoneLevelCopy(update.Category, update.After.Level);
+        if (string.IsNullOrEmpty(words) || !Progression.ProgressionData.Value.UseFullScreenToasts
+            || ProgressionManager.Instance?.GetUIConfig(update.Category) is not { } look)
+            return;
+        Dismissible end = new();
+        TirroLogic.Popup(() => PopupFrame.Build("Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
+            PopupFrame.Words($"{look.Name} level {update.After.Level}!", words),
+            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end));
+    }
+}

@@ -1,0 +1,67 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// One gain: the category, how much it is, and the level that comes nearer.
+internal sealed class ToastContent
+{
+    private const float BadgeWidth = 80;
+
+    private readonly ProgressBar _bar;
+    private readonly TextLabel _level;
+    private readonly RectNode _badge = Place.Right(14, BadgeWidth, 40);
+    private readonly RectNode _star = Place.At(22, 28, 36, 36);
+
+    public ToastContent(ProgressionUpdate update)
+    {
+        var look = ProgressionUIConfig.All.First(config => config.Category == update.Category);
+        var bar = Progress.Bar(Place.Inside(80, 54, BadgeWidth + 28, 28), Part(update.Before), look.BarColorId);
+        _bar = bar.Require<ProgressBar>();
+        _level = Parts.Label($"LVL:{update.Before.Level}", "Title 3", vertical: VerticalAlignment.Middle);
+        Object = new("Gain")
+        {
+            RectNode.Fill(), Pictures.Tile(Place.Left(12, 56, 56), look.Icon, look.GradientStyleId),
+            Parts.Line(look.Name, "Title 2", Place.Inside(80, 18, BadgeWidth + 84, 46)),
+            Parts.Text($"+{update.After.Xp - update.Before.Xp}", "Title 3", Place.TopRight(BadgeWidth + 28, 20, 56, 26),
+                "text-success", HorizontalAlignment.Right),
+            bar,
+            new SceneObject("Level")
+            {
+                _badge, new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
+                Parts.Icon("star-filled", Place.Left(8, 16, 16), look.BarColorId),
+                new SceneObject("Number") { Place.Inside(28, 0, 4, 0), _level },
+            },
+        };
+        if (update.IsLevelUp)
+            Object.Add(new SceneObject("Star", active: false)
+            {
+                _star, new Icon { Shape = Looks.Icon("star-filled"), Colour = Looks.Colour("accent1") },
+            });
+    }
+
+    public SceneObject Object { get; }
+
+    public void Grow(ProgressionUpdate update)
+    {
+        _badge.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, update.IsLevelUp ? 100 : Part(update.After),
+            0.5f).Ease(Ease.OutCubic);
+        if (!update.IsLevelUp)
+            return;
+        _star.Object.Active = true;
+        new Sequence(_star).Append(_star.TweenScale(1.1f, 0.3f)).Wait(0.3f)
+            .Append(_star.TweenWorldPosition(_badge.WorldMiddle, 0.5f)).Join(_star.TweenScale(0.2f, 0.5f))
+            .Join(_star.TweenRotation(360, 0.5f))
+            .Completed(() =>
+            {
+                _star.Object.Active = false;
+                _level.Text = $"LVL:{update.After.Level}";
+                _badge.PunchScale(new(0.15f), 0.4f);
+            }).Play();
+    }
+
+    /// In percent.
+    private static float Part(LevelState state) =>
+        state.XpNeededForLevel > 0 ? 100f * state.XpGainedForLevel / state.XpNeededForLevel : 0;
+}

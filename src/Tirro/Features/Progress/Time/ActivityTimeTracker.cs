@@ -1,0 +1,65 @@
+using Orvo.UI;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Measures how long the learner stays with a lesson or a strumming practice. The address tells which it is, so no page
+/// has to. Time counts while frames do: not while the window is hidden, and not while the computer sleeps.
+public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker>
+{
+    private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
+    private ChallengeType _activity = ChallengeType.DoNotTrack;
+    private double _since;
+
+    private static double Now => Stage.Running.Clock.Time;
+
+    public static ChallengeType GetActivityTypeFromUrl(string url) =>
+        url.Contains("lesson_number=") && url.Contains("module_number") ? ChallengeType.SpendTimeLearning
+        : url.Contains("strum/") ? ChallengeType.SpendTimeStrumming
+        : ChallengeType.DoNotTrack;
+
+    /// In seconds, of what has ended since the day began.
+    public double GetTotalTimeForActivity(ChallengeType activityType) => _sessionTimes.GetValueOrDefault(activityType);
+
+    public void ResetDailyTimes()
+    {
+        StopCurrentTracking();
+        _sessionTimes.Clear();
+    }
+
+    public void Follow(string url) => StartTrackingActivity(GetActivityTypeFromUrl(url));
+
+    /// From one lesson to the next, the time goes on.
+    public void StartTrackingActivity(ChallengeType activityType)
+    {
+        if (activityType == _activity)
+            return;
+        StopCurrentTracking();
+        (_activity, _since) = (activityType, Now);
+    }
+
+    public void StopCurrentTracking()
+    {
+        var (activity, seconds) = (_activity, Now - _since);
+        _activity = ChallengeType.DoNotTrack;
+        if (activity == ChallengeType.DoNotTrack)
+            return;
+        _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
+        if (seconds >= 1)
+            DailyChallengeManager.Instance?.ProgressChallenge(activity, (int)seconds);
+    }
+
+    protected override void OnEnterBackground()
+    {
+        base.OnEnterBackground();
+        StopCurrentTracking();
+    }
+
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        Follow(RouterSingleton.CurrentUrl);
+    }
+}

@@ -1,0 +1,94 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Tirro.Tests.Progress;
+
+/// What comes new every day: the chests, and the tasks to practise.
+public sealed class DailyTests : ApplicationTest
+{
+    private static TirroModel Model => CoreModelLocator.CoreModel.Value;
+
+    private static PracticeSession Practice => Model.PracticeSessionData.CurrentPracticeSession;
+
+    private void Begin()
+    {
+        Open();
+        Host.StepUntil(() => DailyChallengeManager.Instance?.GetChallengeObservable() is not null
+            && ActivityDataManager.Instance?.ActivityNodes is not null && Practice.Tasks is not null);
+        Host.Step(5);
+    }
+
+    /// With one thing to do for each chest.
+    private void Ask(params ChallengeType[] types)
+    {
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives([.. types.Select((type, i) =>
+            new DailyChallengeObjective { Id = $"{i}", Type = type, Tier = (ChallengeTier)i, TargetValue = 1 })]));
+        Host.Step(2);
+    }
+
+    private void Finish(string activity)
+    {
+        Progression.Complete(activity);
+        Host.Step(5);
+    }
+
+    [Fact]
+    public void Days_in_a_row_go_on_over_midnight_and_end_after_a_day_without()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        Begin();
+        List<int> streaks = [];
+        foreach (var days in new[] { 0.01, 0.01, 1, 2, 0.01 })
+        {
+            Ask(ChallengeType.PlaySongs);
+            Finish("karaoke/101/player/");
+            streaks.Add(Model.DailyChallengeData.StreakCount);
+            var yesterday = Model.DailyChallengeData.ChallengeDate;
+            Host.Time.Start += TimeSpan.FromDays(days);
+            Host.Step(60 * 31);
+            Assert.Equal(Host.Stage.Clock.LocalNow.Date, Model.DailyChallengeData.ChallengeDate);
+            if (yesterday != Model.DailyChallengeData.ChallengeDate)
+                Assert.False(Model.DailyChallengeData.IsCompleted);
+        }
+
+        Assert.Equal([1, 2, 2, 3, 1], streaks);
+    }
+
+    [Fact]
+    public void Three_modules_open_the_daily_practice_and_its_tasks_are_done_by_their_address()
+    {
+        Begin();
+        Assert.True(Practice.Locked);
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithCollectionCompleted("module_1_1")
+            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Assert.Equal(4, Practice.Tasks?.DistinctBy(static task => task.cardType).Count());
+        Assert.All(Practice.Tasks!, static task => Assert.True(int.Parse(task.unlockedAt) <= 3));
+
+        Ask(ChallengeType.CompletePracticeSession);
+        for (var i = 0; i < 4; i++)
+            Finish($"{Practice.Tasks![i].link.Split('?')[0]}?practice_session_task={i}");
+        Assert.True(Practice.Completed);
+        Assert.True(Model.DailyChallengeData.IsCompleted);
+        Host.Time.Start += TimeSpan.FromDays(1);
+        Host.Step(60 * 31);
+        Assert.False(Practice.Completed);
+        Assert.DoesNotContain(Practice.Tasks!, static task => task.Completed);
+    }
+
+    [Fact]
+    public void Time_counts_while_the_learner_is_there()
+    {
+        Begin();
+        Ask(ChallengeType.SpendTimeLearning);
+        var tracker = ActivityTimeTracker.Instance!;
+        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        Host.Step(60 * 5);
+        Host.Pause();
+        Host.Step(60 * 60);
+        Assert.Equal(5, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeLearning), 0.2);
+        Host.Resume();
+        Host.Step(5);
+        Assert.True(Model.DailyChallengeData.IsCompleted);
+    }
+}
