@@ -1,0 +1,31 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.EarTraining;
+
+/// Short questions for the ears.
+internal static class EarTrainingFeature
+{
+    public const string Address = "eartraining/";
+
+    public static Feature Of(Configuration configuration) => new PageEntry(
+        Address.TrimEnd('/'), "Ear training", () => Build(new(configuration.Content.ContentAssets)))
+    {
+        MenuIcon = "ear",
+    };
+
+    private static SceneObject Build(EarTrainingSceneData sceneData)
+    {
+        SceneObject page = new("Ear training") { RectNode.Fill() };
+        page.Add(new EarTrainingExerciseView
+        {
+            SceneData = sceneData,
+            ViewContainer = new()
+            {
+                Content = () => new EarTrainingExerciseViewContent(sceneData).Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}
