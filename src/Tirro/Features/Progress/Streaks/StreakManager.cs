@@ -49,6 +49,31 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// The next learner's streak is not news.
     public void OnLogout() => _toldStreak = null;
 
+    /// Ends an activity. However it is closed, the activity is done, and its address told; then its page is left, unless the
+    /// learner wants to do it again.
+    public static async Task ShowEndScreenPopup(
+        EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
+    {
+        var popups = await PopupManager.Service;
+        await PopupManager.WaitForPendingPopups;
+        Dismissible end = new();
+        popups.Enqueue(
+            EndScreenPopup.Build(config, end, secondaryPayload is not null), end.Dismissed.Then(static _ => { }));
+        var answer = await end.Dismissed;
+        primaryPayload?.Invoke(url);
+        if (answer == EndScreenPopup.Resume)
+        {
+            secondaryPayload?.Invoke(answer);
+            return;
+        }
+
+        // What was earned may have popups of its own, and one of them may lead elsewhere.
+        var place = RouterSingleton.CurrentUrl;
+        await PopupManager.WaitForPendingPopups;
+        if (RouterSingleton.CurrentUrl == place)
+            await RouterSingleton.PopUrl();
+    }
+
     protected override void OnAwake() => Begin().LogErrors();
 
     protected override void DestroyStep()
