@@ -29,7 +29,8 @@ LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 var lessons = LearningPath.Read(content, songs.Scores);
-foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents).Concat(CourseWriter.Documents))
+foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
+    .Concat(CourseWriter.Documents))
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.

@@ -20,7 +20,8 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         (_tracks, _sampleRate) = ([.. tracks], sampleRate);
         foreach (var track in _tracks)
             track.Sampler.InitAudioData();
-        _synths = [.. _tracks.Select(static track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = Overlap })];
+        _synths = [.. _tracks.Select(
+            static track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = Overlap })];
         _mixer = new(_synths);
         UpdateSequences();
     }
