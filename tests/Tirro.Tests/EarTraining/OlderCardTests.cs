@@ -39,4 +39,36 @@ public sealed class OlderCardTests : StageTest
         Assert.Equal((false, true, true), (first.IsPlaying, second.IsPlaying, other.IsPlaying));
         Assert.Equal(0.5f, second.GetAverageLevel(0.5f, 1));
     }
+
+    [Fact]
+    public void ACardSoundsByItselfOnceAndJudgesAFullRow()
+    {
+        CountingPlayer player = new();
+        FlashcardChordSequenceView view = new(player, judgesAtEnd: true);
+        view.SetValue(new(new("", "Card", ""), true, [], ["I", "V"], [], ["I", "V"]));
+        view.Object.Add(At(20, 20, 372, 400));
+        Show(view.Object);
+        Assert.Equal(0, player.Plays);
+        foreach (var button in new[] { "Continue", "I", "V", "V" })
+        {
+            Host.Click(button);
+            Host.Step(10);
+        }
+
+        Assert.Equal((1, true), (player.Plays, view.Value?.IsCorrect));
+        Assert.Contains(view.Object.GetAllBelow<TextLabel>(), static label => label.Text == "That's it.");
+    }
+
+    private sealed class CountingPlayer : ISynthAudioPlayer
+    {
+        public int Plays { get; private set; }
+
+        public void Play() => Plays++;
+
+        public Task<SoundClip?> GetAudioClip() => Task.FromResult<SoundClip?>(null);
+
+        public void SetSequence(int trackIndex, string[] sequence) { }
+
+        public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences) { }
+    }
 }

@@ -18,11 +18,14 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly MelodySheetDisplay _sheet = new(Place.Middle(StaffWidth, StaffHeight));
     private readonly SceneObject _playback = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
     private readonly SoundSource _source = new();
+    private readonly MelodyPlayer _player;
     private readonly EchoButton _echoButton;
     private readonly EchoEar _ear = new();
 
     public EarTrainingLessonView(Action completed)
     {
+        _player = new() { MelodySource = _source };
+        _player.OnMelodyCompleted.AddListener(OnMelodyListened);
         _echoButton = new(StartEchoChallenge);
         _echoButton.OnCooldownFinished.AddListener(() => _wait.Text = "Ready? Any octave is fine.");
         _ear.OnMelodyDetected.AddListener(OnMelodyDetected);
@@ -47,7 +50,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, 0), [.. _slideOf.Values]);
         _ = new SceneObject("Lesson", active: false)
         {
-            RectNode.Fill(), this, _source, _ear.Object, _slides.Object,
+            RectNode.Fill(), this, _source, _player, _ear.Object, _slides.Object,
             new SceneObject("Count") { Place.TopRight(20, 0, 80, PageFrame.TitleHeight), _count },
         };
     }
@@ -85,6 +88,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _slides.SlideTo(_slideOf[lesson.ChallengeStage]);
         if (lesson.ChallengeStage != Echo)
             _ear.Rest();
+        if (lesson.ChallengeStage != Listen)
+            _player.StopMelody();
         switch (lesson.ChallengeStage)
         {
             case Listen:
@@ -155,16 +160,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void PlayMelody()
     {
-        StopAllRoutines();
-        StartRoutine(Play());
-    }
-
-    private IEnumerator<Wait> Play()
-    {
         _source.Clip = Value?.Challenge.PromptClip.Clip;
-        _source.Play();
-        yield return Wait.Seconds((float)(_source.Clip?.Length ?? 0) + 0.3f);
-        if (Value?.ChallengeStage == Listen)
-            OnMelodyListened();
+        _player.PlayMelody();
     }
 }
