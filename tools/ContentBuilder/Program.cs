@@ -5,17 +5,22 @@ using ContentBuilder.Chords;
 using ContentBuilder.Documents;
 using ContentBuilder.Files;
 using ContentBuilder.Sounds;
+using ContentBuilder.Videos;
 using OggVorbisEncoder;
+using SkiaSharp;
 
-// Makes the content that is not written by hand: sounds, songs out of their scores, the lessons of the path,
-// and the chords of each tuning.
+// Makes the content that is not written by hand: sounds, songs out of their scores, videos out of their scripts, the
+// lessons of the path, and the chords of each tuning.
 if (args is ["try", var authored, var folder, .. var ids])
     return Trial.Run(new(authored), folder, ids);
+if (args is ["film", var scripts, var cinema, .. var names])
+    return Trial.Film(scripts, cinema, names);
 if (args is not [var source, var content, var target])
 {
     Console.Error.WriteLine("""
         usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
                ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]   records songs and tells how they sound
+               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  films videos, with pictures of every line
         """);
     return 1;
 }
@@ -23,6 +28,7 @@ if (args is not [var source, var content, var target])
 if (Directory.Exists(target))
     Directory.Delete(target, recursive: true);
 SongBook songs = new(content);
+Studio studio = new(content);
 LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));

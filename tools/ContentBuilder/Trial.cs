@@ -1,5 +1,6 @@
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
+using ContentBuilder.Videos;
 
 namespace ContentBuilder;
 
@@ -29,6 +30,31 @@ internal static class Trial
                 $"{score.Id} {score.End,4:0} | {loudness[0]:0.0}, {loudness[1]:0.0}, {loudness[2]:0.0} | {peak:0.00} | "
                 + $"{voice.Average():0.0} dB, at least {voice.Min():0.0} dB | {low:0} %, {middle:0} %, {high:0} % | "
                 + $"{off.Average(Math.Abs) * 1000:0.0} ms, at most {off.Max(Math.Abs) * 1000:0.0} ms");
+        }
+
+        return 0;
+    }
+
+    /// Films videos, with some pictures of every line beside them.
+    public static int Film(string content, string folder, string[] ids)
+    {
+        Directory.CreateDirectory(folder);
+        Studio studio = new(content);
+        foreach (var script in studio.Scripts.Where(script => ids.Length == 0 || ids.Contains(script.Id)))
+        {
+            var watch = System.Diagnostics.Stopwatch.StartNew();
+            var take = studio.Film(script);
+            var filmed = watch.Elapsed;
+            var file = studio.Cinema.Video(take);
+            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.avi"), file);
+            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.srt"), Cinema.Subtitles(take));
+            Console.WriteLine(
+                $"{script.Id,-5} {take.Pictures.Count / (double)Videos.Film.Pace,4:0} s | {take.Pictures.Distinct().Count(),4} pictures | "
+                + $"{file.Length / 1e6:0.0} MB | {filmed.TotalSeconds:0.0} s filmed, {watch.Elapsed.TotalSeconds:0.0} s in all");
+            foreach (var (line, (start, end, _)) in take.Captions.Index())
+                foreach (var (part, at) in new[] { 0.15, 0.4, 0.65, 0.9 }.Index())
+                    File.WriteAllBytes(Path.Combine(folder, $"{script.Id}-{line:00}-{part}.png"),
+                        studio.Cinema.Still(take.Pictures[(int)((start + at * (end - start)) * Videos.Film.Pace)]));
         }
 
         return 0;

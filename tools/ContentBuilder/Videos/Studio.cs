@@ -1,0 +1,57 @@
+using System.Text.Json.Nodes;
+using ContentBuilder.Files;
+using ContentBuilder.Playing;
+
+namespace ContentBuilder.Videos;
+
+/// All videos, and the files that become of them.
+internal sealed class Studio
+{
+    private readonly Dictionary<string, Pattern> _patterns;
+    private readonly string _colours;
+    private readonly Script[] _lessons;
+
+    public Studio(string content)
+    {
+        _patterns = Pattern.ReadAll(File.ReadAllText(Path.Combine(content, "music", "strumming.json")));
+        _colours = File.ReadAllText(Path.Combine(content, "style", "tokens.json"));
+        _lessons = [.. Script.ReadAll(File.ReadAllText(Path.Combine(content, "path", "videos.txt")))];
+        Cinema = new(new(_colours));
+    }
+
+    public Cinema Cinema { get; }
+
+    public IEnumerable<Script> Scripts => _lessons.Concat(Clips.All);
+
+    public IEnumerable<Product[]> Videos => Scripts.Select(script => new Product[]
+    {
+        new($"videos/{script.Id}.avi", () => Cinema.Video(Film(script))) { MadeFrom = WhatIsSeen(script) },
+        new($"videos/{script.Id}.srt", () => Cinema.Subtitles(Film(script))) { MadeFrom = WhatIsSeen(script) },
+    });
+
+    /// The lessons of each path in their order, for whoever watches one after the other.
+    public IEnumerable<(string Path, string Text)> Playlists =>
+        _lessons.GroupBy(static script => script.IsBaritone ? "baritone" : "path").Select(static lessons =>
+        {
+            var path = $"videos/{lessons.Key}.json";
+            JsonArray list =
+            [
+                .. lessons.Select((script, i) => new JsonObject
+                {
+                    ["title"] = script.Title, ["video_url"] = $"videos/{script.Id}.avi",
+                    ["link"] = $"video/playlist/{path}?p={i + 1}",
+                }),
+            ];
+            return (path, new JsonObject { ["content"] = list }.ToJsonString());
+        });
+
+    public Take Film(Script script) => Director.Film(script, _patterns);
+
+    private string WhatIsSeen(Script script)
+    {
+        var text = script.ToString();
+        var patterns = _patterns.Where(pattern => text.Contains(pattern.Key["strum-".Length..] + "@", StringComparison.Ordinal))
+            .Select(static pattern => $"{pattern.Key} {pattern.Value.Beats} {string.Join(' ', pattern.Value.Strokes)}");
+        return $"{text}\n{string.Join('\n', patterns)}\n{JsonNode.Parse(_colours)?["colors"]?.ToJsonString()}";
+    }
+}
