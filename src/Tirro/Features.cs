@@ -5,9 +5,9 @@ using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Ostra.Cloud.MusicContent.Configuration;
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.PlayAlong;
 using Tirro.Practice;
-using Tirro.Learning;
 using Tirro.Shell;
 using Tirro.Tune;
 

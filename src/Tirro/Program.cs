@@ -1,7 +1,6 @@
 using System.Data.Common;
 using Backend;
 using Tirro;
-using Tirro.UI;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Globalization;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Tirro;

@@ -1,10 +1,8 @@
 using Backend;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Orvo.Usage;
-using Tirro.Shell;
 using Tirro.Splash;
 
 namespace Tirro;

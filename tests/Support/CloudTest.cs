@@ -1,6 +1,5 @@
 using Backend;
 using Orvo.Remoting;
-using Tirro;
 
 namespace Support;
 

@@ -1,5 +1,3 @@
-using Modules.Content.Music;
-
 namespace Support;
 
 internal static class SongExtension

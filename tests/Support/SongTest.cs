@@ -4,7 +4,6 @@ using Orvo.Core.Extensions.Promise;
 using Orvo.Music;
 using Orvo.Music.Strum;
 using Orvo.Remoting;
-using Orvo.Remoting.Storage;
 using SongPlugin = Ostra.Cloud.MusicContent.Configuration.MusicContentService;
 
 namespace Support;

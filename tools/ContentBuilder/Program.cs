@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
 using ContentBuilder.Documents;
+using ContentBuilder.Ears;
 using ContentBuilder.Files;
 using ContentBuilder.Sounds;
 using ContentBuilder.Videos;
@@ -33,14 +34,17 @@ LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 var lessons = LearningPath.Read(content, songs.Scores);
-foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents))
+foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents).Concat(CourseWriter.Documents))
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents")), effects = new(HashOfSource("Documents", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
+    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
-    .Select(products => (recordings, products)).Concat(Catalogue.Pieces.Select(
-    piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+    .Select(products => (recordings, products))
+    .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
+    .Concat(Catalogue.Pieces.Select(
+        piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
     new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },

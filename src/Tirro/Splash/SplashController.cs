@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Orvo.Usage;
 
 namespace Modules.Splash;

@@ -1,8 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Modules.Init;
-using Orvo.UI;
-using Orvo.Usage;
 using Tirro.UI;
 
 namespace Tirro.Splash;

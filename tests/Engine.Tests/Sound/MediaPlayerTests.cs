@@ -65,8 +65,7 @@ public sealed class MediaPlayerTests : StageTest
             Task.FromResult<Stream>(new BreakingStream(Wave.File(Wave.Ramp(4 * Mixer.Rate))));
         _player.Open("https://music.example/breaks", plays: true);
         Host.WaitUntil(() => _events.Contains(MediaEvent.ReadyToPlay));
-        for (var i = 0; i < 240 && _player.CanPlay; i++)
-            Host.Step();
+        Host.StepUntil(() => !_player.CanPlay);
         Assert.Equal([MediaEvent.ReadyToPlay, MediaEvent.Started, MediaEvent.DecodeFailed], _events);
         Assert.Equal((false, false, 0.0), (_player.CanPlay, _player.IsPlaying, _player.Time));
         _player.Seek(1);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Support.Sounds;
 
 /// A plucked string as a wave that runs round a delay line, through a filter for its losses, two for its stiffness,

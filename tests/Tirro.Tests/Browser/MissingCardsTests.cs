@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Tests.Browser;
 
 /// The page of songs while nobody answers who has them.

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 

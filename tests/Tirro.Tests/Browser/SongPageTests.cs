@@ -1,6 +1,5 @@
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 

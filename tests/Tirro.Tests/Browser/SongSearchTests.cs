@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.UI;
 using Tirro.Browser;
 
 namespace Tirro.Tests.Browser;

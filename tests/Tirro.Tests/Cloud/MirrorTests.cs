@@ -1,6 +1,4 @@
 using Backend;
-using Modules.Init;
-using Orvo.Remoting;
 using Tamsil;
 using Tamsil.Firebase;
 

@@ -1,4 +1,3 @@
-using Backend;
 using Modules.Init;
 using Orvo.Remoting;
 using Ostra.Cloud.Firebase;

@@ -1,4 +1,3 @@
-using Backend;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Tests.Learner;

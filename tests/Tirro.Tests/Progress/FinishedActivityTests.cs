@@ -1,4 +1,3 @@
-using Modules.Audio;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.PlayAlong;

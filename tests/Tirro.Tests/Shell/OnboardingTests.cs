@@ -1,5 +1,4 @@
 using Modules.Audio.Tuner;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.Shell;

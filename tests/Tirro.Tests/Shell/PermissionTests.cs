@@ -4,7 +4,6 @@ using Modules.Geo;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.Utility;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 

@@ -1,6 +1,5 @@
 using Modules.BuildAutomation;
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Tirro.Tests.Shell;

@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Remoting;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Orvo.Usage;
 using Tirro.Model;

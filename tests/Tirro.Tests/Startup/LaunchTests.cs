@@ -1,7 +1,6 @@
 using Backend;
 using Modules.Deeplinks;
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Tirro.Tests.Start;

@@ -1,5 +1,4 @@
 using Orvo.Templating;
-using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Tests.Start;

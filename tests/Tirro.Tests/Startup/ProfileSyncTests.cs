@@ -1,5 +1,4 @@
 using Backend;
-using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.Shell;
 

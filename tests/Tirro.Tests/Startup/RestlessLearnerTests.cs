@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Tests.Start;
 
 /// Somebody who clicks, drags, types, resizes and follows links without aim.

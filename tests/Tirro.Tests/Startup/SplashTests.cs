@@ -1,6 +1,5 @@
 using Modules.Audio.Tuner;
 using Modules.Init;
-using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Tirro.Experiments;

@@ -1,7 +1,6 @@
 using Backend;
 using Modules.Init;
 using Orvo.Remoting;
-using Orvo.UI;
 using Tirro.Splash;
 using Tirro.UI;
 

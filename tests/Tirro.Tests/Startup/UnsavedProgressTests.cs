@@ -1,5 +1,4 @@
 using Backend;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Tests.Start;

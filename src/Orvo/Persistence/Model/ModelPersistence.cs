@@ -2,8 +2,6 @@ using System.Reflection;
 
 namespace Orvo.Persistence;
 
-using Promise = Orvo.Core.Promise;
-
 /// Loads and saves the learner's model member by member, each at the first store that takes it.
 public sealed partial class ModelPersistence(
     IEnumerable<Assembly> modelAssemblies, params IEnumerable<IPersistenceModel> models)

@@ -1,7 +1,5 @@
 namespace Orvo.Core;
 
-using Orvo.Core;
-
 /// Binds callbacks and subscriptions to being enabled, disabled and destroyed, so that none is left behind.
 public abstract class LifecycleBehaviour : BasicBehaviour
 {

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Orvo.Concurrency;
 
 /// A ring for exactly one thread that writes and one that reads. One slot always stays free.

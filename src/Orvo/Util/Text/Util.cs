@@ -20,9 +20,11 @@ public static partial class Util
     }
 
     /// The same seed and list give the same order.
-    public static void Shuffle<T>(this IList<T> list, int seed)
+    public static void Shuffle<T>(this IList<T> list, int seed) => list.Shuffle(new System.Random(seed));
+
+    public static void Shuffle<T>(this IList<T> list, System.Random? random = null)
     {
-        System.Random random = new(seed);
+        random ??= System.Random.Shared;
         for (var n = list.Count; n > 1; n--)
         {
             var k = random.Next(n);

@@ -1,6 +1,5 @@
 using Modules.Content.Music;
 using Orvo.AssetManagement;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Music;
 using Orvo.Music.Strum;
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Backend;
-using Modules.Init;
 using Orvo.Core.Extensions;
 using Orvo.Core.User;
 using Orvo.Remoting.Analytics;

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tamsil.Firebase;
 
 /// What a mirror knows of its node.

@@ -3,7 +3,6 @@ using Modules.Init;
 using Orvo.Core.Persistence;
 using Orvo.Core.User;
 using Orvo.Remoting;
-using Orvo.Remoting.Analytics;
 
 namespace Ostra.Cloud.Firebase;
 

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Modules.CloudWorkflows;
 
 /// What the server's workflows may know of a learner. The members are named as their nodes are.

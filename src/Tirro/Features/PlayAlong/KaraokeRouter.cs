@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.PlayAlong;
 
 namespace Tirro.Shell;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.PlayAlong;
 
 /// The tabs above the pages of one song.

@@ -1,9 +1,7 @@
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.Learning;
 

@@ -1,6 +1,5 @@
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Tune;

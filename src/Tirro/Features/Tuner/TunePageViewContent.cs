@@ -1,7 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;

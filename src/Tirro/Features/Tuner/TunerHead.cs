@@ -1,5 +1,4 @@
 using Modules.Audio.Tuner;
-using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.Tune;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Tune;
 
 /// The note that is heard: its name large, its octave small, on a disc with a frame.

@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Shell;
 using Tirro.UI;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// How many cards stand side by side, and how large they are.

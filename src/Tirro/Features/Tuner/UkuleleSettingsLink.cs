@@ -1,5 +1,4 @@
 using Modules.Audio.Tuner;
-using Orvo.UI;
 
 namespace Tirro.Tune;
 

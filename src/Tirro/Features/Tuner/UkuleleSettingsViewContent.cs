@@ -1,5 +1,4 @@
 using Modules.Audio.Tuner;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Tune;

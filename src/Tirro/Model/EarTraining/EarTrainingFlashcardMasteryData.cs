@@ -1,3 +1,4 @@
+using Orvo.Core;
 using Orvo.Persistence;
 
 namespace Tirro.Model;

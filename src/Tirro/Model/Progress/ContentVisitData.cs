@@ -1,5 +1,4 @@
 using Orvo.Persistence;
-using Orvo.UI;
 using static Orvo.Persistence.PersistencePolicy;
 
 namespace Tirro.Model;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Model;
 
 using Orvo.Core;

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Practice;
 using Tirro.UI;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A panel that comes in from the side over the present page. A finger may draw it back out.

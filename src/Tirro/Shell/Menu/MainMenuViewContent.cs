@@ -1,5 +1,4 @@
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 
 namespace Tirro.Shell;
 

@@ -1,5 +1,3 @@
-using Orvo.Core.Extensions.Promise;
-
 namespace Tirro.Shell;
 
 using Orvo.Core;

@@ -1,6 +1,4 @@
 using Orvo.Templating;
-using Orvo.UI;
-using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.Shell;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A page as the navigation sees it. Its object stays; what is on it is made when it is first wanted.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A finger that comes in over the left edge draws the page before this one back in.

@@ -1,5 +1,4 @@
 using Orvo.Templating;
-using Orvo.UI;
 
 namespace Tirro.Shell;
 

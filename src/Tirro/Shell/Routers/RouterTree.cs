@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A router and its place in the tree of addresses: "practice/chord" is the one named "chord" below "practice".

@@ -1,6 +1,5 @@
 using Backend;
 using Modules.Init;
-using Orvo.UI;
 
 namespace Tirro.Shell;
 

@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
-using Orvo.UI;
 using Tirro.Practice;
 using Tirro.Tune;
 using Tirro.UI;

@@ -4,7 +4,6 @@ using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.User;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Shell;

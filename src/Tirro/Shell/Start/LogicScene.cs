@@ -1,5 +1,4 @@
 using Modules.Init;
-using Orvo.UI;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;

@@ -1,5 +1,4 @@
 using Backend;
-using Modules.Init;
 using Orvo.Persistence;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;

@@ -1,8 +1,6 @@
 using Backend;
 using Modules.Deeplinks;
 using Modules.Geo;
-using Orvo.Remoting;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Shell;

@@ -2,7 +2,6 @@ using Modules.Audio.Tuner;
 using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Core.User;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Shell;

@@ -5,7 +5,6 @@ using Modules.Init;
 using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Orvo.Usage;
 using Ostra.Cloud.Firebase;
 using Tirro.Model;

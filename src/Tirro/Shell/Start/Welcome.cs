@@ -3,7 +3,6 @@ using Modules.Init;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Core.Persistence;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Orvo.Usage;
 using Tirro.Experiments;
 

@@ -1,6 +1,5 @@
 using Modules.BuildAutomation;
 using Modules.Init;
-using Orvo.Core.Extensions;
 
 namespace Tirro.Shell;
 

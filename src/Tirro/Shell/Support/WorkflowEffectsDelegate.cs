@@ -2,7 +2,6 @@ using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 
 namespace Tirro.Shell;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A panel with explanations that slides in from the right, and out again.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// What stands there on one kind of screen only.

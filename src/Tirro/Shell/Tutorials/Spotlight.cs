@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.Shell;
 
 /// Darkens everything but the element that is explained, wherever that stands on this screen.

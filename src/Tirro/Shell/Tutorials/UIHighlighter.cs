@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Points at the element that the anchor of an address names: "tune/#Tuning".

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// For what the learner may want to paste elsewhere.

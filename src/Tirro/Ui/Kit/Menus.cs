@@ -1,5 +1,3 @@
-using Orvo.UI.Visual;
-
 namespace Tirro.UI;
 
 /// What can be done with something, one action below the other.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// A title, a few words and up to three buttons, below one another. The first button is the one to take.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// How things come and go.

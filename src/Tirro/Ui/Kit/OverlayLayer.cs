@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// Where sheets that a scene brings along and messages on top of everything are shown.

@@ -1,6 +1,5 @@
 using Orvo.Remoting.Analytics;
 using Orvo.Templating;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Tirro.UI;

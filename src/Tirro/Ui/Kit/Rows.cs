@@ -1,5 +1,3 @@
-using Orvo.UI.Visual;
-
 namespace Tirro.UI;
 
 /// Lists of settings and ways to go: an icon, what it is, and at the end what it is set to.

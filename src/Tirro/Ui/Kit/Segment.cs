@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// One of several choices side by side: a word, perhaps with an icon.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// A panel that rises from the lower edge, as high as its content. It waits for its turn among the popups, and a tap

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// Can leave the distance of lines as the text has it.

@@ -1,5 +1,4 @@
 using Orvo.AssetManagement;
-using Orvo.UI;
 using Orvo.UI.Visual;
 
 namespace Tirro.UI;
@@ -29,6 +28,8 @@ internal static class ToastLayer
     private static SceneObject MakeToast()
     {
         var text = Parts.Label("", "Title 3", "white/default", vertical: VerticalAlignment.Middle);
+        // Names of songs and playlists are shown as they were typed.
+        text.WithTags = false;
         Icon icon = new() { Shape = Looks.Icon("check"), Colour = Looks.Colour("e-chord") };
         RoundedImage background = new()
         {

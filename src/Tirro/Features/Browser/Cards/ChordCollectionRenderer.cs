@@ -2,7 +2,6 @@ using System.Web;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Core.Extensions.Promise;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 

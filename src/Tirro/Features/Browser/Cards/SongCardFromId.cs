@@ -1,6 +1,5 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.UI;
 
 namespace Tirro.Browser;
 

@@ -1,5 +1,4 @@
 using Orvo.Core.Immutable;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 

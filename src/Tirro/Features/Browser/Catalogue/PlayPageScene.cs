@@ -1,5 +1,3 @@
-using Orvo.UI;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Browser;

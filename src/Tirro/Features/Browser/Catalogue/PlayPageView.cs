@@ -2,7 +2,6 @@ using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 

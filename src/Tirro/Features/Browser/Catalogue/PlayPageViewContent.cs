@@ -1,7 +1,5 @@
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Browser;

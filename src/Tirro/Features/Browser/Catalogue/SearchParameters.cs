@@ -1,5 +1,4 @@
 using System.Web;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 

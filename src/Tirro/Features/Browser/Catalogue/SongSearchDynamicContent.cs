@@ -5,7 +5,6 @@ using Orvo.Concurrency;
 using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
-using Tirro.Shell;
 
 namespace Tirro.Browser;
 

@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Remoting;
-using Orvo.UI;
 using Orvo.Usage;
 using Tirro.Model;
 using Tirro.UI;

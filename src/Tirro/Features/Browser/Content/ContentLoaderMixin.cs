@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Modules.Init;
 using Orvo.Core.User;
-using Orvo.UI;
 using Tirro.Shell;
 
 namespace Tirro.Browser;

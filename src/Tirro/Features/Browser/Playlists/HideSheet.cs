@@ -1,6 +1,5 @@
 using Modules.Content.Music;
 using Orvo.Remoting.Analytics;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 

@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
 using Orvo.Core.Extensions;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Browser;

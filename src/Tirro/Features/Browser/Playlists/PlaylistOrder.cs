@@ -1,7 +1,6 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Tirro.Model;
 using Tirro.UI;
 
 namespace Tirro.Browser;

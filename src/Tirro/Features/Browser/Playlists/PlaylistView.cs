@@ -1,7 +1,6 @@
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;

@@ -1,7 +1,6 @@
 using System.Web;
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;

@@ -1,6 +1,3 @@
-using Orvo.UI;
-using Tirro.UI;
-
 namespace Tirro.PlayAlong;
 
 /// An icon that tells whether something holds, and bounces when that changes.

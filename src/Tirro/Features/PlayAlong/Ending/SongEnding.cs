@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.PlayAlong;

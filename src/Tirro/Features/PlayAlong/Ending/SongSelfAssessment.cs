@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.PlayAlong;
 
 /// What the scene gives the page, and hears of it.

@@ -1,7 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
 using Modules.Content.Music;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;

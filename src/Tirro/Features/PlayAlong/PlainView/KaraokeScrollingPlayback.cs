@@ -1,5 +1,3 @@
-using Tirro.UI;
-
 namespace Tirro.PlayAlong;
 
 /// A plain view of a song, without beats: chords, words, and a mark that sweeps through each bar.

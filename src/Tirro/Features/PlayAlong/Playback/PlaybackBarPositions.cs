@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.PlayAlong;
 
 /// Where rows come from, where they wait, where they are played and where they go, from the container's pivot upwards.

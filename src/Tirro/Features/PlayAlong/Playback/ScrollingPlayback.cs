@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.PlayAlong;
 
 /// Shows a song as rows that scroll with the music. Subclasses say what stands in a row.

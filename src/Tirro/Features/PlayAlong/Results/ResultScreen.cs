@@ -1,6 +1,5 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.UI;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;

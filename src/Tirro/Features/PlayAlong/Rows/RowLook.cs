@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.PlayAlong;
 
 /// How large the rows of a song are drawn on one kind of screen.

@@ -1,5 +1,4 @@
 using Orvo.Music;
-using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 

@@ -1,5 +1,3 @@
-using Orvo.Core;
-
 namespace Tirro.PlayAlong;
 
 /// One version of a song's sound, as the learner can choose it.

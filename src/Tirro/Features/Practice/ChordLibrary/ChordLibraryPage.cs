@@ -1,7 +1,4 @@
-using Orvo.UI;
-using Orvo.UI.Visual;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.Practice;
 

@@ -1,6 +1,5 @@
 using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Practice;

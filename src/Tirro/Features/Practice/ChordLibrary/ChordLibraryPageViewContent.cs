@@ -1,9 +1,7 @@
 using Modules.Audio.Tuner;
 using Modules.Init;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Music.Instrument;
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;

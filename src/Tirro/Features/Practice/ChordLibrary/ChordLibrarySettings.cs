@@ -1,12 +1,9 @@
 using Modules.Audio.Tuner;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Tune;
 using Tirro.UI;
 
 namespace Tirro.Practice;
-
-using Orvo.Core;
 
 /// What decides how chords are shown: the instrument's tuning, and the learner's hands.
 internal static class ChordLibrarySettings

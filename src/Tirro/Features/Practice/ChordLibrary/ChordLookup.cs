@@ -1,4 +1,3 @@
-using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
 

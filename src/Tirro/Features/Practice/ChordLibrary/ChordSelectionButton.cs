@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Practice;
 
 /// Stands for a chord, a root or a kind of chords, and shows which one is chosen.

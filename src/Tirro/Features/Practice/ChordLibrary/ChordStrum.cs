@@ -1,5 +1,4 @@
 using Modules.Audio;
-using Modules.Audio.Tuner;
 using Orvo.Music.Instrument;
 
 namespace Tirro.Practice;

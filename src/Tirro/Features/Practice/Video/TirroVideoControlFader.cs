@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Practice;
 
 /// Takes the controls off a video when nobody wants them, and brings them back with a tap.

@@ -1,5 +1,4 @@
 using Modules.Audio;
-using Orvo.Core;
 using Tirro.UI;
 
 namespace Tirro.Practice;

@@ -1,5 +1,4 @@
 using Orvo.Remoting.Storage;
-using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Practice;

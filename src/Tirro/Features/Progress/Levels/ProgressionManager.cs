@@ -1,6 +1,5 @@
 using System.Globalization;
 using Orvo.Remoting.Storage;
-using Orvo.Usage;
 using Tirro.Model;
 
 namespace Tirro.Learning;

@@ -7,7 +7,8 @@ using Tirro.UI;
 namespace Tirro.Learning;
 
 /// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies to
-/// each new level. Gains that come meanwhile follow on the same banner.
+/// each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it sends it
+/// off, and goes to the page below.
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;
@@ -29,7 +30,7 @@ internal sealed class ProgressionToast : Behaviour
     private ProgressionToast() => _banner = new("Earned", active: false)
     {
         _place, new RoundedImage { Radius = 20, Shadow = Looks.Elevation("3") },
-        new Button { Clicked = { DismissCurrentToast } }, new SceneObject("Content") { RectNode.Fill(), _content },
+        new Group { TakesHits = false }, new SceneObject("Content") { RectNode.Fill(), _content },
     };
 
     public static SceneObject Build()
@@ -67,6 +68,16 @@ internal sealed class ProgressionToast : Behaviour
         // Only what stands by itself lies above the pages.
         Object.Keep();
         ProgressionManager.Instance?.OnProgressionUpdated.AddListener(ShowToast);
+    }
+
+    protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
+
+    protected override void DisableStep() => Stage.Running.Pointers.Pressing.RemoveListener(Press);
+
+    private void Press(Vector2 place)
+    {
+        if (_show is { IsRunning: true } && _place.Contains(place))
+            DismissCurrentToast();
     }
 
     private IEnumerator<Wait> Show()

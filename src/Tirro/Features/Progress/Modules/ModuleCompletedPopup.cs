@@ -1,6 +1,4 @@
 using Modules.Audio;
-using Orvo.UI;
-using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 

@@ -1,6 +1,5 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
-using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Learning;

@@ -1,7 +1,6 @@
 using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Core.Extensions.Promise;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Model;
 using static Tirro.Model.ChallengeType;
 using static Tirro.Model.ProgressionSubtype;

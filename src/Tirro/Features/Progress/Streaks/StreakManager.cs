@@ -1,8 +1,6 @@
 using Orvo.Remoting;
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.Shell;
-using Tirro.UI;
 
 namespace Tirro.Learning;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Stretches the cells of the grid on its object until they fill its width or its height.

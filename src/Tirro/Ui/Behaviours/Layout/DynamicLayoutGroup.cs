@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A column on an upright screen and a row on a wide one, or the other way round.

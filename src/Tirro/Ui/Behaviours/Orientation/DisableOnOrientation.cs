@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Seen only on an upright screen. Hears of turns also while its object is inactive.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// An object that stands in one place of an upright screen and in another of a wide one.

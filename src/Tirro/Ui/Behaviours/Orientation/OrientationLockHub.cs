@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Gathers what all screens that are shown ask for, and gives the window that shape. Upright if nobody asks.

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Backend;
-using Orvo.UI;
 
 namespace Tirro.Shell;
 

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Shows and hides the view on its object with the animation that stands there too.

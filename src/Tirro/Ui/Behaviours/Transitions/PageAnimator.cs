@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// The first quarter of the way shrinks the page, the middle half moves it, and the last quarter lets it grow back.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// A page steps back a little, goes up or down by its own height, and steps forward again.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// The main panel slides aside and shows the side panel below it; a strip of it stays at the edge.

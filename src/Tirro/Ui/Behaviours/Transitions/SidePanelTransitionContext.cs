@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// What a side panel and the main panel have in common.

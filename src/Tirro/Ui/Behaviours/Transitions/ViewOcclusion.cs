@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.Shell;
 
 /// Hides what lies below its view for as long as that is shown. What several cover comes back with the last of them.

@@ -1,5 +1,3 @@
-using Orvo.UI;
-
 namespace Tirro.UI;
 
 /// A chord's name on its colour. A digit in place of a chord counts a song in.

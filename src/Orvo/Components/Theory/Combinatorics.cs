@@ -1,0 +1,26 @@
+namespace Tamsil.Theory;
+
+/// Pairs and selections of elements, one at a time, in the order of their sources.
+public static class Combinatorics
+{
+    /// Each with each one after it.
+    public static IEnumerable<(T, T)> AllPairs<T>(IEnumerable<T> collection) =>
+        AllPairs(collection, static (a, b) => (a, b));
+
+    public static IEnumerable<R> AllPairs<T, R>(IEnumerable<T> collection, Func<T, T, R> resultSelector) =>
+        collection.SelectMany((_, i) => collection.Skip(i + 1), resultSelector);
+
+    public static IEnumerable<(A, B)> CartesianProduct<A, B>(IEnumerable<A> a, IEnumerable<B> b) =>
+        CartesianProduct(a, b, static (x, y) => (x, y));
+
+    public static IEnumerable<R> CartesianProduct<A, B, R>(
+        IEnumerable<A> a, IEnumerable<B> b, Func<A, B, R> resultSelector) =>
+        a.SelectMany(_ => b, resultSelector);
+
+    /// All ways to draw so many, each as often as one likes. The first place changes slowest.
+    public static IEnumerable<IEnumerable<T>> CartesianCombinations<T>(IEnumerable<T> options, int number) =>
+        number < 2
+            ? options.Select(static option => (IEnumerable<T>)[option])
+            : CartesianProduct(
+                CartesianCombinations(options, number - 1), options, static (drawn, option) => drawn.Append(option));
+}

@@ -1,0 +1,110 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Tamsil.Theory;
+
+/// Some of the twelve pitch classes, whatever their octave: a chord, a scale, an interval. C is 0, B is 11.
+public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IFormattable
+{
+    public const ushort FullMask = (1 << Octave) - 1;
+
+    private const int Octave = 12;
+
+    /// Where its written notes begin.
+    private const int MiddleC = 60;
+
+    private readonly ushort _mask;
+
+    public PitchClassSet(ushort mask) => _mask = (ushort)(mask & FullMask);
+
+    /// Notes with a negative number add nothing.
+    public PitchClassSet(params IEnumerable<Note> notes)
+        : this(MaskOf(notes.Select(static note => note.Number).Where(static number => number >= 0))) { }
+
+    public int Count => Octave;
+
+    public int CountTrue => PopCount(_mask);
+
+    public int CountFalse => Octave - CountTrue;
+
+    public bool this[int index] => (_mask >> index % Octave & 1) != 0;
+
+    public static PitchClassSet operator &(PitchClassSet a, PitchClassSet b) => new((ushort)(a._mask & b._mask));
+
+    public static PitchClassSet operator |(PitchClassSet a, PitchClassSet b) => new((ushort)(a._mask | b._mask));
+
+    public static PitchClassSet FromNotes(params int[] noteNumbers) =>
+        new(MaskOf(noteNumbers.Where(static number => number >= 0)));
+
+    public static PitchClassSet FromNotes(params IEnumerable<Note> notes) => new(notes);
+
+    public static PitchClassSet FromBooleans(params IEnumerable<bool> flags) =>
+        new(MaskOf(flags.Index().Where(static flag => flag.Item).Select(static flag => flag.Index)));
+
+    public static PitchClassSet FromBitfield(int bits) => new((ushort)(bits & FullMask));
+
+    public static int PopCount(ushort value) => BitOperations.PopCount(value);
+
+    public static int PitchToChroma(Note note) => PitchToChromaNumber(note.Number);
+
+    public static int PitchToChromaNumber(int number) => (number % Octave + Octave) % Octave;
+
+    public IEnumerable<Note> GetNotes(int root)
+    {
+        foreach (var chroma in Members)
+            yield return Note.FromNoteNumber(root + chroma);
+    }
+
+    /// Moves every member up, around the octave.
+    public PitchClassSet Rotate(int by)
+    {
+        var up = PitchToChromaNumber(by);
+        return new((ushort)(_mask << up | _mask >> Octave - up));
+    }
+
+    public PitchClassSet Invert() => new((ushort)~_mask);
+
+    public bool Contains(Note note) => this[PitchToChroma(note)];
+
+    public bool Contains(int chroma) => this[chroma];
+
+    public bool Contains(PitchClassSet other) => (other._mask & ~_mask) == 0;
+
+    /// What only one of the two has.
+    public PitchClassSet Difference(PitchClassSet other) => new((ushort)(_mask ^ other._mask));
+
+    public PitchClassSet RemoveNotes(params IEnumerable<Note> notes) => this & new PitchClassSet(notes).Invert();
+
+    public PitchClassSet AddNotes(params IEnumerable<Note> notes) => this | new PitchClassSet(notes);
+
+    /// All notes of the set from one to the other, up or down.
+    public Note[] Construct(int startNote, int endNote)
+    {
+        var (set, way) = (this, endNote < startNote ? -1 : 1);
+        return [.. Enumerable.Range(0, Math.Abs(endNote - startNote) + 1).Select(step => startNote + way * step)
+            .Where(number => set[PitchToChromaNumber(number)]).Select(Note.FromNoteNumber)];
+    }
+
+    public IEnumerator<bool> GetEnumerator()
+    {
+        for (var chroma = 0; chroma < Octave; chroma++)
+            yield return this[chroma];
+    }
+
+    public override string ToString() => ToString("UN", null);
+
+    /// The names of its members, each written as a note is.
+    public string ToString(string? format, IFormatProvider? formatProvider) =>
+        string.Join(' ', GetNotes(MiddleC).Select(note => note.ToString(format, formatProvider)));
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    /// Steps of any size, also below the root.
+    internal static PitchClassSet FromChromas(params IEnumerable<int> steps) =>
+        new(MaskOf(steps.Select(PitchToChromaNumber)));
+
+    private IEnumerable<int> Members => this.Index().Where(static member => member.Item).Select(static member => member.Index);
+
+    private static ushort MaskOf(IEnumerable<int> numbers) =>
+        (ushort)numbers.Aggregate(0, static (mask, number) => mask | 1 << number % Octave);
+}

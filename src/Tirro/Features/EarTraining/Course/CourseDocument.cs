@@ -1,0 +1,49 @@
+using Orvo.Core;
+using Orvo.Core.Extensions;
+
+namespace Tirro.EarTraining;
+
+/// A topic as the document has it.
+internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
+
+/// The course as a file: one member for each topic, in their order.
+internal static class CourseDocument
+{
+    private const string Color = "Color", Threshold = "UnlockThreshold", Challenges = "Challenges", Explainers = "Explainers";
+
+    /// Light, and different each time.
+    public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
+
+    public static JsonNode Write(IEnumerable<DocumentTopic> topics) => topics.Select(static topic => KeyValuePair.Create(
+        topic.Course.Name,
+        JsonNode.Object(
+            (Challenges, topic.Course.Pool.AllCards.Select(static card => KeyValuePair.Create(
+                card.ID, card.Challenge.ToJson())).ToJsonObject()),
+            (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
+            (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold)))).ToJsonObject();
+
+    /// The samplers that it names have to be registered. Every answered card goes back into its pool, and to the one who
+    /// asks.
+    public static IEnumerable<DocumentTopic> Read(JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
+        document.Members.Select(topic => Read(topic.Key, topic.Value, answered));
+
+    private static DocumentTopic Read(string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
+    {
+        FlashcardPool<EarTrainingChallenge> pool = new(name);
+        // In an older form a topic is nothing but its challenges.
+        var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
+        foreach (var (id, challenge) in (isPlain ? json : json[Challenges]).Members)
+            pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", "")
+            {
+                OnUpdate = (card, _) =>
+                {
+                    pool.SubmitFlashcard(card);
+                    answered(card);
+                },
+            });
+        return new(
+            new(name, pool, [.. json[Explainers].Items.Select(EarTrainingExplainer.FromJson)],
+                json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),
+            json.Has(Color) ? ColorExtensions.FromHexString(json[Color].AsText) : RandomColour(Random.Shared));
+    }
+}

@@ -1,0 +1,31 @@
+using Orvo.Core;
+
+namespace Tirro.EarTraining;
+
+/// How the documents of the course write lists, names and layers of sound.
+internal static class CourseJson
+{
+    /// None are there if the member is missing.
+    public static IEnumerable<JsonNode> ReadItems(this JsonNode json, string member) =>
+        json[member] is { Exists: true, Kind: not JsonKind.Array } other
+            ? throw new FormatException($"\"{member}\" is {other.Kind}, not a list.") : json[member].Items;
+
+    public static string[] ReadTexts(this JsonNode json, string member) =>
+        [.. json.ReadItems(member).Select(static item => item.AsText)];
+
+    public static string? ReadText(this JsonNode json, string member) =>
+        json[member] is { Exists: true, IsNull: false } text ? text.AsText : null;
+
+    public static E ReadName<E>(this JsonNode json, string member) where E : struct, Enum =>
+        Enum.GetNames<E>().Contains(json[member].AsText)
+            ? Enum.Parse<E>(json[member].AsText)
+            : throw new FormatException($"\"{json[member].AsText}\" is no {typeof(E).Name}.");
+
+    public static SamplerSequence[] ReadLayers(this JsonNode json, string member) =>
+        [.. json.ReadItems(member).Select(static layer => new SamplerSequence(
+            SliceSampler.Get(layer.ReadText("Sampler") ?? throw new FormatException("A layer names no sampler.")),
+            layer.ReadTexts("Sequence")))];
+
+    public static JsonNode WriteLayers(IEnumerable<SamplerSequence> layers) => layers.Select(static layer =>
+        JsonNode.Object(("Sampler", layer.Sampler?.Name), ("Sequence", layer.Sequence.ToJsonArray()))).ToJsonArray();
+}

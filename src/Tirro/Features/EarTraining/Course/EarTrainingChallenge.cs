@@ -1,0 +1,77 @@
+using Orvo.Core;
+using Orvo.Core.Extensions;
+
+namespace Tirro.EarTraining;
+
+internal enum EarTrainingChallengeType
+{
+    /// Every chord is tapped and heard.
+    Listen,
+
+    /// One of the options is right.
+    Quiz,
+
+    /// Each hidden place gets an option.
+    Sequence,
+}
+
+/// What a card asks, and what the learner has answered so far.
+internal sealed record EarTrainingChallenge(
+    string? Id, IReadOnlyList<string> Options, IReadOnlyList<string> CorrectAnswer, IReadOnlyList<string>? Answer,
+    IReadOnlyList<SamplerSequence> Prompt, string? Description, EarTrainingChallengeType Type,
+    IReadOnlyList<string>? VisualPrompt, bool ShowCorrectAnswer = false)
+{
+    /// Stands where the learner answers.
+    public const string Hidden = "?";
+
+    private const int LongestPlainChord = 3;
+
+    public bool IsCorrect => Answer is not null && Answer.SequenceEqual(CorrectAnswer);
+
+    public bool IsComplete => Answer is not null && Answer.Count == CorrectAnswer.Count;
+
+    /// As "A Minor" for "Am". What is no plain chord stays.
+    public static string ExtendedChordName(string chord) =>
+        chord.Length is 0 or > LongestPlainChord || chord[0] is < 'A' or > 'G' ? chord
+        : chord.EndsWith('m') ? chord[..^1] + " Minor"
+        : chord + " Major";
+
+    /// In a sequence the correct answer is the whole row; what the prompt shows of it need not be answered.
+    public static EarTrainingChallenge FromJson(string id, JsonNode json)
+    {
+        var type = json.ReadName<EarTrainingChallengeType>("Type");
+        var (answer, shown) = (json.ReadTexts("CorrectAnswer"), json.ReadTexts("VisualPrompt"));
+        if (type == EarTrainingChallengeType.Sequence && shown.Length > 0)
+        {
+            for (var i = 0; i < shown.Length; i++)
+                if (shown[i] != Hidden)
+                    answer[i] = "";
+            answer = [.. answer.Where(static part => !string.IsNullOrWhiteSpace(part))];
+        }
+
+        return new(
+            id, json.ReadTexts("Options"), answer, [], json.ReadLayers("Prompt"), json.ReadText("Description"), type, shown);
+    }
+
+    public JsonNode ToJson()
+    {
+        var json = JsonNode.Object(
+            ("Id", Id), ("Description", Description), ("Type", Type.ToString()), ("Options", Options.ToJsonArray()),
+            ("CorrectAnswer", CorrectAnswer.ToJsonArray()), ("Prompt", CourseJson.WriteLayers(Prompt)));
+        if (VisualPrompt is not null)
+            json["VisualPrompt"] = VisualPrompt.ToJsonArray();
+        return json;
+    }
+
+    /// Equal keys sound alike.
+    public string GeneratePromptKey() =>
+        "; ".Join(Prompt, static layer => $"{layer.Sampler?.Name}:{string.Join(',', layer.Sequence)}");
+
+    public Task<SoundClip?> GeneratePromptAudioClip() => AsyncAudioProcessor.Render(Prompt);
+
+    public override string ToString() =>
+        $"Id: {Id}, Description: {Description}, Type: {Type}, Options: {Write(Options)}, "
+        + $"CorrectAnswer: {Write(CorrectAnswer)}, Answer: {Write(Answer)}";
+
+    private static string Write(IReadOnlyList<string>? texts) => texts is null ? "null" : string.Join(", ", texts);
+}

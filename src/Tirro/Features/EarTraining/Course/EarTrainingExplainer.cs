@@ -1,0 +1,45 @@
+using Orvo.Core;
+
+namespace Tirro.EarTraining;
+
+internal enum EarTrainingExplainerElementType
+{
+    Text,
+    Header,
+    Image,
+    MusicTrackPlayer,
+    ChordBubble,
+    HorizontalList,
+    FlexVSpace,
+}
+
+/// A page that explains a topic before one hears its questions.
+internal sealed record EarTrainingExplainer(IReadOnlyList<EarTrainingExplainerElement> Elements)
+{
+    public static EarTrainingExplainer FromJson(JsonNode json) =>
+        new([.. json.Items.Select(EarTrainingExplainerElement.FromJson)]);
+
+    public JsonNode ToJson() => Elements.Select(static element => element.ToJson()).ToJsonArray();
+}
+
+internal sealed record EarTrainingExplainerElement(
+    EarTrainingExplainerElementType Type, string? Text = "", string? ImageUrl = "",
+    IReadOnlyList<SamplerSequence>? MusicTrack = null, IReadOnlyList<EarTrainingExplainerElement>? Children = null)
+{
+    public static EarTrainingExplainerElement FromJson(JsonNode json) => new(
+        json.ReadName<EarTrainingExplainerElementType>("Type"), json.ReadText("Text"), json.ReadText("ImageUrl"),
+        json["MusicTrack"].Kind == JsonKind.Array ? json.ReadLayers("MusicTrack") : [],
+        json["Children"].Exists ? [.. json["Children"].Items.Select(FromJson)] : null);
+
+    public JsonNode ToJson()
+    {
+        var json = JsonNode.Object(("Type", Type.ToString()), ("Text", Text), ("ImageUrl", ImageUrl));
+        if (MusicTrack is not null)
+            json["MusicTrack"] = CourseJson.WriteLayers(MusicTrack);
+        if (Children is not null)
+            json["Children"] = Children.Select(static child => child.ToJson()).ToJsonArray();
+        return json;
+    }
+
+    public Task<SoundClip?> GenerateMusicTrackAudioClip() => AsyncAudioProcessor.Render(MusicTrack ?? []);
+}

@@ -1,0 +1,67 @@
+using Orvo.Core;
+using Tirro.Model;
+
+namespace Tirro.EarTraining;
+
+/// The cards of a topic, in their order.
+internal sealed class FlashcardPool<T>(string name)
+{
+    /// Who knows this many has mastered the topic, however many more there are.
+    private const int Enough = 10;
+
+    private readonly OrderedDictionary<string, Flashcard<T>> _flashcards = [];
+
+    public string Name { get; set; } = name;
+
+    public int SelectionCounter { get; set; }
+
+    public IReadOnlyCollection<Flashcard<T>> AllCards => _flashcards.Values;
+
+    /// The first card of a name stays.
+    public void AddFlashcard(Flashcard<T> flashcard) =>
+        _flashcards.TryAdd(flashcard.ID, flashcard with { PoolName = Name });
+
+    /// One after the other, and again from the first.
+    public Flashcard<T>? GetFlashcard() =>
+        _flashcards.Count == 0 ? null : _flashcards.GetAt(SelectionCounter++ % _flashcards.Count).Value;
+
+    public Flashcard<T>? GetFlashcard(string id) => _flashcards.GetValueOrDefault(id);
+
+    public Flashcard<T>[]? GetFlashcards(int count) =>
+        _flashcards.Count == 0 ? null : [.. _flashcards.Values.Take(count)];
+
+    public void ResetSelectionCounter() => SelectionCounter = 0;
+
+    /// Puts an answered card back.
+    public void SubmitFlashcard(Flashcard<T> flashcard)
+    {
+        Log.Detail($"Submit: {flashcard}");
+        if (_flashcards.ContainsKey(flashcard.ID))
+            _flashcards[flashcard.ID] = flashcard;
+    }
+
+    /// What the learner's model remembers of a card; those of other topics change nothing.
+    public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
+    {
+        if (data.ID is { } id && GetFlashcard(id) is { } card)
+            _flashcards[id] = card with
+            {
+                Repetitions = data.Repetitions, Views = data.Views, Completed = data.Completed,
+            };
+    }
+
+    public void ResetFlashcardsMastery()
+    {
+        foreach (var id in _flashcards.Keys.ToArray())
+            UpdateFlashcardMastery(new() { ID = id });
+    }
+
+    /// From 0 to 1.
+    public float CalculateMastery()
+    {
+        var completed = _flashcards.Values.Count(static card => card.Completed);
+        var seen = _flashcards.Values.Count(static card => card.Views > 0);
+        Log.Detail($"CalculateMastery {Name} Total Completed: {completed}, Total Seen: {seen}");
+        return completed == 0 ? 0 : (float)completed / Math.Max(Math.Min(_flashcards.Count, Enough), seen);
+    }
+}

@@ -1,0 +1,90 @@
+using Orvo.Core;
+
+namespace Tirro.EarTraining;
+
+/// Turns layers that sound together into one clip, while the screen goes on.
+internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
+{
+    public const int DefaultRate = 44100;
+
+    /// Samples that neighbouring slices share.
+    public const int Overlap = 2048;
+
+    private readonly Track[] _tracks;
+    private readonly int _sampleRate;
+    private readonly AsyncSliceConcatenator[] _synths;
+    private readonly AsyncSignalMixer _mixer;
+
+    public AsyncAudioProcessor(IEnumerable<Track> tracks, int sampleRate = DefaultRate)
+    {
+        (_tracks, _sampleRate) = ([.. tracks], sampleRate);
+        foreach (var track in _tracks)
+            track.Sampler.InitAudioData();
+        _synths = [.. _tracks.Select(static track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = Overlap })];
+        _mixer = new(_synths);
+        UpdateSequences();
+    }
+
+    /// None if a layer has no sampler, or a slice is missing.
+    public static Task<SoundClip?> Render(IEnumerable<SamplerSequence> layers)
+    {
+        try
+        {
+            return new AsyncAudioProcessor(layers.Select(static layer => new Track(
+                layer.Sampler ?? throw new InvalidOperationException("A layer has no sampler."), [.. layer.Sequence])))
+                .GetAudioClip();
+        }
+        catch (InvalidOperationException error)
+        {
+            LogFailure(error);
+            return Task.FromResult<SoundClip?>(null);
+        }
+    }
+
+    public void Play() { }
+
+    public async Task<SoundClip?> GetAudioClip()
+    {
+        try
+        {
+            UpdateSequences();
+            return ProgressionSynth.DataToAudioClip(await _mixer.Process(null), _sampleRate);
+        }
+        catch (Exception error)
+        {
+            LogFailure(error);
+            return null;
+        }
+    }
+
+    public void UpdateSequences()
+    {
+        for (var i = 0; i < _tracks.Length; i++)
+            _synths[i].Sequence = _tracks[i].Sequence;
+        (_mixer.Gain, _mixer.Volumes) = (1, [.. _tracks.Select(static track => track.Volume)]);
+    }
+
+    /// Only the names of the slices change.
+    public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences)
+    {
+        for (var i = 0; i < samplerSequences.Count; i++)
+            _tracks[i] = _tracks[i] with { Sequence = [.. samplerSequences[i].Sequence] };
+    }
+
+    public void SetSequence(int trackIndex, string[] sequence) => _synths[trackIndex].Sequence = sequence;
+
+    private static void LogFailure(Exception error) => Log.Error($"Error generating audio clip: {error}");
+
+    internal readonly record struct Track(ISliceSampler Sampler, string[] Sequence, float Volume = 1);
+}
+
+internal interface ISynthAudioPlayer
+{
+    void Play();
+
+    Task<SoundClip?> GetAudioClip();
+
+    void SetSequence(int trackIndex, string[] sequence);
+
+    void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences);
+}

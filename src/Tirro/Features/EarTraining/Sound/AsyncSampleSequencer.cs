@@ -1,0 +1,59 @@
+namespace Tirro.EarTraining;
+
+/// Slices that begin anywhere. Where several sound at once, one hears their mean.
+internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioNode
+{
+    private readonly Dictionary<string, float[]> _sampleCache = [];
+    private ISliceSampler? _cachedSampler;
+
+    public ISliceSampler Sampler { get; set; } = sampler;
+
+    /// In samples, as the next one.
+    public int CrossfadeOverlap { get; set; } = 11025;
+
+    public int EndFadeout { get; set; } = 22050;
+
+    public float Gain { get; set; } = 1;
+
+    public IReadOnlyList<Note> Notes { get; set; } = [];
+
+    public Task<float[]> Process(float[]? input) => Task.Run(() =>
+    {
+        if (_cachedSampler != Sampler)
+            _sampleCache.Clear();
+        _cachedSampler = Sampler;
+        return Render(Notes, CrossfadeOverlap);
+    });
+
+    private float[] Render(IReadOnlyList<Note> notes, int overlap)
+    {
+        var output = new float[notes.Max(note => note.Offset + Sampler.GetSliceLength(note.Sample))];
+        var volumes = new float[output.Length];
+        for (var q = 0; q < notes.Count; q++)
+        {
+            var samples = Find(notes[q].Sample, overlap);
+            var start = notes[q].Offset - overlap;
+            var first = Math.Max(0, q > 0 ? start : notes[q].Offset);
+            var last = Math.Min(output.Length, start + samples.Length - (q < notes.Count - 1 ? 0 : overlap));
+            for (var at = first; at < last; at++)
+            {
+                output[at] += notes[q].Volume * samples[at - start];
+                volumes[at] += notes[q].Volume;
+            }
+        }
+
+        for (var at = 0; at < output.Length; at++)
+            output[at] = volumes[at] > 0 ? Gain * output[at] / volumes[at] : 0;
+        return output;
+    }
+
+    private float[] Find(string sample, int overlap)
+    {
+        if (!_sampleCache.TryGetValue(sample, out var samples) || samples.Length != Sampler.GetSliceLength(sample) + 2 * overlap)
+            _sampleCache[sample] = samples = Sampler.GetSliceAudioData(sample, overlap, overlap)
+                ?? throw new InvalidOperationException($"{Sampler.Name} has no slice {sample}.");
+        return samples;
+    }
+
+    internal sealed record Note(string Sample, int Offset, float Volume);
+}

@@ -1,0 +1,48 @@
+namespace Tirro.EarTraining;
+
+/// A step on the way to a sound, done by workers.
+internal interface IAsyncAudioNode
+{
+    Task<float[]> Process(float[]? input);
+}
+
+/// One track: slices one after the other.
+internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudioNode
+{
+    public ISliceSampler Sampler { get; } = sampler;
+
+    /// In samples, as the next one.
+    public int CrossfadeOverlap { get; set; } = 11025;
+
+    public int EndFadeout { get; set; } = 22050;
+
+    public string[] Sequence { get; set; } = [];
+
+    public Task<float[]> Process(float[]? input) =>
+        Task.Run(() => ProgressionSynth.ConcatSlices(Sampler, Sequence, CrossfadeOverlap, EndFadeout));
+}
+
+/// Tracks that sound together.
+internal sealed class AsyncSignalMixer(IAsyncAudioNode[] nodes) : IAsyncAudioNode
+{
+    public IAsyncAudioNode[] Nodes { get; } = nodes;
+
+    /// One for each node; where there is none, the gain alone counts.
+    public float[]? Volumes { get; set; } = [.. nodes.Select(static _ => 1f)];
+
+    public float Gain { get; set; } = 1;
+
+    public async Task<float[]> Process(float[]? input)
+    {
+        var sounds = await Task.WhenAll(Nodes.Select(node => node.Process(input))).ConfigureAwait(false);
+        var output = new float[input?.Length ?? sounds.Max(static sound => sound.Length)];
+        for (var i = 0; i < sounds.Length; i++)
+        {
+            var gain = Gain * (i < Volumes?.Length ? Volumes[i] : 1);
+            for (var at = 0; at < Math.Min(output.Length, sounds[i].Length); at++)
+                output[at] += gain * sounds[i][at];
+        }
+
+        return output;
+    }
+}

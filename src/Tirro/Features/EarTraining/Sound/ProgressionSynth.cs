@@ -1,0 +1,77 @@
+using System.Text.RegularExpressions;
+using Orvo.Core;
+
+namespace Tirro.EarTraining;
+
+/// Joins slices into one sound.
+internal static partial class ProgressionSynth
+{
+    /// How far the end dies away, as a power of e.
+    private const float EndFading = 5;
+
+    /// With the other curve it keeps the loudness of a crossfade even. From −1 to 1.
+    public static float GetFadeInGain(float t) => MathF.Sqrt((t + 1) * 0.5f);
+
+    public static float GetFadeOutGain(float t) => MathF.Sqrt((1 - t) * 0.5f);
+
+    /// One slice after the other, each reaching so many samples into its neighbours. The end dies away.
+    public static float[] ConcatSlices(ISliceSampler sampler, string[] sequence, int crossfadeOverlap, int endFadeout)
+    {
+        var output = new float[sequence.Sum(sampler.GetSliceLength)];
+        var start = 0;
+        for (var k = 0; k < sequence.Length; k++)
+        {
+            var (before, after) = (k > 0 ? crossfadeOverlap : 0, k < sequence.Length - 1 ? crossfadeOverlap : 0);
+            var slice = sampler.GetSliceAudioData(sequence[k], before, after)
+                ?? throw new InvalidOperationException($"{sampler.Name} has no slice {sequence[k]}.");
+            var length = slice.Length - before - after;
+            FadeIn(slice.AsSpan(0, Math.Min(slice.Length, 2 * before)), before);
+            FadeOut(slice.AsSpan(Math.Max(0, slice.Length - 2 * after)), after);
+            for (var i = Math.Max(0, before - start); i < slice.Length && start - before + i < output.Length; i++)
+                output[start - before + i] += slice[i];
+            start += length;
+        }
+
+        // On top of the crossfade and not in its place: there a short last slice would begin with a click.
+        for (var i = Math.Max(0, output.Length - endFadeout + 1); i < output.Length; i++)
+            output[i] *= MathF.Exp(-EndFading * (i - (output.Length - endFadeout)) / endFadeout);
+        return output;
+    }
+
+    /// As long as the shorter one.
+    public static float[] Mix(float[] a, float[] b, float gainA, float gainB) =>
+        [.. a.Zip(b, (x, y) => x * gainA + y * gainB)];
+
+    /// None if that is no sound.
+    public static SoundClip? DataToAudioClip(float[] data, int frequency)
+    {
+        try
+        {
+            return new(data, 1, frequency);
+        }
+        catch (ArgumentException error)
+        {
+            Log.Error(error);
+            return null;
+        }
+    }
+
+    /// The names of chords in a text, whatever stands between them.
+    public static string[] ParseProgression(string progression) =>
+        [.. ChordPattern().Matches(progression).Select(static match => match.Value)];
+
+    private static void FadeIn(Span<float> samples, int overlap)
+    {
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] *= GetFadeInGain((float)(i - overlap) / overlap);
+    }
+
+    private static void FadeOut(Span<float> samples, int overlap)
+    {
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] *= GetFadeOutGain((float)(i + 1 - overlap) / overlap);
+    }
+
+    [GeneratedRegex(@"[\w'#]+")]
+    private static partial Regex ChordPattern();
+}

@@ -1,0 +1,41 @@
+namespace Tirro.EarTraining;
+
+/// A sampler whose recording is a grid: each kind of sound at each pitch, in so many parts.
+internal sealed class SampleBank(string name) : SliceSampler(name)
+{
+    /// Kinds of sound.
+    public string[] Features { get; init; } = ["default"];
+
+    public int StartingRoot { get; init; } = 40;
+
+    public int StepSize { get; init; } = 1;
+
+    /// Pitches of each kind.
+    public int NumSteps { get; init; } = 1;
+
+    /// Slices of each pitch.
+    public int Subdivide { get; init; } = 1;
+
+    /// Names count pitches up to this.
+    public int Modulo { get; init; } = 128;
+
+    public void GenerateSlices()
+    {
+        var length = FramesOfEach(NumSteps * Features.Length);
+        string[] keys =
+        [
+            .. from feature in Features
+               from step in Enumerable.Range(0, NumSteps)
+               let pitch = StartingRoot + step * StepSize
+               select $"{feature}_{(Modulo == 0 ? pitch : pitch % Modulo)}",
+        ];
+        SlicesLayout =
+        [
+            .. from key in keys.Index()
+               from part in Enumerable.Range(0, Subdivide)
+               select new Slice(
+                   Subdivide < 2 ? key.Item : $"{key.Item}_{part}", length * part / Subdivide + length * key.Index,
+                   length / Subdivide),
+        ];
+    }
+}

@@ -1,0 +1,140 @@
+using Orvo.Core;
+
+namespace Tirro.EarTraining;
+
+/// One long recording and where its slices are.
+internal class SliceSampler(string name) : ISliceSampler
+{
+    private const int SampleRate = 44100;
+
+    /// Two channels of the same sound are as loud together as one was.
+    private const float ShareOfChannel = 0.70710677f;
+
+    private static readonly string[] DefaultChromaticScale =
+    [
+        "E", "Em", "F", "Fm", "F#", "F#m", "G", "Gm", "G#", "G#m", "A", "Am", "A#", "A#m", "B", "Bm", "C", "Cm", "C#",
+        "C#m", "D", "Dm", "D#", "D#m",
+    ];
+
+    private SoundClip? _mono;
+    private Dictionary<string, Slice>? _byName;
+
+    public string Name { get; } = name;
+
+    public SoundClip? SlicesClip
+    {
+        get;
+        set => (field, _mono) = (value, null);
+    }
+
+    public IReadOnlyList<Slice> SlicesLayout
+    {
+        get;
+        protected set => (field, _byName) = (value, null);
+    } = [];
+
+    /// The samplers that documents name.
+    private static Dictionary<string, ISliceSampler> SamplersLibrary => Stage.Of<Library>().Samplers;
+
+    private Dictionary<string, Slice> ByName =>
+        _byName ??= SlicesLayout.ToDictionary(static slice => slice.Name);
+
+    private SoundClip Recording =>
+        SlicesClip ?? throw new InvalidOperationException($"The sampler {Name} has no recording.");
+
+    public static void Register(ISliceSampler sampler) => SamplersLibrary[sampler.Name] = sampler;
+
+    public static ISliceSampler? Get(string name) => SamplersLibrary.GetValueOrDefault(name);
+
+    public static SliceSampler FromJson(JsonNode node) => new(node["name"].AsText)
+    {
+        SlicesLayout =
+        [
+            .. node["slices"].Members.Select(
+                static slice => new Slice(slice.Key, slice.Value["start"].AsInt, slice.Value["length"].AsInt)),
+        ],
+    };
+
+    public JsonNode ToJson() => JsonNode.Object(
+        ("name", Name),
+        ("slices", JsonNode.Object(SlicesLayout.Select(static slice => (slice.Name, JsonNode.Object(
+            ("start", slice.Start), ("length", slice.Length)))))));
+
+    /// Cuts the whole recording into equal slices.
+    public void SetEvenLayout(int slicesCount) =>
+        SlicesLayout = Cut(Enumerable.Range(0, slicesCount).Select(static i => $"Slice_{i}"), slicesCount);
+
+    /// For a recording of all major and minor chords from E on.
+    public void SetDefaultChromaticLayout(int beatsPerBar) => SlicesLayout = Cut(
+        from chord in DefaultChromaticScale
+        from beat in Enumerable.Range(1, beatsPerBar)
+        select beat == 1 ? chord : $"{chord}_{beat}",
+        DefaultChromaticScale.Length * beatsPerBar);
+
+    public void InitAudioData()
+    {
+        _ = ByName;
+        _mono ??= Recording.Channels == 1 ? Recording : Mix(Recording);
+    }
+
+    public float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd)
+    {
+        if (ByName.TryGetValue(sliceName, out var slice) && slice.Length > 0)
+            return Read(slice.Start, slice.Length, excessStart, excessEnd);
+        Log.Error($"Slice not found: {sliceName} in {Name}");
+        return null;
+    }
+
+    public float[]? GetSlicesRangeAudioData(string firstSlice, int nextSlicesCount, int excessStart, int excessEnd)
+    {
+        var first = SlicesLayout.TakeWhile(slice => slice.Name != firstSlice).Count();
+        if (first < SlicesLayout.Count)
+            return Read(
+                SlicesLayout[first].Start,
+                Enumerable.Range(first, nextSlicesCount).Sum(at => SlicesLayout[at % SlicesLayout.Count].Length),
+                excessStart, excessEnd);
+        Log.Error($"Slice not found: {firstSlice}");
+        return null;
+    }
+
+    public int GetSliceLength(string sliceName) => ByName.GetValueOrDefault(sliceName).Length;
+
+    public bool HasSlice(string sliceName) => ByName.ContainsKey(sliceName);
+
+    public SoundClip? GetSliceAsAudioClip(string sliceName)
+    {
+        if (GetSliceLength(sliceName) == 0)
+            return null;
+        InitAudioData();
+        return new(Read(ByName[sliceName].Start, ByName[sliceName].Length, 0, 0), 1, SampleRate) { Name = sliceName };
+    }
+
+    protected int FramesOfEach(int parts) => parts == 0 ? 0 : Recording.Frames / parts;
+
+    private static SoundClip Mix(SoundClip clip)
+    {
+        var all = new float[clip.Frames * clip.Channels];
+        clip.Read(all, 0);
+        var mono = new float[clip.Frames];
+        for (var i = 0; i < all.Length; i++)
+            mono[i / clip.Channels] += ShareOfChannel * all[i];
+        return new(mono, 1, clip.Rate);
+    }
+
+    /// Beyond its end the recording goes on at its beginning.
+    private float[] Read(int start, int length, int excessStart, int excessEnd)
+    {
+        var samples = new float[excessStart + length + excessEnd];
+        (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready."))
+            .Read(samples, start - excessStart);
+        return samples;
+    }
+
+    private Slice[] Cut(IEnumerable<string> names, int count) =>
+        [.. names.Select((name, i) => new Slice(name, i * FramesOfEach(count), FramesOfEach(count)))];
+
+    private sealed class Library
+    {
+        public Dictionary<string, ISliceSampler> Samplers { get; } = [];
+    }
+}

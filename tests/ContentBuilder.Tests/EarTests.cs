@@ -1,0 +1,115 @@
+using ContentBuilder.Documents;
+using ContentBuilder.Ears;
+using Orvo.Core;
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Tests;
+
+/// The course of ear training, as the application gets it.
+public sealed class EarTests
+{
+    /// The middle of a note, where it is by itself.
+    private const int Start = 6000, Window = 5000;
+
+    /// −50 dB.
+    private const double Inaudible = 0.00316;
+
+    private static readonly Dictionary<string, string> Documents =
+        CourseWriter.Documents.ToDictionary(static document => document.Path, static document => document.Text);
+
+    private static readonly IReadOnlyList<KeyValuePair<string, JsonNode>> Topics =
+        JsonNode.Parse(Documents["ears/course.json"]).Members;
+
+    static EarTests()
+    {
+        foreach (var recording in Recordings.All)
+            recording.Bank.SlicesClip = new(recording.Render(), 1, Track.Rate);
+        foreach (var recording in Recordings.All)
+            recording.Bank.InitAudioData();
+    }
+
+    [Fact]
+    public void TheCourseIsComposedAlikeEachTime() =>
+        Assert.Equal(Documents["ears/course.json"], CourseWriter.Documents.First(static d => d.Path == "ears/course.json").Text);
+
+    [Fact]
+    public void EveryTopicHasItsCards() => Assert.Equal(
+        [32, 50, 130, 6, 70, 15, 120, 220, 15, 15, 15, 100, 15, 40, 60, 520],
+        Topics.Select(static topic => topic.Value["Challenges"].Count));
+
+    /// Whoever hears the melody alone comes to the answer that is stored.
+    [Fact]
+    public void AMelodyGoesWhereItsAnswerSays()
+    {
+        foreach (var (id, card) in Topics.Take(2).SelectMany(static topic => topic.Value["Challenges"].Members))
+        {
+            var notes = NotesOf(card);
+            var answer = card["CorrectAnswer"].Items.Select(static part => part.AsText).ToArray();
+            var heard = notes.Chunk(notes.Length / answer.Length).Select(figure => (figure[^1] - figure[0]) switch
+            {
+                > 0.5 => answer[0] is "Higher" or "Lower" or "Equal" ? "Higher" : "Up",
+                < -0.5 => answer[0] is "Higher" or "Lower" or "Equal" ? "Lower" : "Down",
+                _ => "Equal",
+            });
+            Assert.Equal(answer, heard);
+        }
+    }
+
+    private static double[] NotesOf(JsonNode card)
+    {
+        return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength).Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(PitchOf)];
+    }
+
+    /// Together the layers are as loud as other sounds, and nowhere is one cut off.
+    [Fact]
+    public void EveryPromptIsFreeOfClicks()
+    {
+        foreach (var (id, card) in Topics.SelectMany(static topic => topic.Value["Challenges"].Members.Take(8)))
+        {
+            var layers = card["Prompt"].Items.Select(SoundOf).ToArray();
+            var prompt = new float[layers.Max(static layer => layer.Length)];
+            foreach (var layer in layers)
+                prompt.Add(layer, 0);
+            // Behind a joint a string is struck; a melody begins softly.
+            foreach (var (layer, sound) in card["Prompt"].Items.Zip(layers))
+                for (int i = 1, length = sound.Length / layer["Sequence"].Count; i < layer["Sequence"].Count; i++)
+                    Assert.All(
+                        layer["Sampler"].AsText == "melody" ? [-Recording.Joint, 0, Recording.Joint] : new[] { -Recording.Joint, 0 },
+                        place => Assert.InRange(StepAround(sound, i * length + place), 0, Inaudible));
+            Assert.InRange(prompt.Max(Math.Abs), 0.1, 0.99);
+        }
+    }
+
+    private static float[] SoundOf(JsonNode layer) => ProgressionSynth.ConcatSlices(
+        Recordings.All.Single(recording => recording.Bank.Name == layer["Sampler"].AsText).Bank,
+        [.. layer["Sequence"].Items.Select(static slice => slice.AsText)], Recording.Joint, 22050);
+
+    /// How far a sample is from where its neighbours lead.
+    private static double StepAround(float[] sound, int at) => Enumerable.Range(at - 8, 16)
+        .Where(i => i > 1 && i + 1 < sound.Length)
+        .Select(i => Math.Abs(sound[i] - (sound[i - 1] + sound[i + 1]) / 2.0)).DefaultIfEmpty().Max();
+
+    /// By how far the sound has to be moved to be like itself, as a note number.
+    private static double PitchOf(float[] note)
+    {
+        const int longest = 420;
+        var alike = Enumerable.Range(0, longest + 1).Select(lag =>
+        {
+            double both = 0, here = 1e-9, there = 1e-9;
+            for (var i = Start; i < Start + Window; i++)
+            {
+                both += note[i] * note[i + lag];
+                here += note[i] * note[i];
+                there += note[i + lag] * note[i + lag];
+            }
+
+            return both / Math.Sqrt(here * there);
+        }).ToArray();
+        // At first it is like itself because it has hardly moved.
+        var moved = Array.FindIndex(alike, static likeness => likeness < 0.5);
+        var best = alike[moved..].Max();
+        var period = Enumerable.Range(moved, longest - moved)
+            .First(lag => alike[lag] > 0.97 * best && alike[lag] >= alike[lag + 1]);
+        return 69 + 12 * Math.Log2((double)Track.Rate / period / 440);
+    }
+}
