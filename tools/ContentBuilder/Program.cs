@@ -21,7 +21,7 @@ if (args is not [var source, var content, var target])
     Console.Error.WriteLine("""
         usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
                ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]   records songs and tells how they sound
-               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  films videos, with pictures of every line
+               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows videos line by line, and writes those named
         """);
     return 1;
 }
@@ -38,10 +38,14 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
-    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Ears", "Videos")),
+    ears = new(HashOfSource("Documents", "Songs", "Videos")),
+    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs", "Videos")),
+    videos = new(HashOfSource("Documents", "Ears", "Playing", "Songs", "Sounds")
+        + typeof(SKCanvas).Module.ModuleVersionId);
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
+    .Concat(studio.Videos.Select(products => (videos, products)))
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
         piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));

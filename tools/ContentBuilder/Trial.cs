@@ -35,26 +35,22 @@ internal static class Trial
         return 0;
     }
 
-    /// Films videos, with some pictures of every line beside them.
+    /// Shows what every line of a video looks like, and writes those that are named.
     public static int Film(string content, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);
         Studio studio = new(content);
         foreach (var script in studio.Scripts.Where(script => ids.Length == 0 || ids.Contains(script.Id)))
         {
-            var watch = System.Diagnostics.Stopwatch.StartNew();
             var take = studio.Film(script);
-            var filmed = watch.Elapsed;
-            var file = studio.Cinema.Video(take);
-            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.avi"), file);
+            Console.WriteLine($"{script.Id} {take.Pictures.Count / (double)Videos.Film.Pace:0} s, "
+                + $"{take.Pictures.Distinct().Count()} pictures");
+            if (take.Captions.Count > 0)
+                File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.jpg"), studio.Cinema.Overview(take));
+            if (ids.Length == 0)
+                continue;
+            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.avi"), studio.Cinema.Video(take));
             File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.srt"), Cinema.Subtitles(take));
-            Console.WriteLine(
-                $"{script.Id,-5} {take.Pictures.Count / (double)Videos.Film.Pace,4:0} s | {take.Pictures.Distinct().Count(),4} pictures | "
-                + $"{file.Length / 1e6:0.0} MB | {filmed.TotalSeconds:0.0} s filmed, {watch.Elapsed.TotalSeconds:0.0} s in all");
-            foreach (var (line, (start, end, _)) in take.Captions.Index())
-                foreach (var (part, at) in new[] { 0.15, 0.4, 0.65, 0.9 }.Index())
-                    File.WriteAllBytes(Path.Combine(folder, $"{script.Id}-{line:00}-{part}.png"),
-                        studio.Cinema.Still(take.Pictures[(int)((start + at * (end - start)) * Videos.Film.Pace)]));
         }
 
         return 0;

@@ -22,7 +22,7 @@ internal sealed class Cinema(Palette colours)
             if (!numbers.TryGetValue(picture, out var number))
             {
                 number = numbers[picture] = pictures.Count;
-                pictures.Add(Draw(surface, picture, SKEncodedImageFormat.Webp));
+                pictures.Add(Draw(surface, picture));
             }
 
             order.Add(number);
@@ -32,12 +32,25 @@ internal sealed class Cinema(Palette colours)
             pictures, order, Film.Pace, (Scale * Picture.Width, Scale * Picture.Height), Vorbis.File([take.Sound]));
     }
 
-    /// One picture alone, as it stands.
-    public byte[] Still(Picture picture)
+    /// Some pictures of every line, side by side, for whoever works on a script.
+    public byte[] Overview(Take take)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(Scale * Picture.Width, Scale * Picture.Height));
-        surface.Canvas.Scale(Scale);
-        return Draw(surface, picture, SKEncodedImageFormat.Png);
+        double[] parts = [0.15, 0.4, 0.65, 0.9];
+        using var surface = SKSurface.Create(
+            new SKImageInfo(parts.Length * Picture.Width, take.Captions.Count * Picture.Height));
+        foreach (var (row, (start, end, _)) in take.Captions.Index())
+            foreach (var (column, part) in parts.Index())
+            {
+                surface.Canvas.Save();
+                surface.Canvas.Translate(column * Picture.Width, row * Picture.Height);
+                surface.Canvas.ClipRect(SKRect.Create(Picture.Width - 4, Picture.Height - 4));
+                take.Pictures[(int)((start + part * (end - start)) * Film.Pace)].Paint(new(surface.Canvas, colours));
+                surface.Canvas.Restore();
+            }
+
+        using var image = surface.Snapshot();
+        using var file = image.Encode(SKEncodedImageFormat.Jpeg, 85);
+        return file.ToArray();
     }
 
     public static byte[] Subtitles(Take take) => Encoding.UTF8.GetBytes(string.Concat(take.Captions.Select(
@@ -46,11 +59,11 @@ internal sealed class Cinema(Palette colours)
     private static string Time(double second) =>
         TimeSpan.FromSeconds(second).ToString(@"hh\:mm\:ss\,fff", CultureInfo.InvariantCulture);
 
-    private byte[] Draw(SKSurface surface, Picture picture, SKEncodedImageFormat format)
+    private byte[] Draw(SKSurface surface, Picture picture)
     {
         picture.Paint(new(surface.Canvas, colours));
         using var image = surface.Snapshot();
-        using var file = image.Encode(format, Quality);
+        using var file = image.Encode(SKEncodedImageFormat.Webp, Quality);
         return file.ToArray();
     }
 }

@@ -23,11 +23,11 @@ internal static class Clips
         }).ToArray();
         // The hand and the name are there when the first finger is called.
         fingers[0] = fingers[0] with { Cues = ["neck", chord, .. fingers[0].Cues] };
-        return new($"chord-{chord}", chord, [.. fingers, new("Now let it ring.", ["~"])]);
+        return new($"chord-{chord}", [.. fingers, new("Now let it ring.", ["~"])]);
     }
 
     /// It begins again where it ends.
-    private static Script OfPattern(string id) => new($"strum-{id}", id, [new("", ["hand", $"{id}@{Script.LoopTempo}"])])
+    private static Script OfPattern(string id) => new($"strum-{id}", [new("", ["hand", $"{id}@{Script.LoopTempo}"])])
     {
         IsLoop = true,
     };

@@ -88,7 +88,10 @@ internal sealed record NeckPicture(string Strings, float FretHeight) : Picture
         var (root, tip) = (Finger.Roots[number], finger.Tip);
         using SKPathBuilder bone = new();
         bone.MoveTo(root.X, root.Y);
-        bone.QuadTo(root.X - (root.X - tip.X) * 0.42f, root.Y, tip.X, tip.Y);
+        // A flat one bends only beside the neck.
+        var bend = finger.Reach > 0 ? tip.X + finger.Reach + 34 : tip.X;
+        bone.QuadTo(root.X - (root.X - bend) * 0.42f, root.Y, bend, tip.Y);
+        bone.LineTo(tip.X, tip.Y);
         using var way = bone.Detach();
         brush.Outline(way, colour, width);
     }

@@ -1,7 +1,7 @@
 namespace ContentBuilder.Videos;
 
 /// A video as it is written down: what is said, line by line, and what is seen and heard meanwhile.
-internal sealed record Script(string Id, string Title, Line[] Lines)
+internal sealed record Script(string Id, Line[] Lines)
 {
     /// Beats a minute of every loop.
     public const int LoopTempo = 80;
@@ -10,18 +10,17 @@ internal sealed record Script(string Id, string Title, Line[] Lines)
     public bool IsLoop { get; init; }
 
     /// Those for the baritone begin with its letter.
-    public bool IsBaritone => Id[0] == 'B';
+    public bool IsBaritone => Id[0] == 'b';
 
     /// All that it is made of.
     public override string ToString() => $"{Id}\n{string.Join('\n', Lines.Select(static line => line.ToString()))}";
 
-    /// Each begins with its number and title; an empty line ends it.
+    /// Each begins with the number of its lesson; an empty line ends it.
     public static IEnumerable<Script> ReadAll(string text) =>
         text.ReplaceLineEndings("\n").Split("\n\n", StringSplitOptions.RemoveEmptyEntries).Select(static part =>
         {
             var rows = part.Split('\n', StringSplitOptions.RemoveEmptyEntries);
-            var head = rows[0].Split(' ', 2);
-            return new Script(head[0], head[1], [.. rows.Skip(1).Select(Line.Read)]);
+            return new Script(rows[0].ToLowerInvariant().Replace('.', '-'), [.. rows.Skip(1).Select(Line.Read)]);
         });
 }
 

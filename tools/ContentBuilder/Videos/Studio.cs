@@ -29,22 +29,6 @@ internal sealed class Studio
         new($"videos/{script.Id}.srt", () => Cinema.Subtitles(Film(script))) { MadeFrom = WhatIsSeen(script) },
     });
 
-    /// The lessons of each path in their order, for whoever watches one after the other.
-    public IEnumerable<(string Path, string Text)> Playlists =>
-        _lessons.GroupBy(static script => script.IsBaritone ? "baritone" : "path").Select(static lessons =>
-        {
-            var path = $"videos/{lessons.Key}.json";
-            JsonArray list =
-            [
-                .. lessons.Select((script, i) => new JsonObject
-                {
-                    ["title"] = script.Title, ["video_url"] = $"videos/{script.Id}.avi",
-                    ["link"] = $"video/playlist/{path}?p={i + 1}",
-                }),
-            ];
-            return (path, new JsonObject { ["content"] = list }.ToJsonString());
-        });
-
     public Take Film(Script script) => Director.Film(script, _patterns);
 
     private string WhatIsSeen(Script script)

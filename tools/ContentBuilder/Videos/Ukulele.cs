@@ -44,12 +44,14 @@ internal sealed class Ukulele(Tuning tuning)
     /// The strings of a press by their names, and a fret.
     public Press Place(string strings, int fret) => new(Names.IndexOf(strings[0]), Names.IndexOf(strings[^1]), fret);
 
-    /// Where the fingers are for a chord.
+    /// Where the fingers are for a chord. One that holds most strings lies over all of them.
     public IEnumerable<(int Finger, Press Press)> Shape(string chord)
     {
         var shape = tuning.Shape(ChordName.Parse(chord));
-        return Enumerable.Range(0, Strings).Where(i => shape.Finger(i) > 0).GroupBy(shape.Finger)
-            .Select(strings => (strings.Key, new Press(strings.First(), strings.Last(), shape.Fret(strings.First()))));
+        foreach (var held in Enumerable.Range(0, Strings).Where(i => shape.Finger(i) > 0).GroupBy(shape.Finger))
+            yield return (held.Key, held.Count() > 2
+                ? new(0, Strings - 1, shape.Fret(held.First()))
+                : new(held.First(), held.Last(), shape.Fret(held.First())));
     }
 
     public void Take(string chord)
