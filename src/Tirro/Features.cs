@@ -35,6 +35,7 @@ internal static class Features
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,
+        LessonsFeature.Of(configuration),
         ProgressFeature.Of(configuration),
         SettingsPage.Entry,
     ];

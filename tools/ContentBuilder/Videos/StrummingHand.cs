@@ -18,7 +18,7 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 
     private Stroke[] _strokes = [];
     private string _counts = "";
-    private double _start, _step = 1;
+    private double _start, _end, _step = 1;
 
     /// 1 if the first way leads up.
     private int _first;
@@ -107,13 +107,11 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         (_start, _step, _isSwinging) = (isNext ? _end : film.Second, step, true);
         for (var i = 0; i < strokes.Length; i++)
             if (strokes[i].IsHeard)
-                ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength);
+                ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength, i % 3);
         _end = _start + strokes.Length * step;
         film.RunUntil(_end);
         _isSwinging = false;
     }
-
-    private double _end;
 
     /// Away from the strings, to where the next stroke begins.
     private void GoTo(float height)

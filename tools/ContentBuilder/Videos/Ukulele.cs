@@ -20,7 +20,6 @@ internal sealed class Ukulele(Tuning tuning)
 
     private readonly StringInstrument _sound = new(tuning == Tuning.Standard ? Body.Ukulele : Body.Baritone);
     private readonly List<(int String, double Second, float Strength)> _struck = [];
-    private int _strokes;
 
     public Tuning Tuning => tuning;
 
@@ -79,9 +78,10 @@ internal sealed class Ukulele(Tuning tuning)
         return Strings * BetweenStrings + 1;
     }
 
-    public void Strum(double second, StrokeKind kind, double strength)
+    /// Strokes with the same seed sound alike, so a round may follow another without a gap.
+    public void Strum(double second, StrokeKind kind, double strength, int seed)
     {
-        _sound.Strum([.. tuning.Strings.Zip(Frets, static (open, fret) => open + fret)], second, kind, strength, _strokes++ % 3);
+        _sound.Strum([.. tuning.Strings.Zip(Frets, static (open, fret) => open + fret)], second, kind, strength, seed);
         for (var i = 0; i < Strings; i++)
             _struck.Add((i, second, kind == StrokeKind.Muted ? 0 : (float)Math.Min(1, 0.3 + 0.7 * strength)));
     }
