@@ -5,6 +5,7 @@ using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Ostra.Cloud.MusicContent.Configuration;
 using Tirro.Browser;
+using Tirro.EarTraining;
 using Tirro.Learning;
 using Tirro.PlayAlong;
 using Tirro.Practice;
@@ -35,6 +36,7 @@ internal static class Features
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,
+        EarTrainingFeature.Of(configuration),
         LessonsFeature.Of(configuration),
         ProgressFeature.Of(configuration),
         SettingsPage.Entry,

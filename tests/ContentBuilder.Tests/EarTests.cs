@@ -8,6 +8,8 @@ namespace ContentBuilder.Tests;
 /// The course of ear training, as the application gets it.
 public sealed class EarTests
 {
+    private const string Course = "pages/ears/course.json";
+
     /// The middle of a note, where it is by itself.
     private const int Start = 6000, Window = 5000;
 
@@ -18,7 +20,7 @@ public sealed class EarTests
         CourseWriter.Documents.ToDictionary(static document => document.Path, static document => document.Text);
 
     private static readonly IReadOnlyList<KeyValuePair<string, JsonNode>> Topics =
-        JsonNode.Parse(Documents["ears/course.json"]).Members;
+        JsonNode.Parse(Documents[Course]).Members;
 
     static EarTests()
     {
@@ -30,7 +32,7 @@ public sealed class EarTests
 
     [Fact]
     public void TheCourseIsComposedAlikeEachTime() =>
-        Assert.Equal(Documents["ears/course.json"], CourseWriter.Documents.First(static d => d.Path == "ears/course.json").Text);
+        Assert.Equal(Documents[Course], CourseWriter.Documents.First(static document => document.Path == Course).Text);
 
     [Fact]
     public void EveryTopicHasItsCards() => Assert.Equal(
@@ -57,7 +59,8 @@ public sealed class EarTests
 
     private static double[] NotesOf(JsonNode card)
     {
-        return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength).Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(PitchOf)];
+        return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength)
+            .Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(PitchOf)];
     }
 
     /// Together the layers are as loud as other sounds, and nowhere is one cut off.
@@ -74,7 +77,8 @@ public sealed class EarTests
             foreach (var (layer, sound) in card["Prompt"].Items.Zip(layers))
                 for (int i = 1, length = sound.Length / layer["Sequence"].Count; i < layer["Sequence"].Count; i++)
                     Assert.All(
-                        layer["Sampler"].AsText == "melody" ? [-Recording.Joint, 0, Recording.Joint] : new[] { -Recording.Joint, 0 },
+                        layer["Sampler"].AsText == "melody" ? [-Recording.Joint, 0, Recording.Joint]
+                            : new[] { -Recording.Joint, 0 },
                         place => Assert.InRange(StepAround(sound, i * length + place), 0, Inaudible));
             Assert.InRange(prompt.Max(Math.Abs), 0.1, 0.99);
         }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
@@ -34,7 +35,8 @@ LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
 var lessons = LearningPath.Read(content, songs.Scores);
-foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents).Concat(CourseWriter.Documents))
+foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
+    .Concat(CourseWriter.Documents))
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
@@ -49,6 +51,9 @@ var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] 
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
         piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+// Whoever builds wants to go on working.
+using (var self = Process.GetCurrentProcess())
+    self.PriorityClass = ProcessPriorityClass.BelowNormal;
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
     new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },

@@ -35,6 +35,8 @@ public sealed unsafe partial class DesktopHost
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures), album, name, png);
 
+    public void Notify(string title, string words) => DesktopNotice.Show(Program.Name, title, words);
+
     public void KeepAwake(bool on)
     {
         if (on)

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// What the application asks of a machine, kept for the test to look at.
@@ -33,6 +35,11 @@ public sealed partial class HeadlessHost
 
     public string? SavePicture(string album, string name, byte[] png) =>
         PictureFolder.Save(Path.Combine(Folders.Data, "pictures"), album, name, png);
+
+    /// What the desktop has shown.
+    public ConcurrentQueue<(string Title, string Words)> Notices { get; } = [];
+
+    public void Notify(string title, string words) => Notices.Enqueue((title, words));
 
     public void KeepAwake(bool on) => IsKeptAwake = on;
 

@@ -17,6 +17,9 @@ public interface IHost
     /// Puts a PNG file into an album among the user's pictures. Its path, or none where that failed.
     string? SavePicture(string album, string name, byte[] png);
 
+    /// Tells the user something while they do something else. From any thread.
+    void Notify(string title, string words);
+
     /// Holds off the screen saver.
     void KeepAwake(bool on);
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tamsil.Theory;
 
 namespace Orvo.Tests.Components;
@@ -22,7 +23,7 @@ public sealed class TheoryTests
     [InlineData(69, "OP", "A4 (440.00 Hz)")]
     [InlineData(69, "EOP", "A/A 4 (440.00 Hz)")]
     public void ANoteIsWrittenAsAskedFor(int number, string format, string text) =>
-        Assert.Equal(text, Note.FromNoteNumber(number).ToString(format, System.Globalization.CultureInfo.InvariantCulture));
+        Assert.Equal(text, Note.FromNoteNumber(number).ToString(format, CultureInfo.InvariantCulture));
 
     [Fact]
     public void APitchLiesBesideItsNearestNote()
@@ -69,5 +70,6 @@ public sealed class TheoryTests
 
     [Fact]
     public void TheFirstPlaceChangesSlowest() => Assert.Equal(
-        ["00", "01", "10", "11"], Combinatorics.CartesianCombinations("01", 2).Select(static drawn => string.Concat(drawn)));
+        ["00", "01", "10", "11"],
+        Combinatorics.CartesianCombinations("01", 2).Select(static drawn => string.Concat(drawn)));
 }

@@ -77,6 +77,42 @@ public sealed class FinishedActivityTests : ApplicationTest
     }
 
     [Fact]
+    public void The_goal_of_a_day_is_told_as_it_is_reached_and_never_again_that_day()
+    {
+        // A Saturday, so that the next day begins another week.
+        Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
+        Begin();
+        List<string> told = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
+        for (var day = 0; day < 2; day++)
+        {
+            foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
+                Complete(activity);
+            Host.Time.Start += TimeSpan.FromDays(1);
+        }
+
+        Assert.Equal(
+        [
+            "1/2 of the Daily goal complete!", "You're on a 1-week streak! Nice!",
+            "1/2 of the Daily goal complete!", "You're on a 2-week streak! Nice!",
+        ], told);
+    }
+
+    [Theory]
+    [InlineData(5, 0)]
+    [InlineData(20, 1)]
+    public void Whoever_comes_back_after_weeks_is_greeted(int daysAway, int greetings)
+    {
+        Open();
+        Progression.Progress(new()
+        {
+            streakItem = true, Timestamp = Host.Stage.Clock.UtcNow.UtcDateTime.AddDays(-daysAway),
+        });
+        Host.Step(120);
+        Assert.Equal(greetings, Host.Stage.Scenes.FindAll<TextLabel>().Count(static l => l.Text == "Good to see you"));
+    }
+
+    [Fact]
     public void A_lesson_done_again_is_only_a_lesson()
     {
         Begin();

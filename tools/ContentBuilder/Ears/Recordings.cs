@@ -11,7 +11,7 @@ internal static class Recordings
     private const int Octave = 12;
     private const double ChordSeconds = (double)Recording.ChordLength / Track.Rate;
 
-    /// The last notes of the melody begin above the highest one of the course, and are never played.
+    /// From the rest to the highest note of the course.
     private const int LowestMelody = 47, MelodyNotes = 31, PartsOfNote = 4;
 
     private static readonly string[] Roots = ["C", "Db", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"];
@@ -23,25 +23,12 @@ internal static class Recordings
 
     private static readonly Pluck Thick = new(0) { Brightness = 800, Damping = 0.7, Position = 0.2, Seconds = 2 };
 
-    public static Recording Piano { get; } = Chords("piano", ["major_60", "major_64", "major_55", "minor_60", "minor_63", "minor_55"], (top, root, isMinor) =>
-    {
-        StringInstrument piano = new(Body.Board);
-        var notes = NotesBelow(top, root, isMinor).Take(4).ToArray();
-        for (var i = 0; i < notes.Length; i++)
-            piano.Pluck(i, 0, Hammer with { Note = notes[i], Strength = i == 0 ? 1 : 0.75 });
-        return piano.Sound(ChordSeconds);
-    });
+    public static Recording Piano { get; } =
+        Chords("piano", ["major_60", "major_64", "major_55", "minor_60", "minor_63", "minor_55"], PlayPiano);
 
     /// As the learner's own hands play them. The second way adds a soft stroke up.
-    public static Recording Ukulele { get; } = Chords("ukulele", ["major_60", "major_72", "minor_60", "minor_72"], (top, root, isMinor) =>
-    {
-        StringInstrument ukulele = new(Body.Ukulele);
-        var notes = Tuning.Standard.Notes(new(Roots[root], isMinor ? "m" : ""));
-        ukulele.Strum(notes, 0, StrokeKind.Down, 1, root);
-        if (top - root > 60)
-            ukulele.Strum(notes, ChordSeconds / 2, StrokeKind.Up, 0.6, root);
-        return ukulele.Sound(ChordSeconds);
-    });
+    public static Recording Ukulele { get; } =
+        Chords("ukulele", ["major_60", "major_72", "minor_60", "minor_72"], PlayUkulele);
 
     public static Recording Bass { get; } = Recording.Of(
         new("bass") { Features = ["bass"], StartingRoot = 40, NumSteps = 2 * Octave }, Recording.ChordLength,
@@ -67,7 +54,10 @@ internal static class Recordings
 
     /// Its first note is a rest.
     public static Recording Melody { get; } = Recording.Of(
-        new("melody") { Features = ["note"], StartingRoot = LowestMelody, NumSteps = MelodyNotes, Subdivide = PartsOfNote },
+        new("melody")
+        {
+            Features = ["note"], StartingRoot = LowestMelody, NumSteps = MelodyNotes, Subdivide = PartsOfNote,
+        },
         Recording.NoteLength,
         Enumerable.Range(LowestMelody, MelodyNotes).Select(static note => (Func<float[]>)(() => MelodyNote(note))));
 
@@ -75,7 +65,8 @@ internal static class Recordings
 
     public static CourseBanks Banks { get; } = new()
     {
-        Bass = Bass.Bank, Uke = Ukulele.Bank, Percussion = Percussion.Bank, Piano = Piano.Bank, BasicMelody = Melody.Bank,
+        Bass = Bass.Bank, Uke = Ukulele.Bank, Percussion = Percussion.Bank, Piano = Piano.Bank,
+        BasicMelody = Melody.Bank,
     };
 
     /// Features tell the kind and the top note of the chord on C.
@@ -83,12 +74,30 @@ internal static class Recordings
         new(name) { Features = features, StartingRoot = 0, NumSteps = Octave }, Recording.ChordLength,
         from feature in features
         from root in Enumerable.Range(0, Octave)
-        select (Func<float[]>)(() => AsLoud(Room.Mono(
-            play(int.Parse(feature.AsSpan(6)) + root, root, feature.StartsWith("minor", StringComparison.Ordinal)), 0.12), -26)));
+        let top = int.Parse(feature.Split('_')[1]) + root
+        select (Func<float[]>)(() => AsLoud(Room.Mono(play(top, root, feature.Contains("minor")), 0.12), -26)));
+
+    private static float[] PlayPiano(int top, int root, bool isMinor)
+    {
+        StringInstrument piano = new(Body.Board);
+        foreach (var (i, note) in NotesBelow(top, root, isMinor).Take(4).Index())
+            piano.Pluck(i, 0, Hammer with { Note = note, Strength = i == 0 ? 1 : 0.75 });
+        return piano.Sound(ChordSeconds);
+    }
+
+    private static float[] PlayUkulele(int top, int root, bool isMinor)
+    {
+        StringInstrument ukulele = new(Body.Ukulele);
+        var notes = Tuning.Standard.Notes(new(Roots[root], isMinor ? "m" : ""));
+        ukulele.Strum(notes, 0, StrokeKind.Down, 1, root);
+        if (top - root > 60)
+            ukulele.Strum(notes, ChordSeconds / 2, StrokeKind.Up, 0.6, root);
+        return ukulele.Sound(ChordSeconds);
+    }
 
     private static IEnumerable<int> NotesBelow(int top, int root, bool isMinor) =>
         Enumerable.Range(0, 2 * Octave).Select(step => top - step)
-            .Where(note => (note - root + Octave) % Octave is var step && (step is 0 or 7 || step == (isMinor ? 3 : 4)));
+            .Where(note => ((note - root) % Octave) is var step && (step is 0 or 7 || step == (isMinor ? 3 : 4)));
 
     private static float[] MelodyNote(int note)
     {

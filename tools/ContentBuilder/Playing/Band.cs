@@ -57,7 +57,7 @@ internal sealed class Band
         return mix;
     }
 
-    /// The ukulele in front, the bass far behind, and a click on each beat.
+    /// The ukulele, and a click on each beat.
     private Stereo Practise()
     {
         Stereo mix = new(Sheet.Seconds);
@@ -72,16 +72,19 @@ internal sealed class Band
 
     private float[] Sing()
     {
+        var voice = Tones.Voices[_score.Voice];
+        var isTooHigh = Sheet.Bars.Any(bar => bar.Notes.Any(note => note.Pitch > voice.Highest));
         var notes =
             from bar in Enumerable.Range(0, Sheet.Bars.Length)
             from note in Sheet.Bars[bar].Notes
             where note.IsSung
             select new Played(
-                Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch, Sheet.Bars[bar].Loudness)
+                Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch - (isTooHigh ? 12 : 0),
+                Sheet.Bars[bar].Loudness)
             {
                 IsSlur = note.IsSlur,
             };
-        var sound = Tones.Voices[_score.Voice].Sound(notes, Sheet.Seconds);
+        var sound = voice.Sound(notes, Sheet.Seconds);
         var gain = Loudness.Gain(_players.Value.Loudness + VoiceAbove - Loudness.Of(sound));
         var heard = new float[sound.Length];
         heard.Add(sound, 0, gain);

@@ -31,12 +31,10 @@ internal static class Musicians
             new("1 . 234 1 . 234 . 234", "1 . 234 . 234 .", "1 . 23 . 4 .")),
         ["clean guitar"] = Musician.Chords(-4, 0.4, 52, new Plucking(Body.Guitar, Steel),
             new("1 3 4 3 2 3 4 3", "1 3 4 3 2 3", "1 2 3 4 3 2")),
-        ["rough guitar"] = new(-5, 0.4, static (sheet, name) => new Plucking(Body.Guitar, Steel with { Damping = 1.5 })
-        {
-            // The loudspeaker behind it takes the sharp edges.
-            Amplifier = static sample => MathF.Tanh(7 * sample),
-        }.Sound(Manner.Bass(sheet, name, new("15' . 15 15 15' . 15 15", "15' 15 15", "15' . 15 15 . 15"), 40),
-            sheet.Seconds)),
+        ["rough guitar"] = new(-5, 0.4, static (sheet, name) =>
+            new Plucking(Body.Guitar, Steel with { Damping = 1.5 }) { Drive = 5 }.Sound(
+                Manner.Bass(sheet, name, new("15' . 15 15 15' . 15 15", "15' 15 15", "15' . 15 15 . 15"), 40),
+                sheet.Seconds)),
         ["banjo"] = Musician.Chords(-6, 0.4, 55,
             new Plucking(Body.Ukulele, Steel with { Damping = 4, Brightness = 5200, Position = 0.1, Seconds = 1.5 }),
             new("1 3 2 4 1 3 2 4 1 3 2 4 1 3 2 4", "1 3 2 4 3 2", "1 3 2 4 3 2")),

@@ -7,8 +7,8 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
 {
     private const int Fingers = 2;
 
-    /// What an amplifier makes of it.
-    public Func<float, float>? Amplifier { get; init; }
+    /// How far an amplifier is driven beyond what it can give; 0 is without one.
+    public double Drive { get; init; }
 
     public float[] Sound(IEnumerable<Played> notes, double seconds)
     {
@@ -21,9 +21,22 @@ internal sealed class Plucking(Body body, Pluck stroke) : IInstrument
                 Seconds = Math.Min(stroke.Seconds, 3.5),
             });
         var sound = strings.Sound(seconds);
-        if (Amplifier is { } amplify)
-            for (var i = 0; i < sound.Length; i++)
-                sound[i] = amplify(sound[i]);
+        if (Drive > 0)
+            Amplify(sound);
         return sound;
+    }
+
+    /// Its loudspeaker takes the sharp edges from the tops that are cut off.
+    private void Amplify(float[] sound)
+    {
+        const double edge = 0.35;
+        var gain = Drive / sound.Max(Math.Abs);
+        double soft = 0, softer = 0;
+        for (var i = 0; i < sound.Length; i++)
+        {
+            soft += edge * (Math.Tanh(gain * sound[i]) - soft);
+            softer += edge * (soft - softer);
+            sound[i] = (float)softer;
+        }
     }
 }

@@ -7,7 +7,7 @@ namespace ContentBuilder.Playing;
 internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
 {
     private const int Size = 2048, Block = 32, Overtones = 40;
-    private const double Highest = 11000;
+    private const double HighestOvertone = 11000;
 
     private static readonly float[] Noise = MakeNoise();
 
@@ -31,6 +31,9 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
     public double Fading { get; init; }
 
     public double Air { get; init; }
+
+    /// A tune that goes higher is played an octave lower.
+    public int Highest { get; init; } = 127;
 
     /// Several that sound as one, each off by so many hundredths of a half tone.
     public double[] Together { get; init; } = [0];
@@ -117,8 +120,8 @@ internal sealed class Tone(Func<double, int, double> overtone) : IInstrument
     private float[] PeriodOf(int pitch) => _periods.GetOrAdd(pitch, note =>
     {
         var lowest = Track.Frequency(note);
-        var strengths = Enumerable.Range(1, Overtones).Select(n => n * lowest < Highest ? overtone(n * lowest, n) : 0)
-            .ToArray();
+        var strengths = Enumerable.Range(1, Overtones)
+            .Select(n => n * lowest < HighestOvertone ? overtone(n * lowest, n) : 0).ToArray();
         var whole = Math.Sqrt(strengths.Sum(static strength => strength * strength));
         var period = new float[Size + 1];
         for (var i = 0; i <= Size; i++)

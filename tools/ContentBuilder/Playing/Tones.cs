@@ -5,20 +5,22 @@ internal static class Tones
 {
     public static Tone Whistle { get; } = new(Table(1, 0.24, 0.11, 0.035)) { Air = 0.03, Rise = 0.035, Fall = 0.05 };
 
-    public static Tone Flute { get; } = new(Table(1, 0.42, 0.2, 0.05, 0.03)) { Air = 0.05, Shake = 0.16, Rise = 0.05 };
+    public static Tone Flute { get; } = new(Table(1, 0.42, 0.2, 0.05, 0.03)) { Air = 0.035, Shake = 0.16, Rise = 0.05 };
 
     public static Tone Clarinet { get; } =
         new(static (frequency, n) => (n % 2 == 1 ? 1.0 : 0.1) / n * Below(frequency, 2600))
         {
-            Rise = 0.035, Shake = 0.07,
+            Rise = 0.035, Shake = 0.07, Highest = 82,
         };
 
-    public static Tone Horn { get; } =
-        new(static (frequency, n) => Math.Pow(n, -0.7) * Below(frequency, 1100)) { Rise = 0.05, Shake = 0.09 };
+    public static Tone Horn { get; } = new(static (frequency, n) => Math.Pow(n, -0.7) * Below(frequency, 1100))
+    {
+        Rise = 0.05, Shake = 0.09, Highest = 82,
+    };
 
     public static Tone Saxophone { get; } = new(static (frequency, n) => Math.Pow(n, -0.6) * Below(frequency, 1500))
     {
-        Rise = 0.04, Scoop = 0.3, Shake = 0.14, Air = 0.05,
+        Rise = 0.04, Scoop = 0.3, Shake = 0.14, Air = 0.05, Highest = 82,
     };
 
     public static Tone Trumpet { get; } = new(static (frequency, n) => Math.Pow(n, -0.2) * Below(frequency, 1900))
@@ -46,7 +48,7 @@ internal static class Tones
         Math.Pow(n, -1.1)
             * (Peak(frequency, 330, 160) + 0.22 * Peak(frequency, 870, 170) + 0.05 * Peak(frequency, 2300, 300)))
     {
-        Together = [-11, -4, 3, 9], Rise = 0.16, Fall = 0.22, Shake = 0.16, Air = 0.06,
+        Together = [-11, -4, 3, 9], Rise = 0.16, Fall = 0.22, Shake = 0.16, Air = 0.015,
     };
 
     public static Tone Fiddle { get; } = new(static (frequency, n) =>

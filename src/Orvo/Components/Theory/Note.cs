@@ -72,12 +72,13 @@ public readonly partial record struct Note : IFormattable
 
     public PitchClassSet IntervalWith(Note other) =>
         IsNone ? PitchClassSet.None
-        : PitchClassSet.FromChromas(0, (int)MathF.Floor((CentDifference(other, this) + Semitone / 2) / (float)Semitone));
+        : PitchClassSet.FromChromas(
+            0, (int)MathF.Floor((CentDifference(other, this) + Semitone / 2) / (float)Semitone));
 
     public override string ToString() => ToString("N", null);
 
-    /// The letters of the format ask for: L a lower-case name, S sharps instead of flats, V accidentals as words, E both
-    /// spellings, O the octave, P the frequency.
+    /// The letters of the format ask for: L a lower-case name, S sharps instead of flats, V accidentals as words,
+    /// E both spellings, O the octave, P the frequency.
     public string ToString(string? format, IFormatProvider? provider)
     {
         if (IsNone)
@@ -95,7 +96,8 @@ public readonly partial record struct Note : IFormattable
     private static string Spell(string name, string format)
     {
         var letter = format.Contains('L') ? name[..1].ToLowerInvariant() : name[..1];
-        return letter + (!format.Contains('V') ? name[1..] : name[1..] switch { "#" => " sharp", "b" => " flat", _ => "" });
+        return letter + (!format.Contains('V') ? name[1..]
+            : name[1..] switch { "#" => " sharp", "b" => " flat", _ => "" });
     }
 
     [GeneratedRegex("^(?<note>[a-gA-G])(?<accidental>[#b])?(?<octave>[1-9][0-9]?)?")]

@@ -103,7 +103,8 @@ public readonly partial record struct PitchClassSet : IReadOnlyList<bool>, IForm
     internal static PitchClassSet FromChromas(params IEnumerable<int> steps) =>
         new(MaskOf(steps.Select(PitchToChromaNumber)));
 
-    private IEnumerable<int> Members => this.Index().Where(static member => member.Item).Select(static member => member.Index);
+    private IEnumerable<int> Members =>
+        this.Index().Where(static member => member.Item).Select(static member => member.Index);
 
     private static ushort MaskOf(IEnumerable<int> numbers) =>
         (ushort)numbers.Aggregate(0, static (mask, number) => mask | 1 << number % Octave);

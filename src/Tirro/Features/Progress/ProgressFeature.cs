@@ -65,6 +65,7 @@ internal static class ProgressFeature
                 }),
             },
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
+            new SceneObject("Reminders") { new PracticeReminders() },
         };
     }
 

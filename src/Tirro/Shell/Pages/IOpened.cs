@@ -5,3 +5,10 @@ public interface IOpened
 {
     void Opened(Url address);
 }
+
+/// A component of a page in which the way back may lead through a place of its own first.
+public interface IStepsBack
+{
+    /// False if the page itself is to be left.
+    bool StepBack();
+}

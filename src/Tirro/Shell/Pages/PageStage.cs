@@ -66,7 +66,7 @@ public sealed class PageStage
             popups.GoBack();
         else if (CurrentView?.Object.GetBelow<AnimateTutorialInfo>() is { IsOpen: true } explanations)
             explanations.ToggleTutorialInfo();
-        else
+        else if (CurrentView?.Object.GetBelow<IStepsBack>()?.StepBack() != true)
             RouterSingleton.GoBack();
     }
 

@@ -2,7 +2,8 @@ using Tirro.EarTraining;
 
 namespace ContentBuilder.Documents;
 
-/// What the course of ear training says before its questions. A page is read in half a minute, and has something to tap.
+/// What the course of ear training says before its questions. A page is read in half a minute, and has something to
+/// tap.
 internal static class CourseWords
 {
     public static CourseTexts Texts { get; } = new()
@@ -49,7 +50,8 @@ internal static class CourseWords
         MixedUp = new(
             "Mixed up",
             "The melody goes where it likes, and tells you nothing. Let it pass.\n\n"
-            + "Wait for the last chord. Could the song stop there? Then it's **I**. Does it hang in the air? Then it's **V**.",
+            + "Wait for the last chord. Could the song stop there? Then it's **I**. Does it hang in the air? Then it's "
+            + "**V**.",
             Chords("It could stop", 4, 5, 1), Chords("It hangs", 1, 4, 5)),
 
         ChordalCues = new(
@@ -61,7 +63,8 @@ internal static class CourseWords
         BuildUpChord = new(
             "The chord between",
             "On the way from **I** to **V** there's often a stop:\n"
-            + "- *I*: we wait at home a little longer\n- *ii*: a soft step, a bit sad\n- *IV*: a wide step, like opening a window",
+            + "- *I*: we wait at home a little longer\n- *ii*: a soft step, a bit sad\n"
+            + "- *IV*: a wide step, like opening a window",
             Chords("I, I, V", 1, 1, 5), Chords("I, ii, V", 1, 2, 5),
             Chords("I, IV, V", 1, 4, 5)),
 
@@ -73,14 +76,15 @@ internal static class CourseWords
 
         BuildUpAndWrap = new(
             "There and back",
-            "Four chords, and you know two of them. Find the stop on the way to **V**, and then where the music ends.\n\n"
+            "Four chords, and you know two of them. Find the stop on the way to **V**, and then where the music "
+            + "ends.\n\n"
             + "One thing at a time: hear it once for the second chord, and once more for the last.",
             Chords("I, IV, V, I", 1, 4, 5, 1), Chords("I, ii, V, vi", 1, 2, 5, 6)),
 
         RecallAllChords = new(
             "All four chords",
-            "**ii**, **IV**, **V** and **vi** take turns now. Say the key to yourself, count up its letters, and the chord "
-            + "has a name.\n\nIn C: D is two, F is four, G is five, A is six.",
+            "**ii**, **IV**, **V** and **vi** take turns now. Say the key to yourself, count up its letters, and the "
+            + "chord has a name.\n\nIn C: D is two, F is four, G is five, A is six.",
             Chords("ii", 1, 2, 1), Chords("IV", 1, 4, 1),
             Chords("V", 1, 5, 1), Chords("vi", 1, 6, 1)),
 
@@ -94,13 +98,13 @@ internal static class CourseWords
             "Count up from home: one, two, three, four, five. From C that's C, D, E, F, G. So in a song in C, G is the "
             + "chord that wants to go back.",
         Recall5Copy =
-            "V is five steps above home. It's the chord right before the last one in most songs you know.",
+            "Count to five from home: there's V. It's the chord right before the last one in most songs you know.",
         Recall4Copy =
-            "IV is four steps above home. It opens the window: many refrains begin with it.",
+            "Count to four from home: there's IV. It opens the window: many refrains begin with it.",
         Recall2Copy =
-            "ii is one step above home, and it's minor: that's why its number is small. It likes to go on to V.",
+            "ii lives next door to home. It's minor, so its number is written small. It likes to go on to V.",
         Recall6Copy =
-            "vi is six steps above home, and minor. It shares two notes with home, so it sounds like its quiet sister.",
+            "Count to six from home: there's vi. It's minor and shares two notes with home, like a quiet sister.",
     };
 
     /// Steps above the key's first note, and the chords below it, which last twice as long.

@@ -16,13 +16,13 @@ internal static class CourseWriter
     {
         get
         {
-            foreach (var recording in Recordings.All)
-                yield return ($"ears/{recording.Bank.Name}.json", recording.Bank.ToJson().ToJson());
+            yield return ("pages/ears/samplers.json",
+                Recordings.All.Select(static recording => recording.Bank.ToJson()).ToJsonArray().ToJson());
             CourseV3 course = new(Recordings.Banks, CourseWords.Texts, new Random(Seed));
             var topics = course.GetTopics().Values.Select(static (topic, i) =>
                 new DocumentTopic(topic, Colour.Parse(Colours[i % Colours.Length])));
-            yield return ("ears/course.json", CourseDocument.Write(topics).ToJson());
-            yield return ("ears/onboarding.json",
+            yield return ("pages/ears/course.json", CourseDocument.Write(topics).ToJson());
+            yield return ("pages/ears/onboarding.json",
                 course.GetOnboarding().Select(static page => page.ToJson()).ToJsonArray().ToJson());
         }
     }

@@ -9,23 +9,26 @@ internal sealed record DocumentTopic(CourseTopic Course, Colour Color);
 /// The course as a file: one member for each topic, in their order.
 internal static class CourseDocument
 {
-    private const string Color = "Color", Threshold = "UnlockThreshold", Challenges = "Challenges", Explainers = "Explainers";
+    private const string Color = "Color", Threshold = "UnlockThreshold";
+    private const string Challenges = "Challenges", Explainers = "Explainers";
 
     /// Light, and different each time.
     public static Colour RandomColour(Random random) => Colour.FromHsv(random.NextSingle(), 0.25f, 1);
 
-    public static JsonNode Write(IEnumerable<DocumentTopic> topics) => topics.Select(static topic => KeyValuePair.Create(
-        topic.Course.Name,
-        JsonNode.Object(
-            (Challenges, topic.Course.Pool.AllCards.Select(static card => KeyValuePair.Create(
-                card.ID, card.Challenge.ToJson())).ToJsonObject()),
-            (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
-            (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold)))).ToJsonObject();
+    public static JsonNode Write(IEnumerable<DocumentTopic> topics) =>
+        JsonNode.Object(topics.Select(static topic => (topic.Course.Name, Write(topic))));
 
-    /// The samplers that it names have to be registered. Every answered card goes back into its pool, and to the one who
-    /// asks.
-    public static IEnumerable<DocumentTopic> Read(JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
+    /// The samplers that it names have to be registered. Every answered card goes back into its pool, and to the one
+    /// who asks.
+    public static IEnumerable<DocumentTopic> Read(
+        JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
         document.Members.Select(topic => Read(topic.Key, topic.Value, answered));
+
+    private static JsonNode Write(DocumentTopic topic) => JsonNode.Object(
+        (Challenges, JsonNode.Object(
+            topic.Course.Pool.AllCards.Select(static card => (card.ID, card.Challenge.ToJson())))),
+        (Explainers, topic.Course.Explainers.Select(static explainer => explainer.ToJson()).ToJsonArray()),
+        (Color, topic.Color.ToHexString()), (Threshold, topic.Course.UnlockThreshold));
 
     private static DocumentTopic Read(string name, JsonNode json, Action<Flashcard<EarTrainingChallenge>> answered)
     {

@@ -50,7 +50,8 @@ internal sealed record EarTrainingChallenge(
         }
 
         return new(
-            id, json.ReadTexts("Options"), answer, [], json.ReadLayers("Prompt"), json.ReadText("Description"), type, shown);
+            id, json.ReadTexts("Options"), answer, [], json.ReadLayers("Prompt"), json.ReadText("Description"), type,
+            shown);
     }
 
     public JsonNode ToJson()

@@ -49,7 +49,8 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
 
     private float[] Find(string sample, int overlap)
     {
-        if (!_sampleCache.TryGetValue(sample, out var samples) || samples.Length != Sampler.GetSliceLength(sample) + 2 * overlap)
+        if (!_sampleCache.TryGetValue(sample, out var samples)
+            || samples.Length != Sampler.GetSliceLength(sample) + 2 * overlap)
             _sampleCache[sample] = samples = Sampler.GetSliceAudioData(sample, overlap, overlap)
                 ?? throw new InvalidOperationException($"{Sampler.Name} has no slice {sample}.");
         return samples;

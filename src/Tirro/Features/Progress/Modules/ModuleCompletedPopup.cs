@@ -42,7 +42,7 @@ internal sealed class ModuleCompletedPopup
             : PopupFrame.Build("Module completed", null, [.. achieved, .. onward]);
         var card = popup.Rect;
         card.SizeDelta = card.SizeDelta with { X = isWide ? Wide : Width };
-        popup.With(_end).With(new Sound("ModuleComplete"));
+        popup.With(_end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ModuleComplete")));
         if (popup.Get<VerticalGroup>() is { } column)
             column.Padding = column.Padding with { Top = isWide ? 24 : 0 };
         Decorate(popup, isWide);
@@ -56,7 +56,7 @@ internal sealed class ModuleCompletedPopup
         {
             var hero = ModuleHero.Build(_data.ImageId, _unit, HeroHeight, isWide ? Wide / 2 - 24 : Width, isWhole: !isWide);
             popup.Add(hero);
-            popup.Add(ModuleHero.Confetti(_unit.ConfettiConfig.Color));
+            popup.Add(Confetti.Build(_unit.ConfettiConfig.Color));
         }
         catch (Exception error) when (error is InvalidOperationException or KeyNotFoundException)
         {
@@ -123,10 +123,4 @@ internal sealed class ModuleCompletedPopup
         new LayoutElement { Preferred = new(0, -1), Flexible = new(1, -1) },
         new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
     }.With(parts);
-
-    /// Is heard when the popup is seen, which may have waited.
-    private sealed class Sound(string name) : Behaviour
-    {
-        protected override void StartStep() => SoundManager.Instance?.PlaySound(name);
-    }
 }

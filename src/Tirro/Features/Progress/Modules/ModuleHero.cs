@@ -12,14 +12,6 @@ internal static class ModuleHero
     private static readonly (float X, float Y, float Size)[] Stars =
         [(-110, -60, 24), (112, -48, 22), (-84, -112, 13), (90, -110, 15)];
 
-    private static readonly Dictionary<ConfettiColor, string[]> Papers = new()
-    {
-        [ConfettiColor.Reds] = ["coral/300", "coral/500", "yellow/300"],
-        [ConfettiColor.Cyans] = ["blue/200", "blue/400", "g-chord"],
-        [ConfettiColor.Yellows] = ["yellow/300", "yellow/500", "coral/200"],
-        [ConfettiColor.Mixed] = ["a-chord", "c-chord", "d-chord", "e-chord", "f-chord", "g-chord"],
-    };
-
     /// Over the whole card its sides reach down a little; otherwise it hangs from the edge as a part of a disc.
     public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
     {
@@ -46,12 +38,7 @@ internal static class ModuleHero
                 },
             },
         };
-        foreach (var (x, y, size) in Stars)
-            hero.Add(Parts.Icon("star-filled", new()
-            {
-                Anchor = new(0.5f, 1), Position = new(x, y), SizeDelta = new(size), Rotation = x / 8,
-            }, "accent1"));
-        return hero.With(new SceneObject("Medal")
+        return hero.With(CompletionPopupStars.Build(Stars), new SceneObject("Medal")
         {
             new RectNode
             {
@@ -61,17 +48,5 @@ internal static class ModuleHero
             new RoundedImage { Radius = Radii.Capsule },
             Pictures.Medal(Place.Middle(MedalSize, MedalSize), icon, "streak gradient"),
         });
-    }
-
-    public static SceneObject Confetti(ConfettiColor colours)
-    {
-        ParticleBurst papers = new() { Origin = new(0.5f, 0.8f), Spread = 160 };
-        papers.Colours.AddRange(Papers[colours].Select(Looks.Colour));
-        return new("Confetti") { RectNode.Fill(), new LayoutElement { Ignored = true }, papers, new Celebration(papers) };
-    }
-
-    private sealed class Celebration(ParticleBurst papers) : Behaviour
-    {
-        protected override void StartStep() => papers.Play();
     }
 }

@@ -16,6 +16,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// As last told. None before the learner's own is known.
     private int? _toldStreak;
 
+    /// How much of the day's goal was done when somebody looked last.
+    private (DateTime Day, int Done) _seen;
+
     private bool _useToasts = true;
 
     /// The weeks in a row.
@@ -35,6 +38,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     private static IMutableObservable<ProgressionData> Learned => Progression.ProgressionData;
 
+    private static DateTime Now => Stage.Running.Clock.LocalNow.DateTime;
+
     private static bool AreStreaksShown => HideStreaksExperiment.Instance is not { StreaksEnabled: false };
 
     /// The learner has chosen a goal, or none yet.
@@ -43,6 +48,31 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 
     /// The next learner's streak is not news.
     public void OnLogout() => _toldStreak = null;
+
+    /// Ends an activity. However it is closed, the activity is done, and its address told; then its page is left, unless the
+    /// learner wants to do it again.
+    public static async Task ShowEndScreenPopup(
+        EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
+    {
+        var popups = await PopupManager.Service;
+        await PopupManager.WaitForPendingPopups;
+        Dismissible end = new();
+        popups.Enqueue(
+            EndScreenPopup.Build(config, end, secondaryPayload is not null), end.Dismissed.Then(static _ => { }));
+        var answer = await end.Dismissed;
+        primaryPayload?.Invoke(url);
+        if (answer == EndScreenPopup.Resume)
+        {
+            secondaryPayload?.Invoke(answer);
+            return;
+        }
+
+        // What was earned may have popups of its own, and one of them may lead elsewhere.
+        var place = RouterSingleton.CurrentUrl;
+        await PopupManager.WaitForPendingPopups;
+        if (RouterSingleton.CurrentUrl == place)
+            await RouterSingleton.PopUrl();
+    }
 
     protected override void OnAwake() => Begin().LogErrors();
 
@@ -71,25 +101,26 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
             return;
         var weeks = Progression.GetCompletedWeeks(events.Values.Where(static done => done.streakItem));
         var streak = Progression.GetStreakLength(weeks);
+        var today = Progression.GetProgressionEventsForToday(events.Values);
         if (_toldStreak is { } told)
-            FollowDay(events.Values, streak, told);
+            FollowDay(today, streak, told);
+        _seen = (Now.Date, today);
         // Weeks may have gone by while the program ran.
         _toldStreak = Math.Min(_toldStreak ?? streak, streak);
         if (streak == 0 && weeks.Count > 0)
             WelcomeBack();
     }
 
-    private void FollowDay(IEnumerable<ProgressionEvent> events, int streak, int told)
+    private void FollowDay(int today, int streak, int told)
     {
         var goal = Learned.Value.SelectedTasksPerDay;
-        var today = Progression.GetProgressionEventsForToday(events);
         if (today >= goal && streak > told)
             TellOfStreak(streak);
-        else if (today > 0 && !Progression.CheckForCompletionEventForToday())
+        else if (today > (_seen.Day == Now.Date ? _seen.Done : 0) && !Progression.CheckForCompletionEventForToday())
             if (today >= goal)
                 TellOfGoal(goal);
             else
-                TellOfProgress(today, goal, events.MaxBy(static done => done.Timestamp));
+                TellOfProgress(today, goal);
     }
 
     private void TellOfStreak(int streak)
@@ -98,15 +129,15 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnStreakProgressed.Raise(streak);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         if (_useToasts)
-            ShowToastMessage.Raise($"<b>You're on a {streak}-week streak!</b> Nice!", "streaktrack");
+            ShowToastMessage.Raise($"You're on a {streak}-week streak! Nice!", "streaktrack");
         else
             Popup(() => StreakPopups.Continued(streak));
         OnProgressionItemCompleted(nameof(ProgressionSubtype.ActivateStreak));
     }
 
-    private void TellOfProgress(int today, int goal, ProgressionEvent? latest)
+    private void TellOfProgress(int today, int goal)
     {
-        if (AreStreaksShown && latest is { streakItem: true })
+        if (AreStreaksShown)
             ShowToastMessage.Raise($"{today}/{goal} of the Daily goal complete!", "dailygoaltrack");
         OnDailyGoalProgressed.Raise(today, goal);
     }
@@ -115,7 +146,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         var isFirst = !Learned.Value.DailyGoalsStarted;
         if (_useToasts)
-            ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
+            ShowToastMessage.Raise("Daily goal complete! Good job!", "dailygoalcomplete");
         else
             Popup(() => StreakPopups.Goal(goal, isFirst));
         Learned.CursorDailyGoalsStarted().Reset(true);
@@ -126,7 +157,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// Once a day, to somebody who has played before, but neither this week nor last.
     private void WelcomeBack()
     {
-        var now = Stage.Running.Clock.LocalNow.DateTime;
+        var now = Now;
         if (RouterSingleton.CurrentUrl.Contains("account/")
             || Learned.Value.PreviousWelcomeBack.Date == now.Date)
             return;

@@ -12,7 +12,8 @@ internal sealed class Band(CourseBanks banks, Random random)
         var voices = DoVoiceLeading(chords).ToReverseEnumerable().Reverse().ToArray();
         List<SamplerSequence> layers =
         [
-            Layer(voices.Select(static voice => voice.BassNote)), Layer(voices.Select(static voice => voice.PianoChord)),
+            Layer(voices.Select(static voice => voice.BassNote)),
+            Layer(voices.Select(static voice => voice.PianoChord)),
             Layer(voices.Select(static voice => voice.UkeChord)),
         ];
         if (withPercussion)
@@ -55,7 +56,10 @@ internal sealed class Band(CourseBanks banks, Random random)
     {
         VoiceLeading?[] beam = [null];
         foreach (var chord in chords)
-            beam = [.. beam.SelectMany(voice => Extend(voice, chord)).OrderBy(static voice => voice.Badness).Take(Kept)];
+            beam =
+            [
+                .. beam.SelectMany(voice => Extend(voice, chord)).OrderBy(static voice => voice.Badness).Take(Kept),
+            ];
         return beam[random.Next(Math.Min(Finalists, beam.Length))]
             ?? throw new ArgumentException("There are no chords.", nameof(chords));
     }

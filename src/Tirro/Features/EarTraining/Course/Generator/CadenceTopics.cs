@@ -1,4 +1,4 @@
-using static Tirro.EarTraining.Cards;
+using static Tirro.EarTraining.CourseCards;
 using static Tirro.EarTraining.EarTrainingChallenge;
 using static Tirro.EarTraining.Sequences;
 
@@ -40,8 +40,8 @@ internal sealed class CadenceTopics(Band band)
         let options = new[] { $"Ends on I ({scale.ChordName(1)})", $"Ends on V ({scale.ChordName(5)})" }
         select Quiz(
             "Mixed Up",
-            "The melody moves freely. Is the final chord <i>I</i> or <i>V</i>? Does the music end in a resolution (I) or "
-            + "mid-sentence (V)?",
+            "The melody moves freely. Is the final chord <i>I</i> or <i>V</i>? Does the music end in a resolution (I) "
+            + "or mid-sentence (V)?",
             options, options[resolve ? 0 : 1],
             [
                 .. Backing(key, RepeatElements(CueTopics.Cadence(middle, resolve, length))),

@@ -5,7 +5,8 @@ namespace Tirro.EarTraining;
 
 /// A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which part of
 /// it this is.
-internal sealed record SliceModel(ChordType Type, int PrimaryNote, int SecondaryNote, ISliceSampler Sampler, string Key);
+internal sealed record SliceModel(
+    ChordType Type, int PrimaryNote, int SecondaryNote, ISliceSampler Sampler, string Key);
 
 /// The recordings that the course plays on, and what their slices are.
 internal sealed partial class CourseBanks

@@ -1,4 +1,4 @@
-using static Tirro.EarTraining.Cards;
+using static Tirro.EarTraining.CourseCards;
 using static Tirro.EarTraining.Sequences;
 
 namespace Tirro.EarTraining;
@@ -17,8 +17,8 @@ internal sealed class CueTopics(Band band, Random random)
         let degrees = pattern.ToArray()
         select Sequence(
             "Chord Changes",
-            "Identify the sequence of <i>V</i> and <i>I</i> chords. You will hear an <b>upward</b> melody with <i>V</i> "
-            + "and <b>downward</b> melody with <i>I</i>.",
+            "Identify the sequence of <i>V</i> and <i>I</i> chords. You will hear an <b>upward</b> melody with "
+            + "<i>V</i> and <b>downward</b> melody with <i>I</i>.",
             ["I", "V"], [.. degrees.Select(Scale.Degree)],
             Layers(key, degrees, degrees.SelectMany(degree => Cue(degree, random.NextSingle() >= 0.5f))),
             [.. degrees.Select(static _ => EarTrainingChallenge.Hidden)]));
@@ -34,8 +34,8 @@ internal sealed class CueTopics(Band band, Random random)
         let isHighFirst = third == 1
         select Sequence(
             "Chord Changes",
-            "Identify the sequence of <i>V</i> and <i>I</i> chords. You will hear a <b>downward</b> melody with <i>I</i> "
-            + "and <b>upward</b> melody with <i>V</i>.",
+            "Identify the sequence of <i>V</i> and <i>I</i> chords. You will hear a <b>downward</b> melody with "
+            + "<i>I</i> and <b>upward</b> melody with <i>V</i>.",
             [WithChord(scale, 1), WithChord(scale, 5)], [.. degrees.Select(degree => WithChord(scale, degree))],
             Layers(key, degrees, degrees.SelectMany((degree, i) => Cue(degree, i == 1 ? !isHighFirst : isHighFirst))),
             [.. degrees.Select(static _ => EarTrainingChallenge.Hidden)]));
@@ -69,7 +69,9 @@ internal sealed class CueTopics(Band band, Random random)
             "Does the music <b>end</b> on a <i>V</i> chord with an upward melody or a <i>I</i> chord with a downward "
             + "melody?",
             ["Ends on I", "Ends on V"], resolve ? "Ends on I" : "Ends on V",
-            Layers(place.Item2, Cadence(middle, resolve, length), Melody(resolve, place.Item1, length, reversed: false)));
+            Layers(
+                place.Item2, Cadence(middle, resolve, length),
+                Melody(resolve, place.Item1, length, reversed: false)));
 
     private IEnumerable<Card> UpsideDownEndings() =>
         from place in Distribute([true, false, false, true], [true, false], Keys)

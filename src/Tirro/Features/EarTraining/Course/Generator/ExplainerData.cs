@@ -56,8 +56,8 @@ internal sealed record ChordBubble(string Text)
 
     public EarTrainingExplainerElement GetBubble(Band band)
     {
-        List<SamplerSequence> layers =
-            [.. Tracks.Select(static bank => new SamplerSequence(bank, [.. bank.SlicesLayout.Select(static slice => slice.Name)]))];
+        List<SamplerSequence> layers = [.. Tracks.Select(static bank =>
+            new SamplerSequence(bank, [.. bank.SlicesLayout.Select(static slice => slice.Name)]))];
         if (!string.IsNullOrWhiteSpace(Melody))
             layers.Add(band.PickMelodySlices(
                 Melody.Split(' ').Select(step => int.Parse(step, CultureInfo.InvariantCulture) + Root)));

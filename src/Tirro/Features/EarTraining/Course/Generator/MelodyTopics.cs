@@ -1,6 +1,6 @@
 using Orvo.Core.Utility;
 using Random = System.Random;
-using static Tirro.EarTraining.Cards;
+using static Tirro.EarTraining.CourseCards;
 using static Tirro.EarTraining.Sequences;
 
 namespace Tirro.EarTraining;

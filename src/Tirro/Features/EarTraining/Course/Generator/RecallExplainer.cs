@@ -10,7 +10,7 @@ internal static class RecallExplainer
     public static EarTrainingExplainer RecallChordsExplainer(
         Band band, int degree, string copy, string? header = null, IReadOnlyList<int>? keys = null)
     {
-        var scales = (keys ?? Cards.Keys).Select(static key => new Scale(key)).ToArray();
+        var scales = (keys ?? CourseCards.Keys).Select(static key => new Scale(key)).ToArray();
         string[] lines =
         [
             $"<mspace=1em><b><pos=0>I<pos=20%>{Wrap(Scale.Degree(degree))}</b>",

@@ -1,6 +1,6 @@
 using Orvo.Core.Utility;
 using Random = System.Random;
-using static Tirro.EarTraining.Cards;
+using static Tirro.EarTraining.CourseCards;
 
 namespace Tirro.EarTraining;
 
@@ -53,7 +53,8 @@ internal sealed class RecallTopics(Band band, Random random)
 
     private Card Question(Scale scale, int degree, IEnumerable<string> others, List<SamplerSequence> prompt) => Quiz(
         $"The {Scale.Degree(degree)} Chord",
-        $"When <b>{Scale.Degree(1)}</b> is <b>{scale.ChordName(1)}</b>, which chord is the <b>{Scale.Degree(degree)}</b>?",
+        $"When <b>{Scale.Degree(1)}</b> is <b>{scale.ChordName(1)}</b>, which chord is the "
+        + $"<b>{Scale.Degree(degree)}</b>?",
         Shuffle(others.Prepend(scale.ChordName(degree)).Distinct().Take(Options)), scale.ChordName(degree), prompt);
 
     private List<SamplerSequence> Prompt(int key, int degree) =>

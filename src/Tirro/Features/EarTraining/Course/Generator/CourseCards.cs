@@ -1,7 +1,7 @@
 namespace Tirro.EarTraining;
 
 /// Makes the cards of the course, and the figures that their melodies are made of.
-internal static class Cards
+internal static class CourseCards
 {
     /// In a melody, before its notes have their key.
     public const int Rest = int.MinValue;

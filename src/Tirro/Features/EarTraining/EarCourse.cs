@@ -1,0 +1,123 @@
+using Tirro.Model;
+
+namespace Tirro.EarTraining;
+
+using Card = Flashcard<EarTrainingChallenge>;
+
+/// The course as one learner has it: how well each topic is known, and what to ask next.
+internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
+{
+    /// How much a bad rate of answers counts against chance when cards are drawn.
+    private const int RateWeight = 300, ChanceWeight = 100;
+
+    /// Topics that weigh less are shown as locked.
+    private const float Locked = 0.01f;
+
+    public IReadOnlyList<DocumentTopic> Topics { get; } = topics;
+
+    /// A whole number of levels are topics that are known, and the rest is the way through the next one.
+    public float Level
+    {
+        get
+        {
+            var level = 1f;
+            foreach (var (topic, _) in Topics)
+            {
+                var mastery = topic.Pool.CalculateMastery();
+                if (mastery < topic.UnlockThreshold)
+                    return level + mastery / topic.UnlockThreshold;
+                level++;
+            }
+
+            return level;
+        }
+    }
+
+    private static Dice Dice => Stage.Running.Dice;
+
+    /// How much a topic wants to be practised: not at all before the earlier ones are known, and least when it is known
+    /// itself.
+    public static float CalculateTopicProbability(
+        float previousTopicMastery, float topicMastery, float unlockThreshold) =>
+        previousTopicMastery < unlockThreshold ? 0 : Math.Clamp(2.1f - 2 * Math.Min(topicMastery, 1), 0, 1);
+
+    public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
+
+    public Card? FindCard(string id) =>
+        Topics.Select(topic => topic.Course.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);
+
+    public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
+
+    /// Applies what the learner's model remembers.
+    public void Remember(IEnumerable<EarTrainingFlashcardMasteryData> cards)
+    {
+        foreach (var card in cards)
+            foreach (var topic in Topics)
+                topic.Course.Pool.UpdateFlashcardMastery(card);
+    }
+
+    /// The level at which a topic opens, if the one before it is not known well enough.
+    public int LockedUntil(int topic)
+    {
+        var before = topic == 0 ? 1 : Topics[topic - 1].Course.Pool.CalculateMastery();
+        var (course, _) = Topics[topic];
+        return CalculateTopicProbability(before, course.Pool.CalculateMastery(), course.UnlockThreshold) < Locked
+            ? topic + 1 : EarTrainingTopic.Open;
+    }
+
+    /// Draws cards from the topics that need it most, and in them those that were answered worst.
+    public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards_Weighted(
+        int flashcardsCount, int maxTopics)
+    {
+        var candidates = Weigh().OrderByDescending(static topic => topic.Weight)
+            .ThenBy(static topic => topic.Impressions).Take(maxTopics).ToArray();
+        var sum = candidates.Sum(static topic => topic.Weight);
+        for (var i = 0; i < flashcardsCount; i++)
+        {
+            var (drawn, total) = (Dice.Fraction * sum, 0f);
+            if (candidates.FirstOrDefault(topic => drawn < (total += topic.Weight)) is { } topic)
+                topic.Occurrences++;
+        }
+
+        return (
+            [.. candidates.Where(static topic => topic.Occurrences > 0)
+                .OrderByDescending(static topic => topic.Occurrences).Select(static topic => topic.Course.Name)],
+            [.. candidates.SelectMany(static topic => topic.Course.Pool.AllCards
+                .OrderBy(static card => card.CorrectRate * RateWeight + Dice.Whole(0, ChanceWeight))
+                .Take(topic.Occurrences)).OrderBy(static _ => Dice.Fraction)]);
+    }
+
+    /// The weakest topics, and the first cards of each by turns.
+    public (IReadOnlyList<string> Topics, IReadOnlyList<Card> Cards) SelectTopicsAndFlashcards(
+        int topicsCount, int flashcardsPerTopicCount)
+    {
+        var weakest = Topics.Select(static topic => topic.Course.Pool).OrderBy(static pool => pool.CalculateMastery())
+            .Take(topicsCount).ToArray();
+        return (
+            [.. weakest.Select(static pool => pool.Name)],
+            [.. weakest.SelectMany(pool => pool.AllCards.Take(flashcardsPerTopicCount).Index())
+                .OrderBy(static card => card.Index).Select(static card => card.Item)]);
+    }
+
+    public IReadOnlyList<Card> WeakestOf(string topic, int count) =>
+        [.. (Find(topic)?.Pool.AllCards ?? []).OrderBy(static card => card.CorrectRate)
+            .ThenBy(static _ => Dice.Fraction).Take(count)];
+
+    private IEnumerable<TopicWeight> Weigh()
+    {
+        var floor = 1f;
+        foreach (var (course, _) in Topics)
+        {
+            var mastery = course.Pool.CalculateMastery();
+            yield return new(
+                course, CalculateTopicProbability(floor, mastery, course.UnlockThreshold),
+                course.Pool.AllCards.Sum(static card => card.Views));
+            floor = Math.Min(floor, mastery);
+        }
+    }
+
+    private sealed record TopicWeight(CourseTopic Course, float Weight, int Impressions)
+    {
+        public int Occurrences { get; set; }
+    }
+}

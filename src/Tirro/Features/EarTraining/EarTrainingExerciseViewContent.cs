@@ -1,0 +1,216 @@
+using Orvo.Core.Extensions.Promise;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+using static Tirro.EarTraining.EarTrainingExercisePage;
+
+namespace Tirro.EarTraining;
+
+using Card = Flashcard<EarTrainingChallenge>;
+
+/// Leads through ear training: from the welcome to the first session, and from each session back home. What the learner
+/// answers is kept at once.
+internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack
+{
+    private const int QuestionsOfSession = 9, TopicsOfSession = 3;
+
+    /// A topic that was answered less often explains itself.
+    private const int FewRepetitions = 2;
+
+    private readonly EarTrainingHomePageView _home;
+    private readonly EarTrainingExercisePageView _exercise;
+    private readonly EarTrainingOnboarding _onboarding;
+    private readonly SceneObject _loading, _failure;
+    private EarCourse _course = new([]);
+    private Url _address;
+
+    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData)
+    {
+        _home = new(StartSession, StartTopicSession);
+        _exercise = new(this, sceneData.PageAssets);
+        _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
+        _loading = Message("The band is tuning up …");
+        _failure = Message("The exercises didn't arrive. Try again in a moment.")
+            .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Place.Middle(200, Buttons.Height, 0, -70)));
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, new EarTrainingAnalytics(_exercise), PageFrame.Ground(),
+            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _home.Object,
+            _exercise.Object, _onboarding.Object,
+        };
+    }
+
+    private static IMutableObservable<EarTrainingProgress> ProgressCursor =>
+        CoreModelLocator.CoreModel.CursorEarTrainingProgress();
+
+    public void DispatchUrl(Url address)
+    {
+        _address = address;
+        Dispatch(address.Path?.Trim('/') ?? "").LogErrors();
+    }
+
+    /// From a session the way back leads home, and only from there to other pages.
+    public bool StepBack()
+    {
+        if (Value?.Page != EarTrainingPageEnum.Exercise)
+            return false;
+        _exercise.OnCloseButtonClick();
+        return true;
+    }
+
+    public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
+
+    public Colour ColourOf(string topic) =>
+        _course.Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+
+    /// Chooses the next session anew each time.
+    public void GoHome(bool onboarding)
+    {
+        var (topics, cards) = _course.SelectTopicsAndFlashcards_Weighted(QuestionsOfSession, TopicsOfSession);
+        var level = _course.Level;
+        // Built when the model has changed, or the page would show the learner of a moment ago.
+        ProgressCursor.Swap(learner => learner with { Level = level }, () => SetValue(new(
+            onboarding ? EarTrainingPageEnum.Onboarding : EarTrainingPageEnum.Home,
+            GetHomePageModel(topics, cards.Count, _course.LockedUntil),
+            new($"Ear Training #{ProgressCursor.Value.SessionCount + 1}", SlidesOf(topics), [], cards))));
+    }
+
+    /// The prepared one. New topics explain themselves first.
+    public void StartSession()
+    {
+        if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
+            return;
+        _exercise.OnSessionStart();
+        int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
+            .Select(static slide => slide.Index)];
+        SetValue(model with
+        {
+            Page = EarTrainingPageEnum.Exercise,
+            ExerciseViewModel = session with
+            {
+                AutoShowExplainers = slides, ExplainerSlideIndex = slides.Length > 0 ? slides[0] : None,
+            },
+        });
+    }
+
+    public void StartTopicSession(string topicName)
+    {
+        _exercise.OnSessionStart();
+        var slides = SlidesOf([topicName]);
+        ShowExercise(new(
+            topicName, slides, [.. Enumerable.Range(0, slides.Length)],
+            _course.WeakestOf(topicName, QuestionsOfSession), slides.Length > 0 ? 0 : None));
+    }
+
+    public void SessionCompleted()
+    {
+        ProgressCursor.Swap(static learner => learner with { SessionCount = learner.SessionCount + 1 });
+        GoHome(onboarding: false);
+    }
+
+    /// The first session follows at once.
+    public void CompleteOnboarding() =>
+        ProgressCursor.Swap(static learner => learner with { OnboardingCompleted = true }, StartSession);
+
+    public void ResetProgress()
+    {
+        foreach (var (topic, _) in _course.Topics)
+        {
+            topic.Pool.ResetFlashcardsMastery();
+            foreach (var card in topic.Pool.AllCards)
+                WriteFlashcardMasteryData(card);
+        }
+
+        ProgressCursor.Swap(
+            static learner => learner with { Level = 1, SessionCount = 0, OnboardingCompleted = false });
+    }
+
+    public JsonNode ExportCourse() => CourseDocument.Write(_course.Topics);
+
+    protected override void ModelDidUpdate(EarTrainingViewModel? newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue is null)
+            return;
+        _home.SetValue(newValue.HomeViewModel);
+        _exercise.SetValue(newValue.ExerciseViewModel);
+        _home.Object.Active = newValue.Page == EarTrainingPageEnum.Home;
+        _exercise.Object.Active = newValue.Page == EarTrainingPageEnum.Exercise;
+        _onboarding.Object.Active = newValue.Page == EarTrainingPageEnum.Onboarding;
+    }
+
+    private static SceneObject Message(string text) => new(text, active: false)
+    {
+        RectNode.Fill(),
+        Parts.Text(text, "Body 1", Place.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+
+    private static void WriteFlashcardMasteryData(Card card)
+    {
+        EarTrainingAnalytics.TrackAnalytics(card);
+        ProgressCursor.Swap(learner => learner with
+        {
+            Flashcards = learner.Flashcards.Assoc(card.ID, new()
+            {
+                ID = card.ID, Repetitions = card.Repetitions, Views = card.Views, Completed = card.Completed,
+            }),
+        });
+    }
+
+    private async Task Dispatch(string challengeId)
+    {
+        (_loading.Active, _failure.Active) = (true, false);
+        try
+        {
+            await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
+            await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
+            var (course, welcome) = (
+                await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
+                await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+            // The learner may have left, or opened another question.
+            if (!Exists || challengeId != (_address.Path?.Trim('/') ?? ""))
+                return;
+            _course = new([.. CourseDocument.Read(course, WriteFlashcardMasteryData)]);
+            _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
+        }
+        catch (Exception error) when (Exists)
+        {
+            Log.Error(error);
+            (_loading.Active, _failure.Active) = (false, true);
+            return;
+        }
+
+        _loading.Active = false;
+        _course.Remember(ProgressCursor.Value.Flashcards.Values);
+        _home.BeginAt(_course.Level);
+        _exercise.OnSessionStart();
+        if (_course.FindCard(challengeId) is { } card)
+        {
+            ShowExercise(new(challengeId, [], [], [card]));
+            return;
+        }
+
+        _onboarding.SetValue(0);
+        GoHome(!ProgressCursor.Value.OnboardingCompleted);
+    }
+
+    private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
+        EarTrainingPageEnum.Exercise,
+        GetHomePageModel(
+            [.. _course.Topics.Select(static topic => topic.Course.Name)], QuestionsOfSession,
+            static _ => EarTrainingTopic.Open),
+        exercise));
+
+    private EarTrainingHomePage GetHomePageModel(
+        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
+        ProgressCursor.Value.Level,
+        [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
+        next, questions, ProgressCursor.Value.SessionCount + 1);
+
+    private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
+        [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];
+
+    private bool IsNew(string topic) =>
+        _course.Find(topic)?.Pool.AllCards.Sum(static card => card.Repetitions) <= FewRepetitions;
+}

@@ -1,0 +1,38 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.EarTraining;
+
+/// Short questions for the ears.
+internal static class EarTrainingFeature
+{
+    public const string Address = "eartraining/";
+
+    public static Feature Of(Configuration configuration)
+    {
+        var assets = configuration.Content.ContentAssets;
+        return new()
+        {
+            Pages =
+            [
+                new(Address.TrimEnd('/'), "Ear training", () => Build(new(assets))) { MenuIcon = "ear" },
+                EchoPage.EntryWith(assets),
+            ],
+        };
+    }
+
+    private static SceneObject Build(EarTrainingSceneData sceneData)
+    {
+        SceneObject page = new("Ear training") { RectNode.Fill() };
+        page.Add(new EarTrainingExerciseView
+        {
+            SceneData = sceneData,
+            ViewContainer = new()
+            {
+                Content = () => new EarTrainingExerciseViewContent(sceneData).Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}

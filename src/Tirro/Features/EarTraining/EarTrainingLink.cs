@@ -1,0 +1,38 @@
+using Orvo.Remoting.Storage;
+using Tirro.Shell;
+
+namespace Tirro.EarTraining;
+
+/// What the scene gives the page.
+internal sealed record EarTrainingSceneData(IAssetProvider PageAssets)
+{
+    public string CourseJsonUrl { get; init; } = "ears/course.json";
+
+    public string OnboardingJsonUrl { get; init; } = "ears/onboarding.json";
+
+    /// Where the slices of the recordings are, which come with the application.
+    public string SamplersJsonUrl { get; init; } = "ears/samplers.json";
+}
+
+internal abstract class EarTrainingLink : ReactiveLink<EarTrainingViewModel?, EarTrainingSceneData>;
+
+/// Ear training in the scene. Below its address stands the one question that a link is about.
+internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IOpened
+{
+    private Url _address;
+
+    public void Opened(Url address)
+    {
+        _address = address;
+        DispatchUrl(address);
+    }
+
+    public void DispatchUrl(Url address) =>
+        ContentViewObject?.Get<EarTrainingExerciseViewContent>()?.DispatchUrl(address);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        DispatchUrl(_address);
+    }
+}

@@ -1,0 +1,59 @@
+namespace Tirro.EarTraining;
+
+internal enum EarTrainingPageEnum
+{
+    Onboarding,
+    Home,
+    Exercise,
+}
+
+internal enum EarTrainingExercisePageState
+{
+    Active,
+    Explainer,
+    Results,
+    RetryConfirmation,
+}
+
+/// What the page of ear training shows.
+internal sealed record EarTrainingViewModel(
+    EarTrainingPageEnum Page, EarTrainingHomePage HomeViewModel, EarTrainingExercisePage ExerciseViewModel);
+
+/// How far the learner is, and what comes next. A level has a fraction.
+internal sealed record EarTrainingHomePage(
+    float Level, IReadOnlyList<EarTrainingTopic> Topics, IReadOnlyList<string> NextSessionTopics,
+    int NextSessionQuestions, int SessionNumber)
+{
+    public int NextSessionTimeMinutes => NextSessionQuestions / 2;
+}
+
+/// Progress is from 0 to 1. An open topic is locked until no level.
+internal sealed record EarTrainingTopic(string Name, float Progress, Colour Color, int LockedUntil)
+{
+    public const int Open = -1;
+
+    public bool IsLocked => LockedUntil > 0;
+}
+
+/// A session: pages that explain, each for its topic, and questions. Beyond the last question are the results.
+internal sealed record EarTrainingExercisePage(
+    string Title, IReadOnlyList<Slide> Explainers, IReadOnlyList<int> AutoShowExplainers,
+    IReadOnlyList<Flashcard<EarTrainingChallenge>> Flashcards, int ExplainerSlideIndex = EarTrainingExercisePage.None,
+    EarTrainingExercisePageState State = EarTrainingExercisePageState.Active, int CurrentChallengeIndex = 0,
+    string CurrentExplainerTopic = "")
+{
+    public const int None = -1;
+
+    public bool IsOver => CurrentChallengeIndex == Flashcards.Count;
+
+    public bool IsExplaining => ExplainerSlideIndex >= 0 && !IsOver;
+
+    public Flashcard<EarTrainingChallenge>? CurrentFlashcard => IsOver ? null : Flashcards[CurrentChallengeIndex];
+
+    /// Those that the learner steps through: of one topic, if it was asked about, or all that come by themselves.
+    public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
+        : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic)
+            .Select(static slide => slide.Index)];
+}
+
+internal sealed record Slide(string Topic, EarTrainingExplainer Explainer);

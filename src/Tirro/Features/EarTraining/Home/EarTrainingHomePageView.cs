@@ -1,0 +1,72 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// Where the learner stands, what the next session brings, and all topics of the course.
+internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHomePage?>
+{
+    private const float ChipHeight = 32;
+
+    private readonly LevelCard _level = new();
+    private readonly TextLabel _nextSession = Parts.Label(
+        "", "Caption 1", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
+    private readonly SceneObject _chips = Column("Topics of the session", 8), _topics = Column("Topics", 12), _start;
+    private readonly Action<string> _startTopic;
+
+    public EarTrainingHomePageView(Action start, Action<string> startTopic)
+    {
+        _startTopic = startTopic;
+        _start = Buttons.Primary("", start, icon: "play");
+        _ = new SceneObject("Home", active: false)
+        {
+            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),
+            PageFrame.Column(PageFrame.TitleHeight, 24, 16, _level.Object,
+                Cards.Column("Next session", 12, new SceneObject("Title")
+                {
+                    new LayoutElement { Preferred = new(-1, 28) },
+                    Parts.Text("Next session", "Heading 3", RectNode.Fill(), vertical: VerticalAlignment.Middle),
+                    new SceneObject("Length") { RectNode.Fill(), _nextSession },
+                }, _chips, _start),
+                Rows.Card("Play it back", Rows.Leading(
+                    "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
+                Sections.Title("Topics"), _topics),
+        };
+    }
+
+    /// From here on the learner sees the level rise.
+    public void BeginAt(float level) => _level.UpdateLevelImmediate(level);
+
+    protected override void ModelDidUpdate(EarTrainingHomePage? home)
+    {
+        base.ModelDidUpdate(home);
+        if (home is null)
+            return;
+        _nextSession.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
+        _start.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
+        _start.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
+        Fill(_chips, Chips.Rows(
+            _chips.Rect.Width, home.NextSessionTopics.Select(
+                name => (name, Chip(home.Topics.First(topic => topic.Name == name))))));
+        Fill(_topics, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
+        _level.Show(home.Level);
+    }
+
+    private static SceneObject Column(string name, float spacing) =>
+        new(name) { new VerticalGroup { Spacing = spacing, ForceExpand = (false, false) } };
+
+    private static void Fill(SceneObject list, IEnumerable<SceneObject> items)
+    {
+        foreach (var old in list.Children.ToArray())
+            old.DestroyNow();
+        list.With(items);
+    }
+
+    private static SceneObject Chip(EarTrainingTopic topic) => new(topic.Name)
+    {
+        new LayoutElement { Preferred = new(-1, ChipHeight) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = topic.Color },
+        new HorizontalGroup { Padding = new(14, 0), Alignment = new(0.5f, 0.5f) },
+        new SceneObject("Text") { Parts.Label(topic.Name, "Button 2", "white/default") },
+    };
+}

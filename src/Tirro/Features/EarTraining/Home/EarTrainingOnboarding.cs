@@ -1,0 +1,53 @@
+using Orvo.Remoting.Storage;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A few pages before the first session. Its value is the page that is shown.
+internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
+{
+    private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
+    private readonly PromptPlayer _player = new();
+    private readonly ExplainerView _slide;
+    private readonly SessionBar _bar;
+    private readonly Action _completed;
+
+    public EarTrainingOnboarding(Action completed, IAssetProvider assets)
+    {
+        _completed = completed;
+        _slide = new(assets, _player);
+        _slide.Object.Active = true;
+        _bar = new(Next, static () => { }) { CanHear = false, Message = "" };
+        _ = new SceneObject("Welcome", active: false)
+        {
+            RectNode.Fill(), this, _player, PageFrame.Ground(),
+            SessionBar.Beside(
+                PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object), _progress.Object,
+                Buttons.Icon(
+                    "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize),
+                    "text-primary")),
+            _bar.Object,
+        };
+    }
+
+    public IReadOnlyList<EarTrainingExplainer> Slides { get; set; } = [];
+
+    protected override void ModelDidUpdate(int newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue >= Slides.Count)
+            return;
+        _player.Stop();
+        _slide.Show(Slides[newValue], Looks.Colour("violet/400"));
+        _progress.SetValue(new(Slides.Count, newValue));
+        _bar.NextText = newValue + 1 < Slides.Count ? "Next" : "Let's listen";
+    }
+
+    private void Next()
+    {
+        if (Value + 1 < Slides.Count)
+            SetValue(Value + 1);
+        else
+            _completed();
+    }
+}

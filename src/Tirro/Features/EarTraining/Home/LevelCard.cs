@@ -1,0 +1,192 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// How far the learner's ear is, and the celebration of a new level.
+internal sealed class LevelCard : Behaviour
+{
+    private const float Height = 168, BadgeSize = 36, BarLeft = 64;
+    private const float BarTop = (BadgeSize - Progress.Height) / 2;
+
+    private static readonly string[] LevelTitles =
+    [
+        "Open ear", "Curious listener", "Tune spotter", "Keen listener", "Bass finder", "Chord hunter", "Harmony scout",
+        "Fine ear", "Walking radio", "Golden ear",
+    ];
+
+    private readonly TextLabel _levelText = Parts.Label("", "Heading 2", "white/default"),
+        _wayText = Parts.Label("", "Body 2", "white/default");
+
+    private readonly TextLabel _current = Number("yellow/700"), _next = Number("white/default"),
+        _transition = Number("yellow/700"), _levelUpText = Number("yellow/700", "Number 1");
+
+    private readonly RectNode _fill = new(), _advancement = new();
+    private readonly RectNode _transitionPlace = Place.Right(20, BadgeSize, BadgeSize);
+    private readonly RoundedImage _rainbow = new() { Radius = Radii.Capsule, Colour = Colour.White };
+    private readonly SceneObject _transitionBadge, _art, _levelUpBadge;
+    private readonly ParticleBurst _confetti = new() { Direction = 90, Spread = 120, Speed = 700 };
+
+    /// Below 0 until a level has been shown.
+    private float _prevLevel = -1;
+
+    public LevelCard()
+    {
+        _confetti.Colours.AddRange(
+            ((string[])["accent1", "green/sprout", "blue/300", "coral/pink"]).Select(static key => Looks.Colour(key)));
+        _art = new("Art")
+        {
+            Place.TopRight(22, 18, 88, 88), new Group(), new RoundedImage { Radius = Radii.Capsule },
+            Parts.Icon("ear", Place.Middle(44, 44), "violet/400"),
+        };
+        _levelUpBadge = new("Level up", active: false)
+        {
+            Place.TopRight(22, 18, 88, 88), new Group { Alpha = 0 },
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            new SceneObject("Level") { RectNode.Fill(), _levelUpText },
+        };
+        _transitionBadge = new("Badge on its way", active: false)
+        {
+            _transitionPlace, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            new SceneObject("Level") { RectNode.Fill(), _transition },
+        };
+        _ = new SceneObject("Your ear")
+        {
+            new LayoutElement { Preferred = new(-1, Height) }, this,
+            new RoundedImage
+            {
+                Radius = 24, Gradient = Looks.Gradient("skill gradient"), Shadow = Looks.Elevation("2"),
+            },
+            new SceneObject("Ornament")
+            {
+                RectNode.Fill(), new Mask { Radius = 24 },
+                new SceneObject("Waves") { Place.TopRight(66, 62, 0, 0) }.With(Parts.Waves(34, 1.5f, 4, 0.16f)),
+            },
+            Parts.Text("Your ear", "Overline", Place.At(20, 24, 200, 16), "white/default"),
+            new SceneObject("Level") { Place.Inside(20, 44, 116, 0), _levelText },
+            new SceneObject("Way") { Place.Inside(20, 78, 116, 0), _wayText }, _art, _levelUpBadge,
+            new SceneObject("Way to the next level")
+            {
+                Place.Bottom(BadgeSize, 16),
+                new SceneObject("Bar")
+                {
+                    Place.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
+                    new RoundedImage { Colour = Colour.White.WithAlpha(0.25f) },
+                    new SceneObject("New") { _advancement, _rainbow },
+                    new SceneObject("Done")
+                    {
+                        _fill, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+                    },
+                },
+                Badge(Place.Left(20, BadgeSize, BadgeSize), _current, "accent1"),
+                Badge(Place.Right(20, BadgeSize, BadgeSize), _next, "violet/400"), _transitionBadge,
+            },
+            new SceneObject("Confetti") { RectNode.Fill(), _confetti },
+        };
+    }
+
+    public void Show(float level)
+    {
+        if (_prevLevel < 0)
+            UpdateLevelImmediate(level);
+        else if (MathF.Abs(level - _prevLevel) > 1e-5f)
+            UpdateLevelProgress(level);
+    }
+
+    /// Without a way to it.
+    public void UpdateLevelImmediate(float level)
+    {
+        var whole = (int)level;
+        (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
+        Fill(_fill, level - whole);
+        Fill(_advancement, level - whole);
+        _levelText.Text = whole <= LevelTitles.Length ? LevelTitles[whole - 1] : $"Level {whole}";
+        _wayText.Text = (level - whole) switch
+        {
+            < 0.05f => "A fresh start",
+            < 0.4f => $"On the way to level {whole + 1}",
+            < 0.7f => $"Half way to level {whole + 1}",
+            _ => $"Level {whole + 1} is near",
+        };
+        _prevLevel = level;
+    }
+
+    private static TextLabel Number(string colour, string style = "Title 1") =>
+        Parts.Label("", style, colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    private static SceneObject Badge(RectNode place, TextLabel level, string colour) => new("Badge")
+    {
+        place,
+        new RoundedImage
+        {
+            Radius = Radii.Capsule, Colour = Looks.Colour(colour), Border = 3,
+            BorderColour = Colour.White.WithAlpha(0.9f),
+        },
+        new SceneObject("Level") { RectNode.Fill(), level },
+    };
+
+    private static void Fill(RectNode part, float share)
+    {
+        (part.AnchorMin, part.AnchorMax) = (Vector2.Zero, new(share, 1));
+        part.SetOffsets(Vector2.Zero, Vector2.Zero);
+    }
+
+    /// What is new shines for a moment before it belongs to the rest.
+    private void UpdateLevelProgress(float level)
+    {
+        var (before, now) = ((int)_prevLevel, (int)level);
+        var reached = Math.Clamp(level - before, 0, 1);
+        _prevLevel = level;
+        Fill(_advancement, reached);
+        this.TweenFloat(static () => 0, Shine, 1, 1.5f);
+        Sequence filling = new(this);
+        filling.Insert(1.5f, _fill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
+        filling.Call(() =>
+        {
+            if (now > before)
+                CelebrateLevel(now, level);
+            else
+                UpdateLevelImmediate(level);
+        });
+    }
+
+    private void Shine(float part)
+    {
+        const int colours = 6;
+        var time = (float)Stage.Running.Clock.Time * 0.5f;
+        _rainbow.Gradient = new(0, [.. Enumerable.Range(0, colours).Select(i =>
+        {
+            var at = (float)i / (colours - 1);
+            return new Gradient.Stop(at, Colour.FromHsv((at + time) % 1, 0.5f, 1));
+        })]);
+    }
+
+    /// The next level's badge flies in an arc to where the present one stands.
+    private void CelebrateLevel(int level, float exact)
+    {
+        const float arc = 60;
+        _levelText.Text = "Level Up!";
+        (_levelUpText.Text, _transition.Text, _next.Text) = ($"{level}", $"{level}", $"{level + 1}");
+        _transitionBadge.Active = _levelUpBadge.Active = true;
+        _transitionPlace.Position = new(-20, 0);
+        _transitionPlace.Scale = new(1.5f);
+        _confetti.Play();
+        var way = Object.Rect.Width - BadgeSize - 40;
+        var (art, badge) = (_art.Require<Group>(), _levelUpBadge.Require<Group>());
+        Sequence celebration = new(this);
+        celebration.Insert(0, _transitionPlace.TweenScale(1, 0.5f).Ease(Ease.OutBack));
+        celebration.Insert(1, _transitionPlace.TweenFloat(static () => 0, part => _transitionPlace.Position =
+            new(-20 - way * part, MathF.Sin(MathF.PI * part) * arc), 1, 0.5f).Ease(Ease.OutCubic));
+        celebration.Insert(1, art.TweenAlpha(0, 0.5f));
+        celebration.Insert(1, badge.TweenAlpha(1, 0.5f));
+        celebration.Insert(1, _levelUpBadge.Rect.TweenScale(1.2f, 1).Ease(Ease.OutBack));
+        celebration.Insert(2, _levelUpBadge.Rect.TweenScale(1, 1).Ease(Ease.OutBack));
+        celebration.CallAt(3, () =>
+        {
+            _transitionBadge.Active = false;
+            UpdateLevelImmediate(exact);
+        });
+        celebration.Insert(3, art.TweenAlpha(1, 0.5f));
+        celebration.Insert(3, badge.TweenAlpha(0, 0.5f));
+        celebration.CallAt(3.5f, () => _levelUpBadge.Active = false);
+    }
+}

@@ -1,0 +1,114 @@
+namespace Tirro.EarTraining;
+
+/// An option. How it looks in each state is said by the elements that it is made of.
+internal sealed class ChoiceButton : Behaviour
+{
+    private StateEnum _state;
+
+    internal enum StateEnum
+    {
+        Unselected,
+        Selected,
+        Correct,
+        Incorrect,
+        CorrectUnselected,
+        IncorrectUnselected,
+    }
+
+    /// An element that is there, or has this colour, in a state.
+    internal readonly record struct ElementStyle(
+        StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
+
+    public IReadOnlyList<ElementStyle> ElementStyles { get; init; } = [];
+
+    /// Only one of those beside it is chosen.
+    public bool IsRadio { get; init; }
+
+    /// Tells at once whether it was right.
+    public bool IsQuiz { get; init; }
+
+    public bool IsCorrect { get; set; }
+
+    public bool IsInteractive { get; set; } = true;
+
+    public SceneEvent<StateEnum> OnStateChanged { get; init; } = [];
+
+    public SceneEvent OnClickEvent { get; init; } = [];
+
+    public StateEnum State
+    {
+        get => _state;
+        set
+        {
+            _state = value;
+            // What a state doesn't mention is as if nothing was chosen.
+            UpdateElements(StateEnum.Unselected);
+            UpdateElements(value);
+            if (value is StateEnum.Selected or StateEnum.Correct or StateEnum.Incorrect)
+                UpdateRadioGroup();
+            OnStateChanged.Raise(value);
+        }
+    }
+
+    public void OnClick()
+    {
+        if (!IsInteractive)
+            return;
+        State = IsQuiz ? IsCorrect ? StateEnum.Correct : StateEnum.Incorrect
+            : IsRadio || State != StateEnum.Selected ? StateEnum.Selected
+            : StateEnum.Unselected;
+        OnClickEvent.Raise();
+    }
+
+    protected override void WakeStep() => Object.Require<Button>().Clicked.AddListener(OnClick);
+
+    private void UpdateElements(StateEnum state)
+    {
+        foreach (var style in ElementStyles.Where(style => style.State == state))
+        {
+            style.Element.Active = style.Active;
+            if (style.Color is { } colour && style.Element.Get<RoundedImage>() is { } image)
+                image.Colour = colour;
+        }
+    }
+
+    private void UpdateRadioGroup()
+    {
+        if (!IsRadio)
+            return;
+        foreach (var other in Object.Parent?.GetAllBelow<ChoiceButton>() ?? [])
+            if (other != this && other.IsRadio)
+                other.State = !IsQuiz ? StateEnum.Unselected
+                    : other.IsCorrect ? StateEnum.CorrectUnselected : StateEnum.IncorrectUnselected;
+    }
+}
+
+/// Tells which of its options was selected last.
+internal sealed class ChoiceGroup : Behaviour
+{
+    private readonly List<ChoiceButton> _buttons = [];
+
+    public SceneEvent<int> OnSelectedChanged { get; init; } = [];
+
+    public int GetFirstSelectedIndex() =>
+        _buttons.FindIndex(static button => button.State == ChoiceButton.StateEnum.Selected);
+
+    public int[] SelectButtons(ChoiceButton.StateEnum state) =>
+        [.. _buttons.Index().Where(button => button.Item.State == state).Select(static button => button.Index)];
+
+    public ChoiceButton GetButton(int index) => _buttons[index];
+
+    protected override void WakeStep()
+    {
+        foreach (var button in Object.Children.Select(static child => child.Get<ChoiceButton>()).OfType<ChoiceButton>())
+        {
+            var index = _buttons.Count;
+            _buttons.Add(button);
+            button.OnStateChanged.AddListener(state =>
+            {
+                if (state == ChoiceButton.StateEnum.Selected)
+                    OnSelectedChanged.Raise(index);
+            });
+        }
+    }
+}

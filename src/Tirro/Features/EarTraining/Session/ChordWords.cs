@@ -1,0 +1,21 @@
+using System.Text.RegularExpressions;
+
+namespace Tirro.EarTraining;
+
+/// Chords among other words.
+internal static partial class ChordWords
+{
+    /// The chord that an answer names, as "Dm" in "ii (Dm)"; none in "Up".
+    public static string? ChordIn(string answer)
+    {
+        var name = answer.IndexOf('(') is var from and >= 0 ? answer[(from + 1)..].TrimEnd(')') : answer;
+        return EarTrainingChallenge.ExtendedChordName(name) != name ? name : null;
+    }
+
+    /// With the signs of a printed score.
+    public static string Print(string text) =>
+        Accidental().Replace(text, static sign => sign.Value == "b" ? "\u266d" : "\u266f");
+
+    [GeneratedRegex("(?<=(?<![A-Za-z])[A-G])[b#](?=m?(?![A-Za-z]))")]
+    private static partial Regex Accidental();
+}

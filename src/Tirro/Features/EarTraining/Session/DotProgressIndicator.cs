@@ -1,0 +1,64 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+internal sealed record DotProgressIndicatorModel(int DotsCount, int CurrentDotIndex, bool[]? CorrectDots = null);
+
+/// A dot for each question: right, wrong, the present one, and those to come.
+internal sealed class DotProgressIndicator : ViewModelComponent<DotProgressIndicatorModel?>
+{
+    private const float Seconds = 0.5f;
+    private const float DotWidth = 12, CurrentDotWidth = 28, DotHeight = 8;
+
+    private readonly List<(LayoutElement Size, RoundedImage Look)> _dots = [];
+    private bool _needUpdate;
+
+    public DotProgressIndicator(RectNode place) => _ = new SceneObject("Progress")
+    {
+        place, this, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+    };
+
+    protected override void ModelDidUpdate(DotProgressIndicatorModel? newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        _needUpdate = newValue is not null;
+    }
+
+    /// Once, however often the value has changed in a frame.
+    protected override void LateStep()
+    {
+        if (!_needUpdate || Value is not { } model)
+            return;
+        _needUpdate = false;
+        var isNew = _dots.Count != model.DotsCount;
+        if (isNew)
+            CreateDots(model.DotsCount);
+        for (var i = 0; i < _dots.Count; i++)
+        {
+            var (size, look) = _dots[i];
+            var colour = Looks.Colour(
+                i < model.CorrectDots?.Length ? model.CorrectDots[i] ? "icon-success" : "action-primary"
+                : i == model.CurrentDotIndex ? "blue/700" : "grey/300");
+            var width = i == model.CurrentDotIndex ? CurrentDotWidth : DotWidth;
+            if (look.Colour != colour)
+                look.TweenColour(colour, isNew ? 0 : Seconds);
+            if (size.Preferred.X != width)
+                size.TweenFloat(
+                    () => size.Preferred.X, now => size.Preferred = new(now, DotHeight), width, isNew ? 0 : Seconds);
+        }
+    }
+
+    private void CreateDots(int count)
+    {
+        foreach (var (size, _) in _dots)
+            size.Object.Destroy();
+        _dots.Clear();
+        for (var i = 0; i < count; i++)
+        {
+            LayoutElement size = new() { Preferred = new(DotWidth, DotHeight) };
+            RoundedImage look = new() { Radius = Radii.Capsule, Colour = Looks.Colour("grey/300") };
+            _dots.Add((size, look));
+            Object.Add(new SceneObject("Dot") { size, look });
+        }
+    }
+}

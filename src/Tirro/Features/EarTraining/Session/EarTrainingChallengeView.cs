@@ -1,0 +1,118 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A question with its sound: what it asks, a card with its chords, and the options below.
+internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
+{
+    private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
+    private const float OptionHeight = 64;
+
+    private readonly TextLabel _description =
+        Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
+    private readonly PromptPlayer _player;
+    private readonly ProgressBar _playback;
+    private readonly SceneObject _chords, _options, _clear;
+    private string? _drawnId;
+
+    protected EarTrainingChallengeView(string name, PromptPlayer player)
+    {
+        _player = player;
+        var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
+        _playback = bar.Require<ProgressBar>();
+        bar.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _clear = Buttons.Quiet("Clear", Clear, Place.Middle(56, Buttons.CardHeight));
+        _chords = new("Chords")
+        {
+            new LayoutElement { Preferred = new(-1, ChordRoom) },
+            new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
+        };
+        _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        _ = new SceneObject(name, active: false)
+        {
+            this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
+            new SceneObject("Question") { _description },
+            Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
+            {
+                new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
+                new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
+                Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar, _clear,
+            }),
+            _options,
+        };
+    }
+
+    /// With whether it was right.
+    public SceneEvent<bool> OnAnswered { get; init; } = [];
+
+    public void Clear() => Swap(static challenge => challenge is null ? null : challenge with { Answer = [] });
+
+    public void PlayPrompt()
+    {
+        if (Value is { } challenge)
+            _player.PlayPrompt(challenge);
+    }
+
+    protected PromptPlayer Player => _player;
+
+    protected override void ModelDidUpdate(EarTrainingChallenge? challenge)
+    {
+        base.ModelDidUpdate(challenge);
+        if (challenge is null)
+            return;
+        _description.Text = ChordWords.Print(challenge.Description ?? "");
+        _player.Playback = _playback;
+        _player.SetupPromptAudioClip(challenge);
+        if (_drawnId != challenge.Id)
+        {
+            _drawnId = challenge.Id;
+            foreach (var old in _options.Children.ToArray())
+                old.DestroyNow();
+            _options.With(challenge.Options.Select(option => Option(challenge, option)));
+        }
+
+        _clear.Active = challenge.Answer is { Count: > 0 };
+        Update(challenge);
+    }
+
+    protected abstract SceneObject Option(EarTrainingChallenge challenge, string option);
+
+    /// Shows what has been answered so far.
+    protected abstract void Update(EarTrainingChallenge challenge);
+
+    protected void ShowChords(IReadOnlyList<EarTrainingChordButtonModel> chords)
+    {
+        _chords.Active = chords.Count > 0;
+        if (_chords.Children.Count != chords.Count)
+        {
+            foreach (var old in _chords.Children.ToArray())
+                old.DestroyNow();
+            var size = Math.Min(ChordSize, (InnerWidth - ChordGap * (chords.Count - 1)) / Math.Max(1, chords.Count));
+            _chords.With(chords.Select(_ => new EarTrainingChordButton(size).Object));
+        }
+
+        foreach (var (i, chord) in chords.Index())
+            _chords.Children[i].Get<EarTrainingChordButton>()?.SetValue(chord);
+    }
+
+    protected IEnumerable<SceneObject> OptionButtons => _options.Children;
+
+    /// A row to tap, with the chord that it stands for.
+    protected static SceneObject Row(string option, string text, RoundedImage ground)
+    {
+        SceneObject row = new(option)
+        {
+            new LayoutElement { Preferred = new(-1, OptionHeight) }, ground, new Button(),
+            new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
+        };
+        var chord = ChordWords.ChordIn(option);
+        if (chord is not null)
+            row.Add(ChordBalls.Build(Place.Left(12, 44, 44), chord).Object);
+        return row.With(Parts.Text(
+            ChordWords.Print(text), "Title 1", Place.Inside(chord is null ? 20 : 70, 0, 56, 0),
+            vertical: VerticalAlignment.Middle));
+    }
+
+    protected static RoundedImage Ground() => new() { Radius = Cards.Radius, Shadow = Looks.Elevation("1") };
+}

@@ -1,0 +1,88 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+internal enum EarTrainingChordButtonState
+{
+    Normal,
+
+    /// Its chord is to be found.
+    Closed,
+    Correct,
+    Incorrect,
+}
+
+internal sealed record EarTrainingChordButtonModel(
+    string Chord, EarTrainingChordButtonState State = EarTrainingChordButtonState.Normal);
+
+/// A chord on a round button, or the place for one. Below it stands how the chord is said.
+internal sealed class EarTrainingChordButton : ViewModelComponent<EarTrainingChordButtonModel?>
+{
+    private const float Seconds = 0.5f;
+    private const float LabelHeight = 22;
+
+    private readonly TextLabel _inner, _aux, _outer = Label("Caption 1");
+    private readonly RoundedImage _background = new() { Radius = Radii.Capsule, Border = 2 };
+    private readonly RectNode _innerPlace = RectNode.Fill();
+    private Tween? _tween;
+
+    public EarTrainingChordButton(float size)
+    {
+        (_inner, _aux) = (Label("Chord 1"), Label("Chord 3"));
+        _inner.Style = _inner.Style with { Size = size * 0.4f, LineHeight = size * 0.44f };
+        (_inner.Wrap, _inner.SmallestSize, _outer.Wrap) = (false, 9, false);
+        _ = new SceneObject("Chord")
+        {
+            Place.Middle(size, size + LabelHeight),
+            new LayoutElement { Preferred = new(size, size + LabelHeight) }, this,
+            new SceneObject("Ball")
+            {
+                Place.Top(size), _background, new FocusRing(),
+                new Button { Clicked = { () => OnClicked.Raise(Value) } },
+                new SceneObject("Name") { _innerPlace, _inner },
+                new SceneObject("More") { Place.Middle(size, size * 0.3f, 0, -size * 0.2f), _aux },
+            },
+            new SceneObject("Said") { Place.Bottom(LabelHeight - 4, 0, -12), _outer },
+        };
+    }
+
+    public SceneEvent<EarTrainingChordButtonModel?> OnClicked { get; init; } = [];
+
+    protected override void ModelDidUpdate(EarTrainingChordButtonModel? model)
+    {
+        base.ModelDidUpdate(model);
+        if (model is null)
+            return;
+        var (name, more) = model.Chord.IndexOf('(') is var from and >= 0
+            ? (model.Chord[..from].TrimEnd(), model.Chord[from..]) : (model.Chord, "");
+        var isClosed = model.State == EarTrainingChordButtonState.Closed;
+        var chord = isClosed ? null : ChordWords.ChordIn(model.Chord);
+        _inner.Text = isClosed ? EarTrainingChallenge.Hidden : ChordWords.Print(name);
+        _aux.Text = isClosed ? "" : ChordWords.Print(more);
+        _innerPlace.SetOffsets(new(8, _aux.Text.Length > 0 ? 12 : 0), new(-8, 0));
+        _outer.Text = model.State == EarTrainingChordButtonState.Normal && chord is not null
+            ? ChordWords.Print(EarTrainingChallenge.ExtendedChordName(chord)) : "";
+        _background.BorderColour = Looks.Colour(isClosed ? "blue/400" : "chord-outline");
+        ColorTransition(model.State switch
+        {
+            EarTrainingChordButtonState.Closed => Looks.Colour("blue/50"),
+            EarTrainingChordButtonState.Correct => Looks.Colour("surface-success"),
+            EarTrainingChordButtonState.Incorrect => Looks.Colour("surface-error"),
+            _ => chord is null ? Looks.Colour("blue/100") : Looks.ChordColour(chord),
+        }, Looks.Colour(isClosed ? "blue/700" : "text-on-chord"));
+    }
+
+    private static TextLabel Label(string style) =>
+        Parts.Label("", style, null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    private void ColorTransition(Colour background, Colour text)
+    {
+        _tween?.Kill();
+        var (ground, words) = (_background.Colour, _inner.Colour);
+        _tween = this.TweenFloat(static () => 0, part =>
+        {
+            _background.Colour = Colour.Blend(ground, background, part);
+            _inner.Colour = _aux.Colour = Colour.Blend(words, text, part);
+        }, 1, Seconds);
+    }
+}

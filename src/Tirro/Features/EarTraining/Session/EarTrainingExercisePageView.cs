@@ -1,0 +1,225 @@
+using Modules.Audio;
+using Orvo.Remoting.Storage;
+using Tirro.UI;
+using static Tirro.EarTraining.EarTrainingChallengeType;
+using static Tirro.EarTraining.EarTrainingExercisePage;
+using static Tirro.EarTraining.EarTrainingExercisePageState;
+
+namespace Tirro.EarTraining;
+
+/// One session: pages that explain, the questions one after the other, and what they have brought.
+internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
+{
+    private readonly EarTrainingExerciseViewContent _controller;
+    private readonly PromptPlayer _player = new();
+    private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
+    private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
+    private readonly SceneObject _hint;
+    private readonly EarTrainingListenView _listen;
+    private readonly EarTrainingQuizView _quiz;
+    private readonly EarTrainingSequenceView _sequence;
+    private readonly ExplainerView _explainer;
+    private readonly ResultsView _results;
+    private readonly SessionBar _bar;
+    private readonly ScrollView _scroll;
+
+    /// How well each topic was known when the session began.
+    private readonly OrderedDictionary<string, float> _startTopicMastery = [];
+
+    public EarTrainingExercisePageView(EarTrainingExerciseViewContent controller, IAssetProvider pageAssets)
+    {
+        _controller = controller;
+        _listen = new(_player) { SliceSampler = SliceSampler.Get("ukulele") };
+        _quiz = new(_player) { OnAnswered = { OnQuizAnswered } };
+        _sequence = new(_player) { OnAnswered = { OnSequenceAnswered } };
+        _explainer = new(pageAssets, _player);
+        _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
+        _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
+        _hint = Buttons.Icon(
+            "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
+            "text-primary");
+        var column = PageFrame.Column(
+            PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
+            _sequence.Object, _listen.Object, _explainer.Object);
+        _scroll = column.Require<ScrollView>();
+        _ = new SceneObject("Session", active: false)
+        {
+            RectNode.Fill(), this, _player, PageFrame.Ground(), SessionBar.Beside(
+                column, _progress.Object, Buttons.Icon(
+                    "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                _hint), _bar.Object, _results.Object,
+        };
+    }
+
+    private EarTrainingChallengeView? CurrentView => Value?.CurrentFlashcard?.Challenge.Type switch
+    {
+        Listen => _listen,
+        Quiz => _quiz,
+        EarTrainingChallengeType.Sequence => _sequence,
+        _ => null,
+    };
+
+    /// Before the first question of a new session.
+    public void OnSessionStart()
+    {
+        _player.OnSessionStart();
+        _startTopicMastery.Clear();
+    }
+
+    /// Out of an explanation back to the question, and out of a question back home.
+    public void OnCloseButtonClick()
+    {
+        _startTopicMastery.Clear();
+        if (Value is { IsExplaining: true } page)
+            SetValue(page with { State = Active, ExplainerSlideIndex = None });
+        else
+            _controller.GoHome(onboarding: false);
+    }
+
+    protected override void ModelDidUpdate(EarTrainingExercisePage? page)
+    {
+        base.ModelDidUpdate(page);
+        if (page is null)
+            return;
+        if (_startTopicMastery.Count == 0)
+            foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
+                _startTopicMastery.Add(topic, mastery);
+        var view = page.IsExplaining ? null : CurrentView;
+        foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
+            other.Object.Active = other == view;
+        (_explainer.Object.Active, _results.Object.Active) = (page.IsExplaining, page.IsOver);
+        (_bar.Object.Active, _progress.Object.Active) = (!page.IsOver, !page.IsOver);
+        _scroll.NormalisedPosition = new(0, 1);
+        if (page.IsOver)
+            ShowResultsPage(page);
+        else if (page.IsExplaining)
+            ShowExplainer(page);
+        else if (view is not null)
+            ShowChallenge(page, view);
+    }
+
+    private void ShowChallenge(EarTrainingExercisePage page, EarTrainingChallengeView view)
+    {
+        var card = page.Flashcards[page.CurrentChallengeIndex];
+        _topic.Text = card.PoolName;
+        _topic.Colour = _controller.ColourOf(card.PoolName);
+        _hint.Active = page.Explainers.Any(slide => slide.Topic == card.PoolName);
+        _progress.SetValue(new(
+            page.Flashcards.Count, page.CurrentChallengeIndex,
+            [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
+        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", false, true, "");
+        view.OnValueChanged = challenge => _bar.CanGoOn = challenge?.IsComplete == true;
+        view.SetValue(card.Challenge);
+        if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
+            _player.Prepare(page.Flashcards[page.CurrentChallengeIndex + 1].Challenge);
+    }
+
+    private void ShowExplainer(EarTrainingExercisePage page)
+    {
+        _player.Stop();
+        var (topic, explainer) = page.Explainers[page.ExplainerSlideIndex];
+        _topic.Text = topic;
+        _topic.Colour = _controller.ColourOf(topic);
+        _hint.Active = false;
+        _explainer.Show(explainer, _topic.Colour);
+        _progress.SetValue(new(page.ShownExplainers.Count, page.ShownExplainers.Index()
+            .FirstOrDefault(slide => slide.Item == page.ExplainerSlideIndex).Index));
+        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", true, false, "");
+    }
+
+    private void ShowResultsPage(EarTrainingExercisePage page)
+    {
+        _player.Stop();
+        var mastery = GetFlashcardsTopicsMastery(page).ToDictionary();
+        _results.Show(
+            page.State == RetryConfirmation,
+            (float)page.Flashcards.Count(static card => card.Completed) / Math.Max(1, page.Flashcards.Count),
+            _startTopicMastery.Select(topic => (
+                new EarTrainingSessionResultRow(topic.Key, mastery.GetValueOrDefault(topic.Key) - topic.Value),
+                _controller.ColourOf(topic.Key))));
+    }
+
+    private IEnumerable<KeyValuePair<string, float>> GetFlashcardsTopicsMastery(EarTrainingExercisePage page) =>
+        page.Flashcards.Select(static card => card.PoolName).Distinct()
+            .Select(topic => KeyValuePair.Create(topic, _controller.GetTopicMastery(topic)));
+
+    private void OnPrimaryButtonClick()
+    {
+        if (Value is not { } page)
+            return;
+        if (page.IsOver && page.State == Results)
+        {
+            _startTopicMastery.Clear();
+            _controller.SessionCompleted();
+        }
+        else if (page.IsOver)
+        {
+            _player.OnSessionStart();
+            SetValue(page with { State = Active, CurrentChallengeIndex = 0 });
+        }
+        else if (page.IsExplaining)
+            ShowNextExplainer(page);
+        else if (CurrentView?.Value is { IsComplete: true } answered)
+            Confirm(page, answered);
+    }
+
+    private void ShowNextExplainer(EarTrainingExercisePage page)
+    {
+        var next = page.ShownExplainers.SkipWhile(slide => slide != page.ExplainerSlideIndex).Skip(1).ToArray();
+        SetValue(next.Length > 0 ? page with { ExplainerSlideIndex = next[0] }
+            : page with { State = Active, ExplainerSlideIndex = None });
+    }
+
+    /// A row of answers is first shown with what was right.
+    private void Confirm(EarTrainingExercisePage page, EarTrainingChallenge answered)
+    {
+        if (answered is { Type: EarTrainingChallengeType.Sequence, ShowCorrectAnswer: false })
+        {
+            _sequence.SetValue(answered with { ShowCorrectAnswer = true });
+            _bar.NextText = "Next exercise";
+            Judge(answered);
+            return;
+        }
+
+        var cards = page.Flashcards.ToArray();
+        cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
+        SetValue(page with
+        {
+            Flashcards = cards, CurrentChallengeIndex = page.CurrentChallengeIndex + 1,
+            State = page.CurrentChallengeIndex + 1 == cards.Length ? Results : Active,
+        });
+    }
+
+    private void OnSecondaryButtonClick()
+    {
+        if (Value is { IsOver: true } page)
+            SetValue(page with { State = page.State == Results ? RetryConfirmation : Results });
+    }
+
+    private void OnReplayButtonClick() => CurrentView?.PlayPrompt();
+
+    private void OpenCurrentChallengeExplainer()
+    {
+        if (Value is not { CurrentFlashcard: { } card } page)
+            return;
+        var asked = page with { State = Explainer, CurrentExplainerTopic = card.PoolName };
+        if (asked.ShownExplainers is [var first, ..])
+            SetValue(asked with { ExplainerSlideIndex = first });
+    }
+
+    private void OnQuizAnswered(bool isCorrect)
+    {
+        if (_quiz.Value is { } answered)
+            Judge(answered);
+    }
+
+    private void OnSequenceAnswered(bool isCorrect) =>
+        _bar.NextText = _sequence.Value?.ShowCorrectAnswer == true ? "Next exercise" : "Confirm";
+
+    private void Judge(EarTrainingChallenge answered)
+    {
+        SoundManager.Instance?.PlaySound(answered.IsCorrect ? "QuizCorrect1" : "QuizWrong2");
+        _bar.Message = answered.IsCorrect ? "That's it. You heard it."
+            : ChordWords.Print($"Nearly. It was {string.Join(", ", answered.CorrectAnswer)}. Hear it again?");
+    }
+}

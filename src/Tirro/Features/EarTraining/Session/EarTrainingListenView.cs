@@ -1,0 +1,33 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// Every chord is tapped and heard once.
+internal sealed class EarTrainingListenView(PromptPlayer player) : EarTrainingChallengeView("Listen", player)
+{
+    /// Has the chords by their names.
+    public ISliceSampler? SliceSampler { get; init; }
+
+    protected override SceneObject Option(EarTrainingChallenge challenge, string option)
+    {
+        var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Ground());
+        row.Require<Button>().Clicked.AddListener(() => Hear(option));
+        return row;
+    }
+
+    protected override void Update(EarTrainingChallenge challenge)
+    {
+        foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
+            row.Require<RoundedImage>().Colour =
+                Looks.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
+        ShowChords([]);
+    }
+
+    private void Hear(string chord)
+    {
+        Swap(challenge => challenge is null ? null
+            : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });
+        if (SliceSampler?.HasSlice(chord) == true)
+            Player.Play(chord, () => AsyncAudioProcessor.Render([new(SliceSampler, [chord])]));
+    }
+}

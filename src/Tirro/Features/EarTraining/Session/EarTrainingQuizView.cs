@@ -1,0 +1,70 @@
+using Tirro.UI;
+using static Tirro.EarTraining.ChoiceButton.StateEnum;
+
+namespace Tirro.EarTraining;
+
+/// One of the options is right, and the learner hears at once whether it was the chosen one.
+internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChallengeView("Quiz", player)
+{
+    protected override SceneObject Option(EarTrainingChallenge challenge, string option)
+    {
+        var row = Row(option, Say(option), Ground());
+        var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
+        var (plain, good, bad) =
+            (Looks.Colour("surface-white"), Looks.Colour("surface-success"), Looks.Colour("surface-error"));
+        row.Add(new ChoiceButton
+        {
+            IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
+            OnClickEvent = { () => Swap(asked => asked is null ? null : asked with { Answer = [option] }) },
+            ElementStyles =
+            [
+                new(Unselected, row, true, plain), new(Unselected, right, false), new(Unselected, wrong, false),
+                new(Correct, row, true, good), new(Correct, right, true),
+                new(CorrectUnselected, row, true, good), new(CorrectUnselected, right, true),
+                new(Incorrect, row, true, bad), new(Incorrect, wrong, true),
+            ],
+        });
+        return row.With(right, wrong);
+    }
+
+    protected override void Update(EarTrainingChallenge challenge)
+    {
+        var chosen = challenge.Answer?.FirstOrDefault();
+        foreach (var (option, row) in challenge.Options.Zip(OptionButtons.ToArray()))
+        {
+            var button = row.Require<ChoiceButton>();
+            button.State = chosen is null ? Unselected
+                : option == chosen ? button.IsCorrect ? Correct : Incorrect
+                : button.IsCorrect ? CorrectUnselected : IncorrectUnselected;
+            button.IsInteractive = chosen is null;
+            if (option == chosen)
+                OnAnswered.Raise(button.IsCorrect);
+        }
+
+        var hidden = 0;
+        ShowChords([.. (challenge.VisualPrompt ?? []).Select(shown =>
+            shown != EarTrainingChallenge.Hidden ? new EarTrainingChordButtonModel(shown)
+            : challenge.Answer?.ElementAtOrDefault(hidden++) is not { } answer
+                ? new(shown, EarTrainingChordButtonState.Closed)
+            : new(answer, answer == challenge.CorrectAnswer[hidden - 1]
+                ? EarTrainingChordButtonState.Correct : EarTrainingChordButtonState.Incorrect))]);
+    }
+
+    private static string Say(string option) =>
+        ChordWords.ChordIn(option) == option ? ChordNames.Say(option) : option;
+
+    private static SceneObject Mark(string icon, string colour) => new(icon, active: false)
+    {
+        RectNode.Fill(),
+        new RoundedImage
+        {
+            Colour = Colour.Clear, Radius = Cards.Radius, Border = 2, BorderColour = Looks.Colour(colour),
+            TakesHits = false,
+        },
+        new SceneObject("Sign")
+        {
+            Place.Right(16, 28, 28), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+            Parts.Icon(icon, Place.Middle(18, 18), "white/default"),
+        },
+    };
+}

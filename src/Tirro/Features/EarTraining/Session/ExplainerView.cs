@@ -1,0 +1,95 @@
+using Orvo.Remoting.Storage;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+using Orvo.Core;
+
+/// Shows a page that explains: its words, its pictures, and what there is to tap and hear.
+internal sealed class ExplainerView
+{
+    private const float BubbleHeight = 104, ImageHeight = 160;
+
+    private readonly IAssetProvider _assets;
+    private readonly PromptPlayer _player;
+
+    public ExplainerView(IAssetProvider assets, PromptPlayer player)
+    {
+        (_assets, _player) = (assets, player);
+        Object = new("Explanation", active: false) { new VerticalGroup { Spacing = 16, ForceExpand = (true, false) } };
+    }
+
+    public SceneObject Object { get; }
+
+    public void Show(EarTrainingExplainer explainer, Colour colour)
+    {
+        foreach (var old in Object.Children.ToArray())
+            old.DestroyNow();
+        if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
+            Object.Add(ExplainerArt.Build(colour));
+        Object.With(explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>());
+    }
+
+    private SceneObject? RenderExplainerElement(EarTrainingExplainerElement element) => element.Type switch
+    {
+        EarTrainingExplainerElementType.Header => new("Title")
+        {
+            Parts.Label(element.Text ?? "", "Heading 2", null, HorizontalAlignment.Center),
+        },
+        EarTrainingExplainerElementType.Text => new("Text")
+        {
+            Parts.Label(ChordWords.Print(element.Text ?? ""), "Body 1"),
+        },
+        EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
+        EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>
+            Bubble(element),
+        EarTrainingExplainerElementType.HorizontalList when element.Children is { Count: > 0 } children =>
+            new SceneObject("Row") { new HorizontalGroup { Spacing = 10, ForceExpand = (true, false) } }
+                .With(children.Select(RenderExplainerElement).OfType<SceneObject>()),
+        EarTrainingExplainerElementType.FlexVSpace => new("Room")
+        {
+            new LayoutElement { Preferred = new(-1, 4), Flexible = new(-1, 1) },
+        },
+        _ => null,
+    };
+
+    private SceneObject Picture(string path)
+    {
+        Image image = new() { KeepsShape = true };
+        Load().LogErrors();
+        return new("Picture") { new LayoutElement { Preferred = new(-1, ImageHeight) }, image };
+
+        async Task Load()
+        {
+            var sprite = await _assets.Sprite(path);
+            if (image.Exists)
+                image.Sprite = sprite;
+        }
+    }
+
+    /// Rendered now, so that it sounds as soon as it is tapped.
+    private SceneObject Bubble(EarTrainingExplainerElement element)
+    {
+        var clip = element.GenerateMusicTrackAudioClip();
+        var key = $"{element.Text}, {clip.Id}";
+        return new(element.Text ?? "Play")
+        {
+            new LayoutElement { Preferred = new(0, BubbleHeight), Flexible = new(1, -1) },
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { () => _player.Play(key, () => clip) } },
+            new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
+            new SceneObject("Disc")
+            {
+                Place.Top(44, 12), new SceneObject("Ground")
+                {
+                    Place.Middle(44, 44),
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
+                    Parts.Icon("volume", Place.Middle(22, 22), "white/default"),
+                },
+            },
+            Parts.Text(
+                ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary",
+                HorizontalAlignment.Center, VerticalAlignment.Middle),
+        };
+    }
+}

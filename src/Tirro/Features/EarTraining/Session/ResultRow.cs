@@ -1,0 +1,41 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// The value is a fraction: what it is, or by how much it has changed.
+internal sealed record EarTrainingSessionResultRow(string Item, float Value, bool TrendFormat = true);
+
+/// One line of what a session has brought.
+internal sealed class ResultRow
+{
+    /// Less than this is no change worth a number.
+    private const float Least = 0.01f;
+
+    /// As "78%", in every language.
+    public static string Percent(float value) => $"{MathF.Round(value * 100):0}%".Replace('-', '−');
+
+    public static string Format(EarTrainingSessionResultRow row) =>
+        !row.TrendFormat ? Percent(row.Value)
+        : row.Value >= Least ? "+" + Percent(row.Value)
+        : row.Value <= -Least ? Percent(row.Value)
+        : "+0%";
+
+    public static SceneObject Build(EarTrainingSessionResultRow row, Colour colour)
+    {
+        var (icon, ground, text) = row.Value > 0 ? ("arrow-up", "surface-success", "text-success")
+            : row.Value < 0 ? ("arrow-down", "surface-error", "text-error")
+            : ("check", "surface-sunken", "text-secondary");
+        return new(row.Item)
+        {
+            new LayoutElement { Preferred = new(-1, 72) },
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, TopicTile.Build(colour),
+            Parts.Line(row.Item, "Title 2", Place.Inside(72, 0, 116, 0)),
+            new SceneObject("Change")
+            {
+                Place.Right(16, 94, 32), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ground) },
+                Parts.Icon(icon, Place.Left(18, 16, 16), text),
+                Parts.Text(Format(row), "Title 3", Place.Inside(38, 0, 4, 0), text, vertical: VerticalAlignment.Middle),
+            },
+        };
+    }
+}

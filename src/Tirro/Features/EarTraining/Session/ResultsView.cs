@@ -1,0 +1,72 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// What a session has brought: how much was right, and by how much each topic moved.
+internal sealed class ResultsView
+{
+    private const float HeadHeight = 316, RingSize = 136;
+
+    private readonly Ring _ring = new() { Thickness = 12, Colour = Looks.Colour("accent1") };
+    private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1"), _text = Centred("Body 1");
+    private readonly SceneObject _rows, _primary, _secondary;
+    private readonly TextLabel _primaryText, _secondaryText;
+
+    public ResultsView(Action primary, Action secondary, Action close)
+    {
+        _rows = new("Rows") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
+        _primary = Buttons.Primary("End Session", primary);
+        _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
+        (_primaryText, _secondaryText) = (_primary.GetBelow<TextLabel>()!, _secondary.GetBelow<TextLabel>()!);
+        Object = new("Results", active: false)
+        {
+            RectNode.Fill(), PageFrame.Ground(),
+            PageFrame.Column(new ReadingWidth { Bottom = 24 }, 0, 12, Head(), Sections.Title("What moved"), _rows,
+                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12) } }, _primary, _secondary),
+            Buttons.Icon("close", close, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public void Show(bool isRetry, float total, IEnumerable<(EarTrainingSessionResultRow Row, Colour Colour)> topics)
+    {
+        _ring.Amount = total;
+        _total.Text = ResultRow.Format(new("Correct Answers", total, TrendFormat: false));
+        _title.Text = isRetry ? "Once more?" : total >= 0.6f ? "Well heard!" : "Your ears are warm now";
+        _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
+        _primaryText.Text = isRetry ? "Restart session" : "End Session";
+        _secondaryText.Text = isRetry ? "Cancel" : "Try again";
+        _secondary.Find("replay")?.Active = !isRetry;
+        foreach (var old in _rows.Children.ToArray())
+            old.DestroyNow();
+        _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
+    }
+
+    private static TextLabel Centred(string style) =>
+        Parts.Label("", style, "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    /// Reaches over the margins of the column to the edges of the screen.
+    private SceneObject Head() => new("Head")
+    {
+        new LayoutElement { Preferred = new(-1, HeadHeight) },
+        new SceneObject("Ground")
+        {
+            Place.Top(HeadHeight + 40, -40, -1000),
+            new RoundedImage { Gradient = Looks.Gradient("skill gradient") }, new Mask(),
+            new SceneObject("Ornament") { Place.Middle(0, 0, 0, 20) }.With(Parts.Waves(60, 1.4f, 6, 0.14f)),
+        },
+        new SceneObject("Ring")
+        {
+            Place.Top(RingSize, 56),
+            new SceneObject("Track")
+            {
+                Place.Middle(RingSize, RingSize), new Ring { Thickness = 12, Colour = Colour.White.WithAlpha(0.25f) },
+                new SceneObject("Done") { RectNode.Fill(), _ring },
+                new SceneObject("Total") { RectNode.Fill(), _total },
+            },
+        },
+        new SceneObject("Title") { Place.Top(36, 214), _title },
+        new SceneObject("Text") { Place.Top(48, 250), _text },
+    };
+}

@@ -1,0 +1,71 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// Below a question or an explanation, or beside it where the screen is low: what was right, and the way on.
+internal sealed class SessionBar
+{
+    public const float Height = 132;
+
+    private const float Radius = 28, WidthBeside = 320;
+
+    private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
+    private readonly SceneObject _again, _next, _comment;
+    private readonly TextLabel _nextText;
+
+    public SessionBar(Action next, Action again)
+    {
+        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height));
+        _next.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _again = Buttons.Secondary("Hear again", again, Place.Middle(160, Buttons.Height), "replay");
+        _again.Get<LayoutElement>()?.Flexible = new(1, -1);
+        _nextText = _next.GetBelow<TextLabel>()!;
+        _comment = new("Comment")
+        {
+            new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
+            Parts.Icon("info", Place.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
+            new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _message },
+        };
+        var place = Place.Bottom(Height);
+        RectNode beside = new()
+        {
+            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBeside, 0),
+        };
+        Object = new("Way on")
+        {
+            place, Screens.Places(place, beside, Place.Bottom(Height)),
+            new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
+            new VerticalGroup { Spacing = 8, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
+            new ReadingWidth { Top = 12, Bottom = 22 }, _comment,
+            new SceneObject("Buttons")
+            {
+                new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
+                _again, _next,
+            },
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// Leaves room for the bar.
+    public static SceneObject Beside(params SceneObject[] content)
+    {
+        var place = RectNode.Fill();
+        return new SceneObject("Body")
+        {
+            place, Screens.Places(place, Place.Inside(0, 0, WidthBeside, 0), RectNode.Fill()),
+        }.With(content);
+    }
+
+    public string NextText { set => _nextText.Text = value; }
+
+    public bool CanGoOn { set => _next.Require<SimpleButton>().Disabled = !value; }
+
+    public bool CanHear { set => _again.Active = value; }
+
+    public string Message
+    {
+        set => (_message.Text, _comment.Active) = (value, value.Length > 0);
+    }
+}

@@ -1,0 +1,24 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// The ear on the colour of its topic, or a lock.
+internal static class TopicTile
+{
+    private const float Faint = 0.14f;
+
+    public static SceneObject Build(Colour colour) => new("Tile")
+    {
+        Place.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = colour.WithAlpha(Faint) },
+        new SceneObject("Ear")
+        {
+            Place.Middle(22, 22), new Icon { Shape = Looks.Icon("ear"), Colour = colour },
+        },
+    };
+
+    public static SceneObject Locked() => new("Tile")
+    {
+        Place.Left(16, 40, 40), new RoundedImage { Radius = 12, Colour = Looks.Colour("grey/100") },
+        Parts.Icon("lock", Place.Middle(20, 20), "text-tertiary"),
+    };
+}

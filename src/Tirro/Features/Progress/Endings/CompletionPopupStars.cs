@@ -1,0 +1,60 @@
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Stars around what was achieved. Each time others twinkle, and each at its own pace.
+internal sealed class CompletionPopupStars : Behaviour
+{
+    private const int Fewest = 3;
+
+    private static readonly StarConfig[] Configs = [new(1, 0.25f, 0.2f, 0.5f, 0.9f), new(0.8f, 0.3f, 0.7f, 0.7f, 0.6f)];
+
+    private readonly List<RectNode> _stars;
+
+    private CompletionPopupStars(IEnumerable<(float X, float Y, float Size)> places) => _stars =
+    [
+        .. places.Select(static place => new RectNode
+        {
+            Anchor = new(0.5f, 1), Position = new(place.X, place.Y), SizeDelta = new(place.Size), Rotation = place.X / 8,
+        }),
+    ];
+
+    /// <param name="StarMaxSize">In parts of the star's own size, as is what it loses.</param>
+    /// <param name="WaitTime">Before it changes, in seconds.</param>
+    internal sealed record StarConfig(
+        float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
+
+    /// Beside a medal that rises above the card.
+    public static SceneObject BesideMedal() =>
+        Build((-104, -38, 26), (108, -28, 20), (-136, -88, 15), (138, -74, 14));
+
+    /// Places are seen from the middle of the upper edge.
+    public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)
+    {
+        CompletionPopupStars twinkling = new(places);
+        return new SceneObject("Stars") { RectNode.Fill(), new LayoutElement { Ignored = true }, twinkling }
+            .With(twinkling._stars.Select(static place => Parts.Icon("star-filled", place, "accent1")));
+    }
+
+    protected override void StartStep()
+    {
+        var dice = Stage.Running.Dice;
+        var hidden = _stars.Count - dice.Whole(Math.Min(Fewest, _stars.Count), _stars.Count + 1);
+        foreach (var star in _stars.OrderBy(_ => dice.Fraction).ToArray())
+        {
+            star.Object.Active = hidden-- <= 0;
+            if (star.Object.Active)
+                Twinkle(star, Configs[dice.Whole(0, Configs.Length)]);
+        }
+    }
+
+    private static void Twinkle(RectNode star, StarConfig config)
+    {
+        star.Scale = new(config.StarMaxSize);
+        new Sequence(star).Wait(config.WaitTime)
+            .Append(star.TweenScale(config.StarMaxSize - config.SizeDecreaseAmount, config.SizeTransitionTime))
+            .Wait(config.StayTime).Append(star.TweenScale(config.StarMaxSize, config.SizeTransitionTime))
+            .Repeat(-1).Play();
+    }
+}

@@ -1,0 +1,56 @@
+using Modules.Audio;
+using Orvo.UI;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// What is said at the end of an activity.
+public sealed record EndScreenConfig
+{
+    public string Title { get; init; } = "Well done!";
+
+    /// What the learner has done.
+    public string Description { get; init; } = "";
+
+    public string ExitButtonText { get; init; } = "Continue";
+
+    public string ResumeButtonText { get; init; } = "Play it again";
+
+    /// Only the buttons.
+    public bool HideContent { get; init; }
+
+    /// The kind of the activity.
+    public string Icon { get; init; } = "star-filled";
+}
+
+/// Ends a practice, a jam or a video.
+internal static class EndScreenPopup
+{
+    public const string Resume = "resume";
+
+    public static SceneObject Build(EndScreenConfig config, Dismissible end, bool canResume)
+    {
+        string[] answers = canResume ? [config.ExitButtonText, config.ResumeButtonText] : [config.ExitButtonText];
+        SceneObject[] content = config.HideContent ? [] : [Title(config.Title), Achievement(config.Description)];
+        return PopupFrame.Build("End of activity", PopupFrame.Medal(config.Icon, "streak gradient"),
+            [.. content, PopupFrame.Answers(answers, chosen => end.Dismiss(chosen == 0 ? "exit" : Resume))])
+            .With(end).With(new AtStart(static () => SoundManager.Instance?.PlaySound("ShortCompletion")))
+            .With(CompletionPopupStars.BesideMedal(), Confetti.Build(ConfettiColor.Mixed));
+    }
+
+    private static SceneObject Title(string title) =>
+        new("Title") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) };
+
+    private static SceneObject Achievement(string description) => new("Achievement", active: description.Length > 0)
+    {
+        new LayoutElement { Min = new(-1, 56) }, new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-success") },
+        new HorizontalGroup { Padding = new(16, 12), Spacing = 12, Alignment = new(0.5f, 0.5f) },
+        new SceneObject("Done")
+        {
+            new LayoutElement { Min = new(28), Preferred = new(28) },
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+            Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+        },
+        new SceneObject("Text") { Parts.Label(description, "Title 2", "text-success-darker") },
+    };
+}

@@ -1,0 +1,99 @@
+using Tirro.EarTraining;
+using Tirro.Model;
+
+namespace Tirro.Tests.EarTraining;
+
+/// Ear training as a learner meets it.
+public sealed class EarTrainingTests : ApplicationTest
+{
+    private const string Next = "Next exercise";
+
+    private EarTrainingExercisePageView Session =>
+        Host.Find("Ear training").GetBelow<EarTrainingExercisePageView>(withInactive: true)!;
+
+    private EarTrainingChallenge Question => Session.Value!.CurrentFlashcard!.Challenge;
+
+    private static EarTrainingProgress Learner => CoreModelLocator.CoreModel.Value.EarTrainingProgress;
+
+    [Fact]
+    public void ABeginnerReachesTheSecondLevelInOneSession()
+    {
+        OpenEars("eartraining/");
+        Assert.True(IsSeen("Your ear knows more than you think"));
+        foreach (var button in new[] { Next, Next, Next, Next })
+            Click(button);
+
+        for (var question = 0; question < 9; question++)
+        {
+            Click(Next);
+            Assert.Equal(question, Session.Value!.CurrentChallengeIndex);
+            var right = Question.CorrectAnswer[0];
+            Click(question == 4 ? Question.Options.First(option => option != right) : right);
+            Assert.Equal(question != 4, IsSeen("That's it. You heard it."));
+            Click(Next);
+        }
+
+        Assert.True(IsSeen("89%"));
+        Click("Try again");
+        Assert.True(IsSeen("Restart session"));
+        Click("Try again");
+        Assert.Equal(0, Learner.SessionCount);
+        Click("End Session");
+        Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
+        Assert.Equal(9, Learner.Flashcards.Count);
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
+    public void ARowOfAnswersIsShownBeforeItCounts()
+    {
+        OpenEars("eartraining/chord_by_chord:116");
+        var answer = Question.CorrectAnswer;
+        Click(answer[0]);
+        Click("Clear");
+        foreach (var chord in answer)
+            Click(chord);
+        Assert.True(IsSeen("Confirm"));
+        Click(Next);
+        Assert.True(IsSeen("That's it. You heard it."));
+        Assert.Empty(Learner.Flashcards);
+        Click(Next);
+        Assert.True(IsSeen("100%"));
+        Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
+    }
+
+    [Fact]
+    public void AQuestionFallsSilentWithItsPage()
+    {
+        Host.PlaySound(true);
+        OpenEars("eartraining/tension_and_rest:15");
+        Assert.True(Loudest(60) > 0.05);
+        Host.Key(Key.Escape);
+        Assert.True(IsSeen("Start Session 1"));
+        Host.Step(20);
+        Assert.Equal(0, Loudest(60));
+    }
+
+    private void OpenEars(string address)
+    {
+        Open(address);
+        Host.WaitUntil(() => Session.HasModel && Session.Value is not null);
+        Host.Step(10);
+    }
+
+    private void Click(string button)
+    {
+        Host.Click(button);
+        Host.Step(10);
+    }
+
+    private bool IsSeen(string text) =>
+        Host.Find("Ear training").GetAllBelow<TextLabel>().Any(label => label.Text == text);
+
+    private float Loudest(int frames)
+    {
+        Host.Heard = [];
+        Host.Step(frames);
+        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
+    }
+}

@@ -1,0 +1,23 @@
+using Tirro.Learning;
+
+namespace Tirro.Tests.Progress;
+
+public sealed class EndScreenTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("Continue", "home/")]
+    [InlineData("Play it again", "settings/")]
+    public void An_activity_is_done_however_its_last_popup_is_closed(string answer, string place)
+    {
+        Open("settings/");
+        List<string> told = [];
+        StreakManager.ShowEndScreenPopup(
+            new() { Title = "Chord practice", Description = "Play C chord 4 times", Icon = "chord-grid" },
+            "practice/chord/", told.Add, told.Add).LogErrors();
+        Host.Step(60);
+        Host.Click(answer);
+        Host.Step(90);
+        Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], told);
+        Assert.Equal(place, RouterSingleton.CurrentUrl);
+    }
+}
