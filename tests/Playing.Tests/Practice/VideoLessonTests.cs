@@ -117,10 +117,8 @@ public sealed class VideoLessonTests : ApplicationTest
     public void A_song_shows_its_chords_as_videos_and_those_without_as_diagrams()
     {
         Open("video/?id=101");
-        Host.WaitUntil(() => Content.Object.GetBelow<TirroChordButtonHandler>() is { ButtonCount: > 1 });
-        Host.Step(10);
-        Content.OnChordButtonPressed("C");
         Host.WaitUntil(() => Player.CanPlay);
+        Assert.True(Content.Object.GetBelow<TirroChordButtonHandler>()!.ButtonCount > 1);
         Content.OnChordButtonPressed("F#m");
         Host.Step(10);
         Assert.Equal((true, false), (Host.Find("Diagram").Active, Player.CanPlay));

@@ -90,7 +90,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     private async Task Open(Func<Task<TirroVideoViewModelData>> find)
     {
         var opened = ++_opened;
-        TirroVideoViewModelData found = new();
+        TirroVideoViewModelData found;
         try
         {
             found = await find();
@@ -98,12 +98,10 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         catch (Exception error)
         {
             Log.Warning($"[Video] There is nothing to show: {error.Message}");
+            found = new() { Again = () => Open(find).LogErrors() };
         }
 
-        if (opened != _opened || !Exists)
-            return;
-        _shown.Swap(_ => found);
-        if (found.PlayerType == PlayerType.NotSelected)
-            ViewContent?.ShowFailure(() => Open(find).LogErrors());
+        if (opened == _opened)
+            _shown.Swap(_ => found);
     }
 }

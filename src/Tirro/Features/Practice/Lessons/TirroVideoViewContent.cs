@@ -115,7 +115,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     }
 
     /// There is nothing to play, unless another attempt brings it.
-    public void ShowFailure(Action again)
+    private void ShowFailure(Action again)
     {
         _again = again;
         _failure.Active = true;
@@ -136,6 +136,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
             LoadLesson(newValue);
         else if (newValue.PlayerType == PlayerType.Chords)
             LoadChords(newValue.ChordList).LogErrors();
+        else if (newValue.Again is { } again)
+            ShowFailure(again);
     }
 
     protected override void UpdateStep()

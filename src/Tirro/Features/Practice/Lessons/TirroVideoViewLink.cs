@@ -20,6 +20,9 @@ public sealed record TirroVideoViewModelData(
 {
     public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
 
+    /// Asks once more for what could not be found.
+    public Action? Again { get; init; }
+
     public LessonInfo Current => At(CurrentIndex);
 
     public LessonInfo Next => At(CurrentIndex + 1);
