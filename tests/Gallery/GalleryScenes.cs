@@ -49,6 +49,7 @@ public static class GalleryScenes
         new("strumming", StrummingScene.Build),
         new("chord-buttons", ChordButtonsScene.Build),
         new("ear", EarScene.Build),
+        new("flashcards", FlashcardsScene.Build),
         new("judge", JudgeScene.Build),
         new("tuner", TunerScene.Build),
         new("tutorial", TutorialScene.Build),

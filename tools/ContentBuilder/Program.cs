@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
@@ -40,6 +41,9 @@ var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] 
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
         piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+// Whoever builds wants to go on working.
+using (var self = Process.GetCurrentProcess())
+    self.PriorityClass = ProcessPriorityClass.BelowNormal;
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
     new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },

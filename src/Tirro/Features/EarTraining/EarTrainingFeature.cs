@@ -8,11 +8,18 @@ internal static class EarTrainingFeature
 {
     public const string Address = "eartraining/";
 
-    public static Feature Of(Configuration configuration) => new PageEntry(
-        Address.TrimEnd('/'), "Ear training", () => Build(new(configuration.Content.ContentAssets)))
+    public static Feature Of(Configuration configuration)
     {
-        MenuIcon = "ear",
-    };
+        var assets = configuration.Content.ContentAssets;
+        return new()
+        {
+            Pages =
+            [
+                new(Address.TrimEnd('/'), "Ear training", () => Build(new(assets))) { MenuIcon = "ear" },
+                EchoPage.EntryWith(assets),
+            ],
+        };
+    }
 
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {

@@ -28,6 +28,8 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                     Parts.Text("Next session", "Heading 3", RectNode.Fill(), vertical: VerticalAlignment.Middle),
                     new SceneObject("Length") { RectNode.Fill(), _nextSession },
                 }, _chips, _start),
+                Rows.Card("Play it back", Rows.Leading(
+                    "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
                 Sections.Title("Topics"), _topics),
         };
     }

@@ -21,9 +21,11 @@ internal sealed class EarTrainingOnboarding : ViewModelComponent<int>
         _ = new SceneObject("Welcome", active: false)
         {
             RectNode.Fill(), this, _player, PageFrame.Ground(),
-            PageFrame.Column(PageFrame.TitleHeight + 40, SessionBar.Height + 16, 16, _slide.Object), _progress.Object,
-            Buttons.Icon(
-                "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            SessionBar.Beside(
+                PageFrame.Column(PageFrame.TitleHeight, SessionBar.Height + 16, 16, _slide.Object), _progress.Object,
+                Buttons.Icon(
+                    "back", RouterSingleton.GoBack, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize),
+                    "text-primary")),
             _bar.Object,
         };
     }

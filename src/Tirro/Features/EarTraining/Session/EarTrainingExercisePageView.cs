@@ -44,10 +44,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _scroll = column.Require<ScrollView>();
         _ = new SceneObject("Session", active: false)
         {
-            RectNode.Fill(), this, _player, PageFrame.Ground(), column, _progress.Object,
-            Buttons.Icon(
-                "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
-            _hint, _bar.Object, _results.Object,
+            RectNode.Fill(), this, _player, PageFrame.Ground(), SessionBar.Beside(
+                column, _progress.Object, Buttons.Icon(
+                    "close", OnCloseButtonClick, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+                _hint), _bar.Object, _results.Object,
         };
     }
 

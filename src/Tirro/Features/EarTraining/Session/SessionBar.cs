@@ -3,12 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.EarTraining;
 
-/// Below a question or an explanation: what was right, and the way on.
+/// Below a question or an explanation, or beside it where the screen is low: what was right, and the way on.
 internal sealed class SessionBar
 {
     public const float Height = 132;
 
-    private const float Radius = 28;
+    private const float Radius = 28, WidthBeside = 320;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _again, _next, _comment;
@@ -23,12 +23,18 @@ internal sealed class SessionBar
         _nextText = _next.GetBelow<TextLabel>()!;
         _comment = new("Comment")
         {
-            new LayoutElement { Preferred = new(-1, 36) }, Parts.Icon("info", Place.Left(0, 22, 22), "blue/400"),
-            new SceneObject("Words") { Place.Inside(34, 0, 0, 0), _message },
+            new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
+            Parts.Icon("info", Place.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
+            new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _message },
+        };
+        var place = Place.Bottom(Height);
+        RectNode beside = new()
+        {
+            AnchorMin = new(1, 0), AnchorMax = Vector2.One, Pivot = new(1, 0.5f), SizeDelta = new(WidthBeside, 0),
         };
         Object = new("Way on")
         {
-            Place.Bottom(Height),
+            place, Screens.Places(place, beside, Place.Bottom(Height)),
             new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
             new VerticalGroup { Spacing = 8, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
             new ReadingWidth { Top = 12, Bottom = 22 }, _comment,
@@ -41,6 +47,16 @@ internal sealed class SessionBar
     }
 
     public SceneObject Object { get; }
+
+    /// Leaves room for the bar.
+    public static SceneObject Beside(params SceneObject[] content)
+    {
+        var place = RectNode.Fill();
+        return new SceneObject("Body")
+        {
+            place, Screens.Places(place, Place.Inside(0, 0, WidthBeside, 0), RectNode.Fill()),
+        }.With(content);
+    }
 
     public string NextText { set => _nextText.Text = value; }
 

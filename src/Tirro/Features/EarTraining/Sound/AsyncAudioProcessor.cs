@@ -12,16 +12,18 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 
     private readonly Track[] _tracks;
     private readonly int _sampleRate;
+    private readonly float _gain;
     private readonly AsyncSliceConcatenator[] _synths;
     private readonly AsyncSignalMixer _mixer;
 
-    public AsyncAudioProcessor(IEnumerable<Track> tracks, int sampleRate = DefaultRate)
+    public AsyncAudioProcessor(
+        IEnumerable<Track> tracks, int sampleRate = DefaultRate, int overlap = Overlap, float gain = 1)
     {
-        (_tracks, _sampleRate) = ([.. tracks], sampleRate);
+        (_tracks, _sampleRate, _gain) = ([.. tracks], sampleRate, gain);
         foreach (var track in _tracks)
             track.Sampler.InitAudioData();
         _synths = [.. _tracks.Select(
-            static track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = Overlap })];
+            track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = overlap })];
         _mixer = new(_synths);
         UpdateSequences();
     }
@@ -62,7 +64,7 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
     {
         for (var i = 0; i < _tracks.Length; i++)
             _synths[i].Sequence = _tracks[i].Sequence;
-        (_mixer.Gain, _mixer.Volumes) = (1, [.. _tracks.Select(static track => track.Volume)]);
+        (_mixer.Gain, _mixer.Volumes) = (_gain, [.. _tracks.Select(static track => track.Volume)]);
     }
 
     /// Only the names of the slices change.

@@ -1,0 +1,51 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A microphone that can be pressed after a moment in which the tune is to be heard in the head.
+internal sealed class EchoButton : Behaviour
+{
+    private const float Size = 96, CooldownDuration = 3;
+
+    private readonly Ring _cooldownProgress = new() { Thickness = 6, Colour = Looks.Colour("violet/400"), Amount = 0 };
+    private readonly SceneObject _button;
+    private double _startTime;
+    private bool _isCooling;
+
+    public EchoButton(Action pressed)
+    {
+        _button = Buttons.Round("microphone", pressed, Place.Middle(72, 72), "white/default", "action-primary");
+        _ = new SceneObject("Echo")
+        {
+            Place.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,
+            new SceneObject("Waiting") { RectNode.Fill(), _cooldownProgress }, _button,
+        };
+    }
+
+    public SceneEvent OnCooldownFinished { get; } = new();
+
+    public void StartCooldown()
+    {
+        (_isCooling, _startTime) = (true, Stage.Running.Clock.Time);
+        _button.Require<SimpleButton>().Disabled = true;
+    }
+
+    /// The button may be pressed at once.
+    public void StopCooldown()
+    {
+        (_isCooling, _cooldownProgress.Amount) = (false, 0);
+        _button.Require<SimpleButton>().Disabled = false;
+    }
+
+    protected override void UpdateStep()
+    {
+        if (!_isCooling)
+            return;
+        _cooldownProgress.Amount = (float)(Stage.Running.Clock.Time - _startTime) / CooldownDuration;
+        if (_cooldownProgress.Amount < 1)
+            return;
+        StopCooldown();
+        OnCooldownFinished.Raise();
+    }
+}

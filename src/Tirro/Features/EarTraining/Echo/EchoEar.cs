@@ -1,0 +1,51 @@
+using Modules.Audio.Tuner;
+using Tirro.Shell;
+
+namespace Tirro.EarTraining;
+
+/// Hears the learner play or sing a tune back, from any octave, and tells what it hears at every sound.
+internal sealed class EchoEar : Behaviour
+{
+    /// A voice is less steady than a string, and five sounds in a row are a note.
+    private const float Tolerance = 0.35f;
+
+    private readonly PitchDetector _ear = new();
+    private readonly MelodyDetector _melodyDetector = new() { PitchTolerance = Tolerance, MinNoteDuration = 14 };
+    private readonly SceneObject _listening;
+
+    public EchoEar()
+    {
+        _listening = new("Ear", active: false) { new NativeTuner(), _ear, _melodyDetector };
+        _ear.OnPitch.AddListener(OnPitchDetected);
+        _melodyDetector.OnMelodyDetected.AddListener(OnMelodyDetected.Raise);
+        _ = new SceneObject("Echo ear")
+        {
+            this, _listening, new MicrophonePermissionChecker
+            {
+                CheckPermissionOnStart = false, CheckPermissionOnForeground = false,
+            },
+        };
+    }
+
+    public SceneEvent OnMelodyDetected { get; } = new();
+
+    /// With the note that comes next.
+    public SceneEvent<int, DetectedPitch> Heard { get; } = new();
+
+    /// Asks for the microphone, if need be.
+    public void Listen(int[] melody)
+    {
+        Object.Require<MicrophonePermissionChecker>().DoMicrophoneCheckWithSettings();
+        _melodyDetector.SetMelody(melody);
+        _listening.Active = _ear.Detecting = true;
+    }
+
+    public void Rest() => _listening.Active = _ear.Detecting = false;
+
+    private void OnPitchDetected(float pitch)
+    {
+        _melodyDetector.OnPitch(pitch, _ear.Energy);
+        Heard.Raise(_melodyDetector.CurrentNote, new(
+            _melodyDetector.InputAvgPitch, _melodyDetector.InputStdDev, _ear.Energy, _melodyDetector.CurrentDiff));
+    }
+}

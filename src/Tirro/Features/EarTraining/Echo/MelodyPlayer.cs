@@ -1,0 +1,60 @@
+namespace Tirro.EarTraining;
+
+/// Plays a tune: its recording if there is one, or else note by note.
+internal sealed class MelodyPlayer : Behaviour
+{
+    private float[] _melodyPitches = [];
+
+    /// One for each step of the staff, from C up.
+    public IReadOnlyList<SoundSource> NotesSources { get; init; } = [];
+
+    public SoundSource? MelodySource { get; init; }
+
+    /// In seconds.
+    public float NoteDuration { get; init; } = 0.8f;
+
+    public SceneEvent OnMelodyCompleted { get; } = new();
+
+    public SceneEvent<int> OnNotePlaying { get; } = new();
+
+    public void SetMelody(int[] melody) => SetMelody(Array.ConvertAll(melody, static pitch => (float)pitch));
+
+    public void SetMelody(float[] melody) => _melodyPitches = melody;
+
+    /// From its beginning.
+    public void PlayMelody()
+    {
+        StopMelody();
+        StartRoutine(MelodySource is null ? PlayNotes() : PlayRecording(MelodySource));
+    }
+
+    public void StopMelody()
+    {
+        StopAllRoutines();
+        MelodySource?.Stop();
+    }
+
+    private IEnumerator<Wait> PlayRecording(SoundSource source)
+    {
+        source.Play();
+        yield return Wait.Seconds((float)(source.Clip?.Length ?? 0));
+        OnMelodyCompleted.Raise();
+    }
+
+    private IEnumerator<Wait> PlayNotes()
+    {
+        foreach (var pitch in _melodyPitches)
+        {
+            var step = (int)MathF.Round(MelodySheetDisplay.SemitonesToNote(pitch));
+            if (step < NotesSources.Count)
+            {
+                NotesSources[step].Play();
+                OnNotePlaying.Raise(step);
+            }
+
+            yield return Wait.Seconds(NoteDuration);
+        }
+
+        OnMelodyCompleted.Raise();
+    }
+}

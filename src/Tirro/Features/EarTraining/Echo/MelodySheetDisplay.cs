@@ -1,0 +1,160 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A staff with the notes of a tune, and where the sound from the microphone lies on it. There is one octave, from the
+/// C below the lines to the B in their middle.
+internal sealed class MelodySheetDisplay : ViewModelComponent<MelodySheet?>
+{
+    /// Of the way to its target a note or the indicator goes with each sound.
+    private const float Following = 0.1f;
+
+    /// Of the staff's height.
+    private const float StepHeight = 0.125f;
+
+    private const int Octave = 12, Lines = 5;
+
+    private static readonly int[] CMajorSemitones = [0, 2, 4, 5, 7, 9, 11, Octave];
+
+    private readonly List<MelodyNoteView> _notes = [];
+    private readonly DetectedPitchView _detectedPitch = new();
+    private readonly SceneObject _container;
+
+    public MelodySheetDisplay(RectNode place)
+    {
+        _container = new SceneObject("Notes") { RectNode.Fill() }.With(_detectedPitch.Object);
+        _ = new SceneObject("Staff") { place, this }.With(Enumerable.Range(0, Lines).Select(Line)).With(_container);
+    }
+
+    /// Lines and spaces above the C below the staff. Half tones between them lie half-way.
+    public static float SemitonesToNote(float absolutePitch)
+    {
+        var pitch = (absolutePitch % Octave + Octave) % Octave;
+        var step = Array.FindLastIndex(CMajorSemitones, semitones => semitones <= pitch);
+        return step + (pitch - CMajorSemitones[step]) / (CMajorSemitones[step + 1] - CMajorSemitones[step]);
+    }
+
+    /// The second space from below is the staff's lower edge.
+    public static float NoteAnchorPositionY(float notePitch) => notePitch * StepHeight - 2 * StepHeight;
+
+    protected override void ModelDidUpdate(MelodySheet? newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        UpdateNotes(newValue?.Melody ?? [], newValue?.CurrentNote ?? 0);
+        _detectedPitch.Object.Active = newValue is not null;
+        if (newValue is null)
+            return;
+        _detectedPitch.SetValue(newValue.DetectedPitch);
+        var (place, wanted) = (_detectedPitch.Rect, PlaceOf(newValue.CurrentNote, newValue.Melody.Length));
+        var x = place.AnchorMin.X + (wanted - place.AnchorMin.X) * Following;
+        place.Anchor = new(x, NoteAnchorPositionY(SemitonesToNote(newValue.DetectedPitch.Pitch)));
+    }
+
+    private static SceneObject Line(int line) => new("Line")
+    {
+        new RectNode
+        {
+            AnchorMin = new(0, 2 * line * StepHeight), AnchorMax = new(1, 2 * line * StepHeight),
+            SizeDelta = new(0, 1.5f),
+        },
+        new RoundedImage { Colour = Looks.Colour("grey/400") },
+    };
+
+    private static float PlaceOf(int note, int count) => (note + 1f) / (count + 1);
+
+    private void UpdateNotes(int[] melody, int current)
+    {
+        if (!_notes.Select(static note => note.Value?.Pitch).SequenceEqual(melody.Select(static pitch => (int?)pitch)))
+            CreateNotes(melody);
+        foreach (var (i, note) in _notes.Index())
+            if (note.Value is { } shown)
+                note.SetValue(shown with
+                {
+                    Highlight = shown.Highlight + ((i < current ? 1 : 0) - shown.Highlight) * Following,
+                });
+    }
+
+    private void CreateNotes(int[] melody)
+    {
+        foreach (var note in _notes)
+            note.Object.Destroy();
+        _notes.Clear();
+        foreach (var (i, pitch) in melody.Index())
+        {
+            MelodyNoteView note = new(new()
+            {
+                Anchor = new(PlaceOf(i, melody.Length), NoteAnchorPositionY(SemitonesToNote(pitch))),
+            });
+            note.SetValue(new(i, pitch, 0));
+            _notes.Add(note);
+            _container.Add(note.Object);
+        }
+    }
+}
+
+/// A head with its stem, and the short line that the lowest note needs.
+internal sealed class MelodyNoteView : ViewModelComponent<MelodyNote?>
+{
+    private const int MiddleLine = 6;
+    private const float Width = 17, Height = 13, StemLength = 38;
+
+    private readonly RoundedImage _head = new() { Radius = Radii.Capsule }, _stem = new();
+    private readonly RectNode _stemPlace = new();
+    private readonly SceneObject _extraStaffLine;
+
+    public MelodyNoteView(RectNode place)
+    {
+        _extraStaffLine = new("Extra line")
+        {
+            Place.Middle(30, 1.5f), new RoundedImage { Colour = Looks.Colour("grey/400") },
+        };
+        place.SizeDelta = new(Width, Height);
+        _ = new SceneObject("Note")
+        {
+            place, this, _extraStaffLine, new SceneObject("Stem") { _stemPlace, _stem },
+            new SceneObject("Head") { new RectNode { SizeDelta = new(Width, Height), Rotation = 18 }, _head },
+        };
+    }
+
+    protected override void ModelDidUpdate(MelodyNote? note)
+    {
+        base.ModelDidUpdate(note);
+        if (note is null)
+            return;
+        var step = (int)MelodySheetDisplay.SemitonesToNote(note.Pitch);
+        _extraStaffLine.Active = step == 0;
+        var isUp = step < MiddleLine ? 1 : -1;
+        (_stemPlace.SizeDelta, _stemPlace.Position) =
+            (new(2, StemLength), new(isUp * (Width / 2 - 1), isUp * StemLength / 2));
+        _head.Colour = _stem.Colour =
+            Colour.Blend(Looks.Colour("text-primary"), Looks.Colour("icon-success"), Math.Clamp(note.Highlight, 0, 1));
+    }
+}
+
+/// Where the sound lies: green when it is right, clear when it is loud, and wide while it wavers.
+internal sealed class DetectedPitchView : ViewModelComponent<DetectedPitch>
+{
+    private const float Quiet = 10000, Green = 0.333f, CloudSize = 25;
+
+    private readonly RoundedImage _pitchIndicator = new() { Radius = Radii.Capsule },
+        _uncertaintyCloud = new() { Radius = Radii.Capsule };
+
+    private readonly RectNode _cloudPlace = new();
+
+    public DetectedPitchView() => _ = new SceneObject("Heard", active: false)
+    {
+        new RectNode { Anchor = new(0, 0.5f), SizeDelta = new(26, 18) }, this, _pitchIndicator,
+        new SceneObject("Cloud") { _cloudPlace, _uncertaintyCloud },
+    };
+
+    protected override void ModelDidUpdate(DetectedPitch heard)
+    {
+        base.ModelDidUpdate(heard);
+        var (loud, unsure) = (1 - MathF.Exp(-heard.Energy / Quiet), Math.Clamp(heard.StdDev, 0, 1));
+        var colour = Colour.FromHsv(Math.Min(MathF.Exp(1 - heard.Error), 1) * Green, 1, 1);
+        _pitchIndicator.Colour = colour.WithAlpha(loud);
+        _pitchIndicator.Softness = 5 + 45 * unsure;
+        _uncertaintyCloud.Colour = colour.WithAlpha(loud * unsure);
+        _cloudPlace.SizeDelta = new(heard.StdDev * CloudSize);
+    }
+}

@@ -1,0 +1,77 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A page of a <see cref="SwipeSlidesCollection"/>.
+internal sealed record EarTrainingSlide(SceneObject Object)
+{
+    public SceneEvent SlidedInto { get; init; } = new();
+
+    public SceneEvent SlidedAway { get; init; } = new();
+
+    /// Whether a finger may move it.
+    public bool Swipeable { get; init; } = true;
+
+    public bool AllowBackwards { get; init; } = true;
+}
+
+/// Slides side by side, of which one is shown: the value is its place. A finger draws the next one in.
+internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
+{
+    /// Logical pixels that a finger has to go.
+    private const float SwipeThreshold = 100;
+
+    private readonly EarTrainingSlide[] _slides;
+    private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true, ScrollDuration = 0.3f };
+    private int _previous;
+
+    public SwipeSlidesCollection(RectNode place, params EarTrainingSlide[] slides)
+    {
+        _slides = slides;
+        _ = new SceneObject("Slides")
+        {
+            place, this, new Mask(), new Touchable(), new GestureArea { Vertical = false, Panned = { Follow } },
+            new SceneObject("Strip") { RectNode.Fill(), _strip }.With(slides.Select(static slide => slide.Object)),
+        };
+    }
+
+    public int SlidesCount => _slides.Length;
+
+    public EarTrainingSlide CurrentSlide => _slides[Value];
+
+    public void SlideTo(EarTrainingSlide slide) => SlideTo(Array.IndexOf(_slides, slide));
+
+    public void SlideTo(int index)
+    {
+        if (index >= 0)
+            SetValue(index);
+    }
+
+    public void NextSlide() => SetValue(Math.Min(Value + 1, SlidesCount - 1));
+
+    protected override void ModelDidUpdate(int newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        _slides.ElementAtOrDefault(_previous)?.SlidedAway.Raise();
+        _previous = newValue;
+        _slides.ElementAtOrDefault(newValue)?.SlidedInto.Raise();
+        _strip.ScrollTo(newValue);
+    }
+
+    private void Follow(Gesture gesture)
+    {
+        if (!CurrentSlide.Swipeable)
+            return;
+        var distance = gesture.Distance.X / Stage.Running.Surface.Density;
+        var first = CurrentSlide.AllowBackwards ? Math.Max(0, Value - 1) : Value;
+        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Width, first, Math.Min(Value + 1, SlidesCount - 1));
+        if (gesture.Phase != GesturePhase.End)
+            return;
+        var wanted = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
+        if (Math.Clamp(wanted, first, SlidesCount - 1) is var next && next != Value)
+            SetValue(next);
+        else
+            _strip.ScrollTo(Value);
+    }
+}

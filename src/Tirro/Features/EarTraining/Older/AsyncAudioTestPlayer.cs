@@ -1,0 +1,49 @@
+namespace Tirro.EarTraining;
+
+/// Plays what a card brings: its instruments are fixed, the card says which slices. Slices are joined without overlap,
+/// and all layers together are as loud as one.
+internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tracks) : Behaviour, ISynthAudioPlayer
+{
+    private readonly SoundSource _audioSource = new();
+
+    private readonly AsyncAudioProcessor _processor =
+        new(tracks, overlap: 0, gain: 1 / tracks.Sum(static track => track.Volume));
+
+    public void Play() => PlayWhenReady().LogErrors();
+
+    public Task<SoundClip?> GetAudioClip() => _processor.GetAudioClip();
+
+    public void SetSequence(int trackIndex, string[] sequence) => _processor.SetSequence(trackIndex, sequence);
+
+    public void SetTracks(IReadOnlyList<SamplerSequence> samplerSequences) => _processor.SetTracks(samplerSequences);
+
+    protected override void WakeStep() => Object.Add(_audioSource);
+
+    private async Task PlayWhenReady()
+    {
+        if (await GetAudioClip() is not { } clip || !Exists)
+            return;
+        _audioSource.Clip = clip;
+        _audioSource.Play();
+    }
+}
+
+/// Plays one slice when its button is pressed.
+internal sealed class SynthSlicePlayer(ISliceSampler sampler, string sliceName) : Behaviour
+{
+    private readonly SoundSource _audioSource = new();
+    private SoundClip? _clip;
+
+    public void Play()
+    {
+        if (_clip is not null)
+            _audioSource.PlayOnce(_clip);
+    }
+
+    protected override void WakeStep()
+    {
+        _clip = sampler.GetSliceAsAudioClip(sliceName);
+        Object.Add(_audioSource);
+        Object.Get<Button>()?.Clicked.AddListener(Play);
+    }
+}

@@ -1,0 +1,102 @@
+namespace Tirro.EarTraining;
+
+internal interface IAudioPlayer
+{
+    void Load(string label);
+
+    void Play();
+
+    void Pause();
+
+    void Stop();
+
+    bool IsPlaying { get; }
+
+    /// In seconds, as the next one.
+    float Duration { get; }
+
+    float CurrentTime { get; }
+
+    /// Of a part of the sound, from one second to another.
+    float GetAverageLevel(float start, float end);
+}
+
+/// Plays one clip. Of the players with the same group only one sounds at a time.
+internal sealed class AudioClipPlayer : Behaviour, IAudioPlayer
+{
+    private readonly SoundSource _audioSource = new();
+
+    public SoundClip? AudioClip { get; set => _audioSource.Clip = field = value; }
+
+    public IAudioSequenceSynth? AudioSequenceSynth { get; set; }
+
+    /// Players without one disturb nobody.
+    public string? Group { get; init; }
+
+    public bool IsPlaying => _audioSource.IsPlaying;
+
+    public float Duration => (float)(AudioClip?.Length ?? 0);
+
+    public float CurrentTime => (float)_audioSource.Time;
+
+    private static Dictionary<string, AudioClipPlayer> ActivePlayers => Stage.Of<Dictionary<string, AudioClipPlayer>>();
+
+    public void Load(string label) => AudioClip = AudioSequenceSynth?.AudioClip(label)
+        ?? throw new InvalidOperationException("The player has nothing that makes its sounds.");
+
+    public void Play()
+    {
+        if (Group is not null)
+        {
+            ActivePlayers.GetValueOrDefault(Group)?.Stop();
+            ActivePlayers[Group] = this;
+        }
+
+        _audioSource.Time = 0;
+        _audioSource.Play();
+    }
+
+    public void Pause() => _audioSource.Pause();
+
+    public void Stop()
+    {
+        RemoveActivePlayer();
+        _audioSource.Stop();
+    }
+
+    public float GetAverageLevel(float start, float end)
+    {
+        if (AudioClip is not { } clip)
+            return 0;
+        var (first, last) = ((int)(clip.Rate * start), (int)(clip.Rate * end));
+        var samples = new float[clip.Frames * clip.Channels];
+        clip.Read(samples, 0);
+        return samples.Take(last).Skip(first).Sum(Math.Abs) / (last - first);
+    }
+
+    protected override void WakeStep() => Object.Add(_audioSource);
+
+    protected override void DestroyStep() => RemoveActivePlayer();
+
+    private void RemoveActivePlayer()
+    {
+        if (Group is not null && ActivePlayers.GetValueOrDefault(Group) == this)
+            ActivePlayers.Remove(Group);
+    }
+}
+
+/// Plays a row of chords when its scene starts.
+internal sealed class SynthPlayer : Behaviour
+{
+    public required SoundSource AudioSource { get; init; }
+
+    public required IAudioSequenceSynth AudioSequenceSynth { get; init; }
+
+    public string Progression { get; init; } = "";
+
+    protected override void StartStep()
+    {
+        AudioSource.Clip = AudioSequenceSynth.AudioClip(Progression);
+        AudioSource.Play();
+    }
+}

@@ -1,0 +1,39 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// Shows a card in two steps: first what it is about, then its question with its sound.
+internal sealed class FlashcardFrame
+{
+    private readonly TextLabel _title = Parts.Label("", "Heading 2", null, HorizontalAlignment.Center);
+    private readonly SceneObject _introWindow, _exerciseWindow;
+    private readonly ISynthAudioPlayer _player;
+    private IReadOnlyList<SamplerSequence>? _played;
+
+    public FlashcardFrame(ISynthAudioPlayer player, string question, Action begun, params SceneObject[] exercise)
+    {
+        _player = player;
+        _introWindow = Column("Intro", Buttons.Primary("Continue", begun));
+        _exerciseWindow = Column("Exercise", [
+            new("Question") { Parts.Label(question, "Body 1", null, HorizontalAlignment.Center) },
+            Buttons.Secondary("Play", player.Play, icon: "volume"), .. exercise]);
+        Object = Column("Card", new SceneObject("Title") { _title }, _introWindow, _exerciseWindow);
+    }
+
+    public SceneObject Object { get; }
+
+    /// The sound comes by itself once, when the introduction is over.
+    public void Show(string title, bool isIntro, IReadOnlyList<SamplerSequence> sound)
+    {
+        _title.Text = title;
+        (_introWindow.Active, _exerciseWindow.Active) = (isIntro, !isIntro);
+        _player.SetTracks(sound);
+        if (isIntro || sound == _played)
+            return;
+        _played = sound;
+        _player.Play();
+    }
+
+    private static SceneObject Column(string name, params SceneObject[] content) =>
+        new SceneObject(name) { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }.With(content);
+}

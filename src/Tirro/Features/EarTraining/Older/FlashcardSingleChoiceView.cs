@@ -1,0 +1,48 @@
+using Tirro.UI;
+using static Tirro.EarTraining.ChoiceButton.StateEnum;
+
+namespace Tirro.EarTraining;
+
+/// A card with one right option. The learner may choose again.
+internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSingleChoice?>
+{
+    private readonly SceneObject _answers =
+        new("Answers") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
+
+    private readonly FlashcardFrame _frame;
+
+    public FlashcardSingleChoiceView(ISynthAudioPlayer player)
+    {
+        _frame = new(player, "What do you hear?", ContinueFromIntro, _answers);
+        _frame.Object.Add(this);
+    }
+
+    public void ContinueFromIntro() => Swap(static card => card is null ? null : card with { IsIntro = false });
+
+    protected override void ModelDidUpdate(FlashcardSingleChoice? card)
+    {
+        base.ModelDidUpdate(card);
+        if (card is null)
+            return;
+        if (_answers.Children.Count < card.Options.Count)
+            _answers.With(card.Options.Select(Answer));
+        foreach (var (option, button) in card.Options.Zip(_answers.Children))
+            button.Require<ChoiceButton>().State = option == card.Answer ? Selected : Unselected;
+        _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
+    }
+
+    private SceneObject Answer(string option)
+    {
+        var answer = Buttons.Secondary(option, static () => { });
+        answer.Add(new ChoiceButton
+        {
+            OnClickEvent = { () => Swap(card => card is null ? null : card with { Answer = option }) },
+            ElementStyles =
+            [
+                new(Unselected, answer, true, Looks.Colour("surface-white")),
+                new(Selected, answer, true, Looks.Colour("blue/100")),
+            ],
+        });
+        return answer;
+    }
+}

@@ -1,0 +1,57 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.EarTraining;
+
+internal interface IAudioSequenceSynth
+{
+    SoundClip AudioClip(string label);
+
+    SoundClip ConcatSequence(string[] sequence);
+
+    int GroupCount { get; }
+
+    int ActiveGroupIndex { get; set; }
+}
+
+/// Plays a row of chords from its text, on one of several instruments.
+internal sealed class ProgressionAudioSequenceSynth(params IReadOnlyList<SliceSampler> samplers)
+    : Component, IAudioSequenceSynth
+{
+    private (string? Label, SoundClip? Clip) _cached;
+    private int _activeGroupIndex;
+
+    public int CrossfadeOverlapMs { get; init; } = 10;
+
+    public int EndFadeoutMs { get; init; } = 500;
+
+    public int Frequency { get; init; } = 44100;
+
+    public int GroupCount => samplers.Count;
+
+    /// The nearest one that there is.
+    public int ActiveGroupIndex
+    {
+        get => _activeGroupIndex;
+        set => (_activeGroupIndex, _cached) = (Math.Clamp(value, 0, GroupCount - 1), default);
+    }
+
+    public SoundClip AudioClip(string label)
+    {
+        Analytics.Track("progression_audio_clip", "label", label);
+        if (_cached.Clip is { } clip && _cached.Label == label)
+            return clip;
+        clip = ConcatSequence(ProgressionSynth.ParseProgression(label));
+        _cached = (label, clip);
+        return clip;
+    }
+
+    public SoundClip ConcatSequence(string[] sequence)
+    {
+        var sampler = samplers[_activeGroupIndex];
+        sampler.InitAudioData();
+        return new(
+            ProgressionSynth.ConcatSlices(
+                sampler, sequence, Frequency * CrossfadeOverlapMs / 1000, Frequency * EndFadeoutMs / 1000),
+            1, Frequency);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Tirro.EarTraining;
+
+/// A card that comes back after longer and longer times, as long as it is known.
+internal sealed record SpacedFlashcard(
+    string ID, string Title, string Prompt, float Easiness = 2.5f, int Repetitions = 0, float Interval = 1,
+    float ExpectedSolveTime = 3, DateTime CurrentPresentation = default, DateTime NextPresentation = default,
+    bool Completed = false, int Views = 0) : IFlashcard
+{
+    private const float Hardest = 1.3f;
+
+    public bool IsNew => Views == 0;
+
+    public SpacedFlashcard Present() => this with { Completed = false };
+
+    public SpacedFlashcard Update(bool complete) => this with
+    {
+        Repetitions = complete ? Repetitions + 1 : 0, Completed = complete, Views = Views + 1,
+    };
+
+    public SpacedFlashcard Complete() => Update(true);
+
+    public SpacedFlashcard Fail() => Update(false);
+
+    public SpacedFlashcard Skip() => this with { Completed = false, Views = Views + 1 };
+
+    /// 5 for an answer in the expected time, less down to 1.25 for one that took twice as long, and 0 for a wrong one.
+    public float CalculateQuiality(bool complete, float timeToSolve)
+    {
+        var late = Math.Clamp((timeToSolve - ExpectedSolveTime) / ExpectedSolveTime, 0, 1);
+        var smooth = late * late * (3 - 2 * late);
+        return complete ? (0.25f * smooth + (1 - smooth)) * 5 : 0;
+    }
+
+    public float CalculateEasinessFactor(float currentEF, float quality) =>
+        Math.Max(Hardest, currentEF + (0.1f - (5 - quality) * (0.08f + 0.02f * (5 - quality))));
+
+    public float CalculateInterval(int repetition, float currentInterval, float easinessFactor) => repetition switch
+    {
+        0 => 0.1f,
+        1 => 1,
+        2 => 6,
+        _ => currentInterval * easinessFactor,
+    };
+}
+
+/// Hands out what is due. The first card of a name stays until it is submitted anew.
+internal sealed class SpacedFlashcardPool
+{
+    private readonly OrderedDictionary<string, SpacedFlashcard> _flashcards = [];
+
+    public void AddFlashcard(SpacedFlashcard card) => _flashcards.TryAdd(card.ID, card);
+
+    public void SubmitFlashcard(SpacedFlashcard card)
+    {
+        if (_flashcards.ContainsKey(card.ID))
+            _flashcards[card.ID] = card;
+    }
+
+    /// A card that was seen before and is due goes first; none if there are no cards.
+    public SpacedFlashcard? GetFlashcard()
+    {
+        var cards = SortedFlashcards();
+        return cards.Find(static card => !card.IsNew) is { } seen
+            && seen.NextPresentation <= Stage.Running.Clock.LocalNow.DateTime ? seen : cards.FirstOrDefault();
+    }
+
+    /// The next one first.
+    public List<SpacedFlashcard> SortedFlashcards() =>
+        [.. _flashcards.Values.OrderBy(static card => card.NextPresentation)];
+}
+
+/// A card that asks for a row of chords.
+internal sealed record FlashcardChordSequence(
+    SpacedFlashcard Flashcard, bool IsIntro, IReadOnlyList<SamplerSequence> SamplerSequences,
+    IReadOnlyList<string> ChordOptions, IReadOnlyList<string> Answer, IReadOnlyList<string> CorrectAnswer)
+{
+    public bool IsCorrect => Answer.SequenceEqual(CorrectAnswer);
+
+    public bool IsComplete => Answer.Count == CorrectAnswer.Count;
+}
+
+/// A card that asks for one of several options.
+internal sealed record FlashcardSingleChoice(
+    SpacedFlashcard Flashcard, bool IsIntro, IReadOnlyList<SamplerSequence> SamplerSequences,
+    IReadOnlyList<string> Options, string Answer, string CorrectAnswer);
