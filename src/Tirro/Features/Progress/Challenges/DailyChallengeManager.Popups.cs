@@ -27,14 +27,14 @@ public sealed partial class DailyChallengeManager
             ShowDailyChallengeUpdatePopup();
     }
 
-    /// Whoever has tuned wants to play now, and sees it another time.
+    /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn something, too.
     private void ShowInTime(DailyChallengeData before, string place)
     {
         // Several reports may come before anybody looks.
         if (!_isUnseen)
             PreviousData = before;
         _isUnseen = true;
-        _isUpdateDue |= !place.StartsWith(Tuner);
+        _isUpdateDue |= !_isPopupPending && !place.StartsWith(Tuner);
         PageOpened(RouterSingleton.CurrentUrl);
     }
 
