@@ -59,6 +59,32 @@ public sealed class SongTests
     public void A_mistake_in_a_score_is_found_by_its_line(string line, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => ScoreReader.Read(Facts + line, "try")).Message);
 
+    /// A recording takes seconds to make, so it is made anew only when it would sound different.
+    [Theory]
+    [InlineData("| la la", "| lo lo", true)]
+    [InlineData("title: Try", "title: Try again", true)]
+    [InlineData("| la la", "| la _", false)]
+    [InlineData("C |", "G |", false)]
+    [InlineData("tempo: 120", "tempo: 121", false)]
+    public void Only_what_is_heard_makes_another_recording(string before, string after, bool isSame)
+    {
+        var text = Facts + "C |\nC | c5 c5 | la la\nC |";
+        Assert.Equal(isSame, MadeFrom(text) == MadeFrom(text.Replace(before, after)));
+
+        static string MadeFrom(string song)
+        {
+            var content = Directory.CreateTempSubdirectory("songs").FullName;
+            Directory.CreateDirectory(Path.Combine(content, "songs"));
+            Directory.CreateDirectory(Path.Combine(content, "music"));
+            File.WriteAllText(Path.Combine(content, "songs", "try.song"), song);
+            File.Copy(Path.Combine(AppContext.BaseDirectory, "content", "music", "strumming.json"),
+                Path.Combine(content, "music", "strumming.json"));
+            var madeFrom = new SongBook(content).Recordings.First()[0].MadeFrom;
+            Directory.Delete(content, recursive: true);
+            return madeFrom;
+        }
+    }
+
     /// What the learner has to play is what the recording plays, in the bars where the document has it.
     [Theory, MemberData(nameof(Songs))]
     public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)

@@ -1,7 +1,9 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
+using ContentBuilder.Course;
 using ContentBuilder.Documents;
 using ContentBuilder.Ears;
 using ContentBuilder.Files;
@@ -33,13 +35,17 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
-    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Course", "Ears")),
+    ears = new(HashOfSource("Documents", "Course", "Songs")),
+    effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs"));
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
         piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+// Whoever builds wants to go on working.
+using (var self = Process.GetCurrentProcess())
+    self.PriorityClass = ProcessPriorityClass.BelowNormal;
 // One at a time, so that the longest come first. A band takes some 300 MB.
 Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBuffering),
     new ParallelOptions { MaxDegreeOfParallelism = Math.Min(Environment.ProcessorCount, 8) },

@@ -7,7 +7,7 @@ namespace ContentBuilder.Files;
 /// them.
 internal sealed class Cache(string maker)
 {
-    private static readonly TimeSpan Kept = TimeSpan.FromDays(7);
+    private static readonly TimeSpan Kept = TimeSpan.FromDays(3);
 
     private static readonly string Folder = Path.Combine(CachesOfUser(), "tirro-content");
 

@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using global::Cairnel;
+using Orvo.Music.Instrument;
 
 namespace Modules.Audio.Chords;
 
@@ -7,6 +8,9 @@ namespace Modules.Audio.Chords;
 public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 {
     private const int Notes = 128;
+
+    /// In frets, from the open strings on.
+    private const int ReachOfHand = 7;
 
     private readonly float[] _pitchClassEnergy = new float[Notes];
     private readonly HashSet<int> _chordNotes = [];
@@ -41,6 +45,15 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
     /// The last that was heard of a note.
     public float EnergyOf(int note) => _pitchClassEnergy[note];
 
+    /// Only notes that the instrument has in its first frets are listened for.
+    public void ListenTo(IFretboardFingering instrument)
+    {
+        var strings = Enumerable.Range(0, instrument.StringCount).Select(s => instrument.PitchForFretOnString(s, 0));
+        (LowNoteLimit, HighNoteLimit) = (strings.Min(), strings.Max() + ReachOfHand);
+        if (HasInstance)
+            SetLimits();
+    }
+
     public void SetTargetPitches(IEnumerable<int> pitches)
     {
         int[] notes = [.. pitches];
@@ -58,8 +71,7 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
 
     protected override void StartStep()
     {
-        SetParameter(Parameter.LowNote, LowNoteLimit);
-        SetParameter(Parameter.HighNote, HighNoteLimit);
+        SetLimits();
         SetParameter(Parameter.Attack, BinAttack);
         SetParameter(Parameter.Decay, BinDecay);
     }
@@ -81,6 +93,12 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         }
 
         OnUpdateCompleteness.Raise(Completeness(weakest));
+    }
+
+    private void SetLimits()
+    {
+        SetParameter(Parameter.LowNote, LowNoteLimit);
+        SetParameter(Parameter.HighNote, HighNoteLimit);
     }
 
     /// In silence all notes are alike, and each has its even share of the others.

@@ -18,6 +18,10 @@ internal static class PackagedSounds
 
     private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
 
+    private static IEnumerable<string> RecordedChords =>
+        Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.ogg")
+            .Select(static file => Path.GetFileName(file)[..^"-down.ogg".Length]);
+
     /// What is played by its name.
     public static IReadOnlyList<Sound> Library =>
         [.. Effects.Select(static name => new Sound(name, Find("effects/" + name)))];
@@ -31,12 +35,15 @@ internal static class PackagedSounds
     /// A sound by its place in the folder of sounds, without the ending.
     public static SoundClip Get(string name) => Find(name).Value;
 
+    /// Every chord that was recorded, stroked down.
+    public static IReadOnlyList<Sound> Chords =>
+        [.. RecordedChords.Select(static chord => new Sound(chord, Find($"strums/{chord}-down")))];
+
     /// Lets others load the strokes of a chord by its name: down, up, and muted.
     public static void OfferStrums(Assets assets)
     {
-        foreach (var file in Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.ogg"))
+        foreach (var chord in RecordedChords.Select(static name => "strums/" + name))
         {
-            var chord = "strums/" + Path.GetFileName(file)[..^"-down.ogg".Length];
             if (assets.Locate(chord).Count > 0)
                 continue;
             foreach (var stroke in Strokes)

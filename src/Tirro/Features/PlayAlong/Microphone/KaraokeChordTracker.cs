@@ -66,10 +66,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
         if (_instrumentDefinition is not { } instrument)
             return [];
         if (instrument.Chords.Contains(chord))
-            return Enumerable.Range(0, instrument.StringCount)
-                .Select(s => (String: s, Fret: instrument.FretOnStringForChord(chord, s)))
-                .Where(static played => played.Fret >= 0)
-                .Select(played => instrument.PitchForFretOnString(played.String, played.Fret));
+            return instrument.PitchesOf(chord);
         if (_unknownChords.Add(chord))
             Log.Warning($"[Chord] The instrument has no chord '{chord}'.");
         return [];

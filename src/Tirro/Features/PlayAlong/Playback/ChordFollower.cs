@@ -6,9 +6,6 @@ namespace Tirro.PlayAlong;
 /// Shows which chord is to be played, and hears whether it is.
 internal sealed class ChordFollower
 {
-    /// In frets, from the open strings on.
-    private const int ReachOfHand = 7;
-
     private readonly KaraokeChordScheduler _scheduler = new();
     private readonly SongMovement _movement;
 
@@ -43,13 +40,10 @@ internal sealed class ChordFollower
         }
     }
 
-    /// Only notes that the instrument has in its first frets are listened for.
     public void Prepare(IStringInstrumentDefinition fingering)
     {
         Preview.Fingering = fingering;
-        var strings = Enumerable.Range(0, fingering.StringCount).Select(s => fingering.PitchForFretOnString(s, 0));
-        Tracker.LowNoteLimit = strings.Min();
-        Tracker.HighNoteLimit = strings.Max() + ReachOfHand;
+        Tracker.ListenTo(fingering);
         Tracker.SetInstrumentDefinition(fingering);
         Microphone.RequestMicPermission();
     }

@@ -12,7 +12,8 @@ internal static class Fretboards
 
     /// The ball with the chord's name stands elsewhere. With names below the strings it is longer.
     public static TirroFretboard Build(
-        FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null)
+        FretboardMeasures size, bool withNames = false, ChordBall? ball = null, IObservable<bool>? isLeftHanded = null,
+        bool colourFingers = true)
     {
         Vector2 whole = new(size.Board.X, size.Above + size.Board.Y + (withNames ? size.Below : 0));
         RoundedImage[] strings = Each(FretboardMeasures.Strings, static _ => new RoundedImage());
@@ -59,7 +60,7 @@ internal static class Fretboards
             StringsFromLowToHigh = [.. columns.Reverse()], ScalingContainer = turning, StringMarks = above,
             ChordBall = ball, ShowChordBall = ball is not null,
             FirstFretLabel = firstFret, FirstFretLabelLandscape = firstFretLying, ShowFingerIndex = true,
-            ColorFingerballs = true, IsLeftHanded = isLeftHanded,
+            ColorFingerballs = colourFingers, IsLeftHanded = isLeftHanded,
         };
         _ = new SceneObject("Fretboard")
         {

@@ -1,0 +1,101 @@
+using Modules.Audio.Tuner;
+using Orvo.Music.Instrument;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Tune;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// A chord to play or to recognise: how it is taken, how it sounds, and the way to its video. It may stand for several
+/// that follow one another.
+internal sealed class ChordPracticeItem
+{
+    private const float Large = 1.1f, ScaleTime = 0.2f;
+
+    private IReadOnlyList<string> _chords = [];
+    private int _ballIndex;
+
+    public required SceneObject Object { get; init; }
+
+    public required TirroFretboard Fretboard { get; init; }
+
+    public PracticeBalls? Balls { get; init; }
+
+    public TextLabel? Title { get; init; }
+
+    /// Around the card while its chord is to be played.
+    public SceneObject? Frame { get; init; }
+
+    public SceneObject? ShowVideoButton { get; init; }
+
+    public SceneObject? ChordReferenceAudioButton { get; init; }
+
+    public ChordPracticePlayer? Player { get; init; }
+
+    public string CurrentChord => _chords[_ballIndex];
+
+    private PracticeBall? CurrentBall => Balls?[_ballIndex];
+
+    public void SetContent(IReadOnlyList<string> chords, IStringInstrumentDefinition table)
+    {
+        if (chords.Count == 0)
+            return;
+        if (Fretboard.FretboardFingering != table)
+        {
+            // The same chord may lie elsewhere.
+            Fretboard.SetChord(null, false);
+            Fretboard.FretboardFingering = table;
+            for (var i = 0; i < Fretboard.BottomStringLabelList.Count; i++)
+                Fretboard.SetBottomStringLabel(i, NoteNames.Of(table.PitchForFretOnString(i, 0)).Split(' ')[0]);
+        }
+
+        _chords = chords;
+        Balls?.Show(chords);
+        DoScaleAnim(false);
+        SetNextChord(0);
+    }
+
+    public void SetNextChord(int index)
+    {
+        if (index >= _chords.Count)
+            return;
+        _ballIndex = index;
+        Balls?.GoTo(index);
+        Fretboard.SetChord(CurrentChord, true);
+        Title?.Text = ChordNames.Say(CurrentChord);
+        ChordReferenceAudioButton?.Active = Player?.HasChord(CurrentChord) == true;
+        ShowVideoButton?.Active = GetChordActivityNode(CurrentChord).Exists;
+    }
+
+    public void CompleteChord()
+    {
+        CurrentBall?.Complete();
+        DoScaleAnim(false);
+    }
+
+    public void ResetAnim() => CurrentBall?.Rescind();
+
+    public void SetCompletenessAnim(float completeness) => CurrentBall?.Completeness = completeness;
+
+    public void DoScaleAnim(bool large)
+    {
+        Frame?.Active = large;
+        Stage.Running.Tweens.Kill(Fretboard.Rect);
+        Fretboard.Rect.TweenScale(large ? Large : 1, ScaleTime);
+        if (large)
+            Fretboard.Pulse();
+    }
+
+    public void PlayChordSound() => Player?.PlayChord(CurrentChord);
+
+    public void ShowChordVideo() => RouterSingleton.PushUrl(GetChordActivityNode(CurrentChord)["link"].AsText);
+
+    private static JsonNode GetChordActivityNode(string chord)
+    {
+        var isBaritone =
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
+        return ActivityDataManager.Instance?.GetNodeWithKey($"learn/{(isBaritone ? "chord_bar" : "chord")}/{chord}")
+            ?? JsonNode.Missing;
+    }
+}

@@ -1,0 +1,75 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Chord items as the three exercises have them.
+internal static class ChordPracticeItems
+{
+    private const float ButtonSize = 44;
+
+    /// Large enough to be seen from where one plays.
+    public static ChordPracticeItem Practice(PracticeBalls balls, ChordPracticePlayer player)
+    {
+        var title = Parts.Label("", "Heading 2", vertical: VerticalAlignment.Middle);
+        var fretboard = Fretboards.Build(FretboardMeasures.Practice, withNames: true);
+        ChordPracticeItem? item = null;
+        var (hear, watch) = Ways(() => item, Place.TopRight(68, 16, ButtonSize, ButtonSize),
+            Place.TopRight(16, 16, ButtonSize, ButtonSize));
+        return item = new()
+        {
+            Object = Scaled(Cards.Card("Chord", Place.Middle(372, 456)).With(
+                new SceneObject("Name") { Place.At(16, 16, 230, ButtonSize), title }, hear, watch,
+                new SceneObject("Diagram") { Place.Top(376, 72), fretboard })),
+            Fretboard = fretboard, Balls = balls, Title = title, ChordReferenceAudioButton = hear,
+            ShowVideoButton = watch, Player = player,
+        };
+    }
+
+    /// One of two that take turns.
+    public static ChordPracticeItem Minute(ChordPracticePlayer player)
+    {
+        PracticeBalls ball = new(Place.Middle(180, PracticeBall.Size));
+        var title = Parts.Label("", "Title 2", "text-primary", HorizontalAlignment.Center);
+        var fretboard = Fretboards.Build(new(33, 36));
+        SceneObject frame = new("Current", active: false)
+        {
+            RectNode.Fill(-3), new RoundedImage
+            {
+                Radius = Cards.Radius + 3, Colour = Colour.Clear, Border = 3, BorderColour = Looks.Colour("accent1"),
+            },
+        };
+        ChordPracticeItem? item = null;
+        var (hear, watch) = Ways(() => item, Button(-26), Button(26));
+        return item = new()
+        {
+            Object = Cards.Card("Chord", Place.Middle(180, 384)).With(
+                frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object }, new SceneObject("Name") { Place.Top(24, 102, 4), title },
+                new SceneObject("Diagram") { Place.Top(172, 142), fretboard }, hear, watch),
+            Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
+            ShowVideoButton = watch, Player = player,
+        };
+
+        static RectNode Button(float x) => new()
+        {
+            Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(x, 14), SizeDelta = new(40, 40),
+        };
+    }
+
+    /// An answer. A chord's own colour would give it away.
+    public static ChordPracticeItem Answer()
+    {
+        var fretboard = Fretboards.Build(new(36, 40), colourFingers: false);
+        return new()
+        {
+            Object = new("Diagram") { Place.Top(190, 16), fretboard }, Fretboard = fretboard,
+        };
+    }
+
+    /// As large as there is room for it.
+    public static SceneObject Scaled(SceneObject shown) => shown.With(new FillScaled());
+
+    private static (SceneObject Hear, SceneObject Watch) Ways(
+        Func<ChordPracticeItem?> item, RectNode hear, RectNode watch) =>
+        (Buttons.Round("volume", () => item()?.PlayChordSound(), hear, ground: "surface-sunken"),
+            Buttons.Round("video", () => item()?.ShowChordVideo(), watch, ground: "surface-sunken"));
+}

@@ -1,0 +1,37 @@
+using Tirro.Learning;
+using Tirro.Shell;
+using static Tirro.Practice.ChordPracticeViewContent;
+
+namespace Tirro.Practice;
+
+/// The three pages on which chords are practised, each from when it is opened to when it is left.
+internal static class ChordPracticePages
+{
+    public static IReadOnlyList<PageEntry> Entries { get; } =
+    [
+        new("practice/chord", "Chord practice", static () => Build(ExerciseTypes.ChordPractice)),
+        new("practice/chordminute", "Chord minute", static () => Build(ExerciseTypes.ChordMinute)),
+        new("practice/chordquiz", "Chord quiz", static () => Build(ExerciseTypes.ChordQuiz)),
+    ];
+
+    private static SceneObject Build(ExerciseTypes exercise)
+    {
+        SceneObject page = new("Chord practice") { RectNode.Fill() };
+        ChordPracticeView? view = null;
+        page.Add(view = new()
+        {
+            SceneData = new() { OnChordContentCompleted = { Progression.Complete } },
+            ViewContainer = new()
+            {
+                Content = () =>
+                {
+                    ChordPracticeViewContent content = new(exercise);
+                    content.OnAcceptChord.AddListener(() => view?.OnCorrectChord());
+                    return content.Object;
+                },
+                ContentParent = page, VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}

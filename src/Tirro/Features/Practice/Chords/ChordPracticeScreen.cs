@@ -1,0 +1,81 @@
+using Tirro.UI;
+using static Tirro.Practice.ChordPracticeViewContent;
+
+namespace Tirro.Practice;
+
+/// What is seen of an exercise with chords.
+internal sealed class ChordPracticeScreen
+{
+    private readonly SceneObject _words, _hype;
+    private readonly TextRandomizer _tip = PracticeTips.Build("Title 1", HorizontalAlignment.Center);
+
+    public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
+    {
+        ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
+        Instructions.Weight = FontWeight.Regular;
+        _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
+        _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
+        Task = PracticeFrame.Task(_words, _hype);
+        SceneObject title = ProgressBar.Object;
+        switch (exercise)
+        {
+            case ExerciseTypes.ChordPractice:
+                PracticeBalls balls = new(Place.Middle(372, PracticeBall.Size));
+                Task.Add(new SceneObject("Balls") { Place.Top(PracticeBall.Size, 146), balls.Object });
+                Items = [ChordPracticeItems.Practice(balls, player)];
+                Chords = PracticeFrame.Chords(250, 178, Items[0].Object);
+                break;
+            case ExerciseTypes.ChordMinute:
+                Items = [ChordPracticeItems.Minute(player), ChordPracticeItems.Minute(player)];
+                Minute = new();
+                Task.Add(Minute.Object);
+                Chords = PracticeFrame.Chords(240, 200, Pair(Items));
+                title = Parts.Text("Chord Minute", "Title 1", PracticeFrame.TitlePlace, null,
+                    HorizontalAlignment.Center, VerticalAlignment.Middle);
+                break;
+            default:
+                Items = [.. Enumerable.Range(0, 3).Select(static _ => ChordPracticeItems.Answer())];
+                Quiz = new(Items, recognised);
+                Task.Add(Quiz.Panel);
+                Chords = PracticeFrame.Chords(160, 190, Quiz.Answers);
+                break;
+        }
+
+        Task.Add(PracticeFrame.Head(title, explain));
+        Object = new("Exercise") { RectNode.Fill(), player, player.AudioSource, Chords, Task };
+    }
+
+    public SceneObject Object { get; }
+
+    public SceneObject Task { get; }
+
+    public SceneObject Chords { get; }
+
+    public SceneObject Nothing { get; } = PracticeFrame.Nothing();
+
+    public TextLabel Instructions { get; } =
+        Parts.Label("", "Heading 2", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+
+    public IReadOnlyList<ChordPracticeItem> Items { get; }
+
+    public ChordPracticeProgressBar ProgressBar { get; } = new(Place.Inside(60, 26, 60, 26));
+
+    public ChordMinute? Minute { get; }
+
+    public ChordQuizHandler? Quiz { get; }
+
+    public void ShowInstructions() => (_words.Active, _hype.Active) = (true, false);
+
+    /// In place of the instructions.
+    public void ShowTip()
+    {
+        _tip.SetRandomTip();
+        (_words.Active, _hype.Active) = (false, true);
+    }
+
+    private static SceneObject Pair(IReadOnlyList<ChordPracticeItem> items)
+    {
+        (items[0].Object.Rect.Position, items[1].Object.Rect.Position) = (new(-96, 0), new(96, 0));
+        return new("Pair") { Place.Middle(372, 384), items[0].Object, items[1].Object };
+    }
+}

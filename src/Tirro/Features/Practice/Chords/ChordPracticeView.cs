@@ -1,0 +1,97 @@
+using Modules.Init;
+using Orvo.Music.Instrument;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// Chords to practise, in the scene: which ones, says the address; how they are played, the learner's instrument.
+public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
+{
+    private const string Chords = "chords";
+    private const string Quiz = "randomized_quiz";
+    private const int QuizLength = 3;
+
+    /// What counts as heard is shown for a moment before the page goes on.
+    private const float Acknowledgement = 0.1f;
+
+    /// Groups of chords that the address names. Drawn once, so that they stay while other things change.
+    private readonly Observable<IReadOnlyList<IReadOnlyList<string>>> _linkedChords = new([]);
+    private readonly Observable<IStringInstrumentDefinition?> _instrumentDefinition = new();
+    private Url _url;
+
+    /// Without chords in the address they are the learner's own.
+    public override IMutableObservable<ChordPracticeViewModel> CreateViewModel() => CoreModelLocator.CoreModel
+        .CursorGetSet(
+            static model => new ChordPracticeViewModel(model.ChordPracticeData, null),
+            static (model, view) => model with { ChordPracticeData = view.ChordPractice })
+        .ZipWith(
+            _linkedChords,
+            static (view, chords) => chords.Count == 0
+                ? view : view with { ChordPractice = view.ChordPractice with { Chords = chords } },
+            static view => view)
+        .ZipWith(
+            _instrumentDefinition, static (view, instrument) => view with { InstrumentDefinition = instrument },
+            static view => view);
+
+    public void Opened(Url address) => LoadUrl(address);
+
+    public void LoadUrl(Url url)
+    {
+        _url = url;
+        if (url.QueryContains(Quiz))
+            DrawQuiz(url).LogErrors();
+        else
+            _linkedChords.Value = ParseChordList(url);
+    }
+
+    public void ResetUrl() => LoadUrl(new());
+
+    public void OnCorrectChord() => StartRoutine(NextChord());
+
+    /// "chords=C,Am&amp;chords=F" are two groups.
+    public static IReadOnlyList<IReadOnlyList<string>> ParseChordList(Url url) =>
+        url.QueryContains(Chords) ? [.. url.Query![Chords].Select(static group => (group ?? "").Split(','))] : [];
+
+    /// Three different ones, as far as there are so many.
+    public static IReadOnlyList<string> RandomizeChordsForQuiz(IReadOnlyList<string> chords) =>
+        chords.Count < QuizLength
+            ? chords : [.. chords.Distinct().OrderBy(static _ => Stage.Running.Dice.Fraction).Take(QuizLength)];
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        Begin().LogErrors();
+    }
+
+    /// Of the chords that the learner has met. The path may still be on its way.
+    private async Task DrawQuiz(Url url)
+    {
+        if (ActivityDataManager.Instance is not { } path)
+            return;
+        await Task.WhenAny(path.DataLoaded);
+        var chords = RandomizeChordsForQuiz(path.GetLearnedChordsForLearningPathProgress());
+        if (Exists && url.ToString() == _url.ToString())
+            _linkedChords.Value = chords.Count == 0 ? [] : [chords];
+    }
+
+    private async Task Begin()
+    {
+        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordPracticeView));
+        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(), instrument =>
+        {
+            StringInstrumentDefinition definition = new();
+            definition.Init(configuration.InstrumentStringDefinitions(instrument.UkuleleTuning));
+            _instrumentDefinition.Value = definition;
+        });
+    }
+
+    private IEnumerator<Wait> NextChord()
+    {
+        yield return Wait.Seconds(Acknowledgement);
+        ContentViewObject?.Get<ChordPracticeViewContent>()?.CompleteChord();
+    }
+}

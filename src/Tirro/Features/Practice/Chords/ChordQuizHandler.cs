@@ -1,0 +1,137 @@
+using Modules.Audio;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Takes the learner's answer: one of three diagrams.
+internal sealed class ChordQuizHandler
+{
+    private const float Radius = Cards.Radius, PanelHeight = 112, PanelWithWords = 176;
+
+    private readonly SceneObject[] _selectionMarks = new SceneObject[3];
+    private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
+    private readonly RectNode _panel = Place.Bottom(PanelHeight);
+    private readonly TextLabel _incorrectText = Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
+    private readonly Action _correct;
+    private string[] _chordsInQuiz = [];
+    private int _correctIndex;
+    private int? _selectedAnswer;
+
+    public ChordQuizHandler(IReadOnlyList<ChordPracticeItem> answers, Action correct)
+    {
+        _correct = correct;
+        _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin));
+        _submit.Add(new Shortcut());
+        _toastCorrect = Toast("check", "icon-success", "surface-success",
+            Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
+        _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);
+        Panel = new("Answer")
+        {
+            _panel, new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") }, _toastCorrect,
+            _toastIncorrect, _submit,
+        };
+        Answers = new SceneObject("Answers") { Place.Middle(372, 508) }.With(
+            answers.Select((answer, i) => Answer(i, answer)));
+        ResetToggles();
+    }
+
+    public SceneObject Panel { get; }
+
+    public SceneObject Answers { get; }
+
+    public void SetupQuizState(int correct, string[] chords)
+    {
+        (_correctIndex, _chordsInQuiz) = (correct, chords);
+        ResetToggles();
+    }
+
+    public void OnToggle(int answer)
+    {
+        // Between two questions there is nothing to answer.
+        if (_toastCorrect.Active)
+            return;
+        ResetToggles();
+        _selectedAnswer = answer;
+        _selectionMarks[answer].Active = true;
+        _submit.Require<SimpleButton>().Disabled = false;
+    }
+
+    public void OnSubmitPressed()
+    {
+        if (_selectedAnswer is not { } selected)
+            return;
+        ResetToggles();
+        if (selected == _correctIndex)
+        {
+            _selectionMarks[selected].Active = true;
+            ShowToast(_toastCorrect);
+            SoundManager.Instance?.PlaySound("QuizCorrect1");
+            _correct();
+            return;
+        }
+
+        _incorrectText.Text = $"Oops, that's the {ChordNames.Printed(_chordsInQuiz[selected])} chord. Try again!";
+        ShowToast(_toastIncorrect);
+        SoundManager.Instance?.PlaySound("QuizWrong2");
+    }
+
+    private void ResetToggles()
+    {
+        _selectedAnswer = null;
+        foreach (var mark in _selectionMarks)
+            mark.Active = false;
+        _submit.Require<SimpleButton>().Disabled = true;
+        _toastCorrect.Active = _toastIncorrect.Active = false;
+        _panel.SizeDelta = _panel.SizeDelta with { Y = PanelHeight };
+    }
+
+    private void ShowToast(SceneObject toast)
+    {
+        toast.Active = true;
+        _panel.SizeDelta = _panel.SizeDelta with { Y = PanelWithWords };
+    }
+
+    /// Two above, one below.
+    private SceneObject Answer(int index, ChordPracticeItem item)
+    {
+        var place = index == 2 ? Place.At(96, 260, 180, 248) : Place.At(index * 192, 0, 180, 248);
+        SceneObject mark = new("Chosen")
+        {
+            RectNode.Fill(), new RoundedImage
+            {
+                Radius = Radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+            },
+            new SceneObject("Mark")
+            {
+                Bottom(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+                Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+            },
+        };
+        _selectionMarks[index] = mark;
+        return new($"Answer {index + 1}")
+        {
+            place, new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { () => OnToggle(index) } }, new FocusRing { Radius = Radius },
+            new HoverShade { Radius = Radius },
+            new SceneObject("Open") { Bottom(), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") } },
+            mark, item.Object,
+        };
+
+        static RectNode Bottom() => new()
+        {
+            Anchor = new(0.5f, 0), Pivot = new(0.5f, 0), Position = new(0, 13), SizeDelta = new(26, 26),
+        };
+    }
+
+    private static SceneObject Toast(string icon, string colour, string ground, TextLabel words) => new("Result")
+    {
+        Place.Top(48, 16, PageFrame.Margin), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
+        new SceneObject("Sign")
+        {
+            Place.Left(14, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(colour) },
+            Parts.Icon(icon, Place.Middle(16, 16), "white/default"),
+        },
+        new SceneObject("Words") { Place.Inside(52, 0, 12, 0), words },
+    };
+}

@@ -1,0 +1,63 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// A chord to play, with a ring that fills as it is heard.
+internal sealed class PracticeBall
+{
+    public const float Size = 82;
+
+    private const float BallSize = 68, RingWidth = 4;
+    private const float Waiting = 0.5f, RevealTime = 0.25f;
+
+    private readonly Ring _track = new() { Thickness = RingWidth, Colour = Looks.Colour("bar-track") };
+    private readonly Ring _heard = new() { Thickness = RingWidth, Amount = 0, Colour = Looks.Colour("icon-success") };
+    private readonly Group _look = new(), _done = new() { Alpha = 0 };
+
+    public PracticeBall(string chord)
+    {
+        Chord = chord;
+        Object = new(chord)
+        {
+            Place.Middle(Size, Size), _look, new SceneObject("Track") { RectNode.Fill(), _track },
+            new SceneObject("Heard") { RectNode.Fill(), _heard },
+            ChordBalls.Build(Place.Middle(BallSize, BallSize), chord, pulseReach: 1.3f),
+            new SceneObject("Done")
+            {
+                Place.TopRight(-2, -2, 26, 26), _done,
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+                Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+            },
+        };
+    }
+
+    public string Chord { get; }
+
+    public SceneObject Object { get; }
+
+    public float Completeness { set => _heard.Amount = Math.Clamp(value, 0, 1); }
+
+    public bool IsWaiting
+    {
+        set
+        {
+            _look.Alpha = value ? Waiting : 1;
+            _track.Object.Active = !value;
+        }
+    }
+
+    public void Complete()
+    {
+        Completeness = 1;
+        Stage.Running.Tweens.Kill(_done);
+        _done.TweenAlpha(1, RevealTime);
+    }
+
+    /// It is to be played once more.
+    public void Rescind()
+    {
+        Completeness = 0;
+        Stage.Running.Tweens.Kill(_done);
+        _done.Alpha = 0;
+    }
+}

@@ -1,0 +1,58 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The chords of a group side by side. The present one is the largest.
+internal sealed class PracticeBalls(RectNode place)
+{
+    private const float Small = 0.62f, Gap = 16, MoveTime = 0.25f;
+
+    private readonly List<PracticeBall> _balls = [];
+
+    public SceneObject Object { get; } = new("Chords to play") { place };
+
+    public int Count => _balls.Count;
+
+    public PracticeBall this[int index] => _balls[index];
+
+    public void Show(IReadOnlyList<string> chords)
+    {
+        Object.DestroyChildren();
+        _balls.Clear();
+        _balls.AddRange(chords.Select(static chord => new PracticeBall(chord)));
+        Object.With(_balls.Select(static ball => ball.Object));
+        GoTo(0, 0);
+    }
+
+    public void GoTo(int index) => GoTo(index, MoveTime);
+
+    /// Where there is too little room for all of them, all are smaller.
+    private void GoTo(int index, float seconds)
+    {
+        var whole = PracticeBall.Size * (1 + (_balls.Count - 1) * Small) + Gap * (_balls.Count - 1);
+        var scale = Math.Min(1, place.SizeDelta.X / whole);
+        var x = -whole * scale / 2;
+        for (var i = 0; i < _balls.Count; i++)
+        {
+            _balls[i].IsWaiting = i > index;
+            var own = scale * (i == index ? 1 : Small);
+            var rect = _balls[i].Object.Rect;
+            Move(rect, new(x + PracticeBall.Size * own / 2, 0), own, seconds);
+            x += PracticeBall.Size * own + Gap * scale;
+        }
+    }
+
+    private static void Move(RectNode rect, Vector2 place, float scale, float seconds)
+    {
+        Stage.Running.Tweens.Kill(rect);
+        if (seconds > 0)
+        {
+            rect.TweenPosition(place, seconds);
+            rect.TweenScale(scale, seconds);
+        }
+        else
+        {
+            (rect.Position, rect.Scale) = (place, new(scale));
+        }
+    }
+}

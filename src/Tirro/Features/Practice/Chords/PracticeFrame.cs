@@ -1,0 +1,57 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Where things stand on a page on which chords are practised: what to do, and the chords. On a wide screen they stand
+/// side by side.
+internal static class PracticeFrame
+{
+    private const float Edge = 60;
+
+    /// In the room that the title bar leaves for it.
+    public static RectNode TitlePlace => Place.Inside(Edge, 0, Edge, 0);
+
+    /// A way out, what the page is about or how far the learner is, and an explanation.
+    public static SceneObject Head(SceneObject title, Action explain) => new("Head")
+    {
+        Place.Top(PageFrame.TitleHeight), title,
+        Buttons.Icon("close", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        Buttons.Icon("help", explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+    };
+
+    public static SceneObject Task(params IEnumerable<SceneObject> parts) =>
+        new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
+
+    /// Between these distances from the upper and the lower edge of an upright screen.
+    public static SceneObject Chords(float top, float bottom, SceneObject chords)
+    {
+        var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
+        var wide = Half(0.5f);
+        wide.SetOffsets(new(PageFrame.Margin, 24), new(-PageFrame.Margin, -24));
+        return new SceneObject("Chords") { upright, Screens.Places(upright, wide) }.With(chords.With(new FillScaled()));
+    }
+
+    /// For links that name no chord of this instrument.
+    public static SceneObject Nothing() => new("Nothing to practise", active: false)
+    {
+        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Chord practice", RouterSingleton.GoBack),
+        new SceneObject("Message")
+        {
+            Place.Middle(300, 200), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+            new SceneObject("Title")
+            {
+                Parts.Label("No chords here", "Heading 2", align: HorizontalAlignment.Center),
+            },
+            new SceneObject("Words")
+            {
+                Parts.Label(
+                    "This link has none that your ukulele knows. Look some up, and play those.", "Body 1",
+                    align: HorizontalAlignment.Center),
+            },
+            Buttons.Primary(
+                "Look up chords", static () => RouterSingleton.PushUrl(ChordLibraryPage.Address), Place.Middle(300, 52)),
+        },
+    };
+
+    private static RectNode Half(float left) => new() { AnchorMin = new(left, 0), AnchorMax = new(left + 0.5f, 1) };
+}

@@ -1,0 +1,35 @@
+namespace Tirro.Practice;
+
+/// Shows one of several tips, and never the same one twice in a row.
+public sealed class TextRandomizer : Behaviour
+{
+    private int _currentTip;
+
+    public required IReadOnlyList<string> Tips { get; init; }
+
+    public required TextLabel Text { get; init; }
+
+    public bool SetRandomAtStart { get; init; } = true;
+
+    public void SetTip(int index)
+    {
+        if (index >= Tips.Count)
+            return;
+        _currentTip = index;
+        Text.Text = Tips[index];
+    }
+
+    public void SetRandomTip()
+    {
+        if (Tips.Count == 0)
+            return;
+        var tip = Stage.Running.Dice.Whole(0, Tips.Count);
+        SetTip(tip == _currentTip ? (tip + 1) % Tips.Count : tip);
+    }
+
+    protected override void EnableStep()
+    {
+        if (SetRandomAtStart)
+            SetTip(0);
+    }
+}
