@@ -9,6 +9,7 @@ using Tirro.EarTraining;
 using Tirro.Learning;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Tune;
 
@@ -39,6 +40,7 @@ internal static class Features
         EarTrainingFeature.Of(configuration),
         LessonsFeature.Of(configuration),
         ProgressFeature.Of(configuration),
+        RewardsFeature.Entry,
         SettingsPage.Entry,
     ];
 }

@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
+using ContentBuilder.Course;
 using ContentBuilder.Documents;
 using ContentBuilder.Ears;
 using ContentBuilder.Files;
@@ -40,10 +41,10 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Ears", "Videos")),
-    ears = new(HashOfSource("Documents", "Songs", "Videos")),
-    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs", "Videos")),
-    videos = new(HashOfSource("Documents", "Ears", "Playing", "Songs", "Sounds")
+Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos")),
+    ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
+    effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
+    videos = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Sounds")
         + typeof(SKCanvas).Module.ModuleVersionId);
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
