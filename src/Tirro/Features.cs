@@ -9,6 +9,7 @@ using Tirro.EarTraining;
 using Tirro.Learning;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.Rewards;
 using Tirro.Shell;
 using Tirro.Tune;
 
@@ -38,6 +39,7 @@ internal static class Features
         PracticeFeature.Entry,
         EarTrainingFeature.Of(configuration),
         ProgressFeature.Of(configuration),
+        RewardsFeature.Entry,
         SettingsPage.Entry,
     ];
 }

@@ -3,6 +3,7 @@ using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
+using ContentBuilder.Course;
 using ContentBuilder.Documents;
 using ContentBuilder.Ears;
 using ContentBuilder.Files;
@@ -34,8 +35,9 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
-    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Course", "Ears")),
+    ears = new(HashOfSource("Documents", "Course", "Songs")),
+    effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs"));
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))

@@ -9,6 +9,9 @@ public sealed class Icon : FilledGraphic
 
     public IconShape? Shape { get; set => SetLook(ref field, value); }
 
+    /// What the lines enclose. Usually it is a breath of their own colour.
+    public Colour? Inside { get; set => SetLook(ref field, value); }
+
     protected internal override void Draw(in DrawArea area)
     {
         if (Shape is null)
@@ -19,7 +22,7 @@ public sealed class Icon : FilledGraphic
         DrawArea square = new(area.Canvas, IconShape.Units, IconShape.Units, area.Alpha);
         if (Shape.Soft is not null)
         {
-            PrepareFill(Paint, Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
+            PrepareFill(Paint, Inside ?? Colour.WithAlpha(Colour.A * IconShape.SoftAlpha), square);
             area.Canvas.DrawPath(Shape.Soft, Paint);
         }
 

@@ -44,17 +44,7 @@ internal static class Cards
             look, new Button(),
             new FocusRing { Radius = HeroRadius }, new HoverShade { Radius = HeroRadius },
             new SimpleButtonGradient { Ground = look, EnabledColor = Colour.White, OnClick = { clicked } },
-            new SceneObject("Ornament")
-            {
-                RectNode.Fill(), new Mask { Radius = HeroRadius },
-                new SceneObject("Rings") { Place.Right(58, 0, 0) }.With(Parts.Rosette(
-                    0, 0, 120, 0.16f, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
-            },
-            new SceneObject("Sign")
-            {
-                Place.Right(22, 72, 72), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
-                Parts.Icon(icon, Place.Middle(38, 38), "action-primary"),
-            },
+            Ornament(58, 120, 0.16f), Sign(icon, 22, 72),
             new SceneObject("Words")
             {
                 Place.Inside(20, 16, 120, 0), new VerticalGroup { ForceExpand = (true, false) },
@@ -68,6 +58,21 @@ internal static class Cards
         };
     }
 
+    /// On two colours, with rings around a sign at the right.
+    public static SceneObject Sunny(string name, float height, string icon, float signSize, float signRight)
+    {
+        var middle = signRight + signSize / 2;
+        return new(name)
+        {
+            new LayoutElement { Preferred = new(-1, height) },
+            new RoundedImage
+            {
+                Gradient = Looks.Gradient("streak gradient"), Radius = HeroRadius, Shadow = Looks.Elevation("2"),
+            },
+            Ornament(middle, signSize * 1.45f, 0.25f), Sign(icon, signRight, signSize),
+        };
+    }
+
     /// As high as what stands in it, one below the other.
     public static SceneObject Column(string name, float spacing, params IEnumerable<SceneObject> content) =>
         new SceneObject(name)
@@ -75,4 +80,17 @@ internal static class Cards
             new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") },
             new VerticalGroup { Padding = new(Padding), Spacing = spacing, ForceExpand = (true, false) },
         }.With(content);
+
+    private static SceneObject Ornament(float right, float size, float alpha) => new("Ornament")
+    {
+        RectNode.Fill(), new Mask { Radius = HeroRadius },
+        new SceneObject("Rings") { Place.Right(right, 0, 0) }.With(Parts.Rosette(
+            0, 0, size, alpha, (1, 0.022f), (0.87f, 0.05f), (0.715f, 0.021f), (0.59f, 0.05f), (0.43f, 0.021f))),
+    };
+
+    private static SceneObject Sign(string icon, float right, float size) => new("Sign")
+    {
+        Place.Right(right, size, size), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+        Parts.Icon(icon, Place.Middle(size * 0.53f, size * 0.53f), "action-primary"),
+    };
 }

@@ -23,14 +23,14 @@ internal static class Pictures
     }
 
     /// For what the learner has reached, or is about to learn.
-    public static SceneObject Medal(RectNode place, string icon, string gradient)
+    public static SceneObject Medal(RectNode place, string? icon, string gradient)
     {
         var size = place.SizeDelta.X;
         return new SceneObject("Medal")
         {
             place, new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient(gradient) },
         }.With(Parts.Rosette(size / 2, size / 2, size, 0.33f, (0.49f, 0.045f), (0.375f, 0.012f), (0.3f, 0.045f)))
-            .With(Parts.Icon(icon, Place.Middle(size * 0.62f, size * 0.62f), "text-primary"));
+            .With(icon is null ? [] : [Parts.Icon(icon, Place.Middle(size * 0.62f, size * 0.62f), "text-primary")]);
     }
 
     private static SceneObject Build(

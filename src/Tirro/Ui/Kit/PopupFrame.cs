@@ -34,14 +34,17 @@ internal static class PopupFrame
     }
 
     /// For what the learner has reached.
-    public static SceneObject Medal(string icon, string gradient) => new("Picture")
+    public static SceneObject Medal(string icon, string gradient) =>
+        Round(Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient));
+
+    /// A round picture of 128, framed in the card's white.
+    public static SceneObject Round(SceneObject picture) => new("Picture")
     {
         new RectNode
         {
             Anchor = new(0.5f, 1), Position = new(0, Rise - PictureSize / 2), SizeDelta = new(PictureSize + 16),
         },
-        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
-        Pictures.Medal(Place.Middle(PictureSize, PictureSize), icon, gradient),
+        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule }, picture,
     };
 
     /// A title and a few words about it.

@@ -5,6 +5,7 @@ internal static class Rows
 {
     public const float Height = 55;
 
+    private const float TiledHeight = 69;
     private const float IconRoom = 38;
     private const float ChevronRoom = 22;
 
@@ -34,6 +35,22 @@ internal static class Rows
             row.Add(new SceneObject("Value") { Place.Right(ChevronRoom, 180, Height), value });
         return row;
     }
+
+    /// Leads somewhere, and tells how things stand there.
+    public static SceneObject Tiled(string icon, string ground, string colour, string title, string more, Action clicked) =>
+        new(title)
+    {
+        new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
+        new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Around = 8 },
+        new SceneObject("Tile")
+        {
+            Place.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
+            Parts.Icon(icon, Place.Middle(24, 24), colour),
+        },
+        Parts.Line(title, "Title 2", Place.Inside(58, 13, 24, 33)),
+        Parts.Line(more, "Caption 1", Place.Inside(58, 36, 24, 13)),
+        Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
+    };
 
     /// Only tells something.
     public static SceneObject Fact(string icon, string text, TextLabel value)

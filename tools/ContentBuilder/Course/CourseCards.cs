@@ -1,4 +1,6 @@
-namespace Tirro.EarTraining;
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Course;
 
 /// Makes the cards of the course, and the figures that their melodies are made of.
 internal static class CourseCards

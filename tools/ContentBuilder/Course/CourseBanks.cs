@@ -1,7 +1,8 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Tirro.EarTraining;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which part of
 /// it this is.

@@ -1,8 +1,9 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
+using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// A page as it is written by hand. The title of a topic's page names the topic.
 internal sealed partial record ExplainerData(string Title, string Text, params ChordBubble[] Bubbles)
@@ -19,7 +20,7 @@ internal sealed partial record ExplainerData(string Title, string Text, params C
         return Italic().Replace(Bold().Replace(input, "<b>$1</b>"), "<i>$1</i>");
     }
 
-    public EarTrainingExplainer GetExplainer(Band band)
+    public EarTrainingExplainer GetExplainer(Arranger band)
     {
         List<EarTrainingExplainerElement> elements = [new(Header, Title)];
         if (!string.IsNullOrWhiteSpace(ImageUrl))
@@ -54,7 +55,7 @@ internal sealed record ChordBubble(string Text)
 
     public int Root { get; init; } = 60;
 
-    public EarTrainingExplainerElement GetBubble(Band band)
+    public EarTrainingExplainerElement GetBubble(Arranger band)
     {
         List<SamplerSequence> layers = [.. Tracks.Select(static bank =>
             new SamplerSequence(bank, [.. bank.SlicesLayout.Select(static slice => slice.Name)]))];

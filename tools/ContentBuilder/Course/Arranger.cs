@@ -1,7 +1,9 @@
-namespace Tirro.EarTraining;
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Course;
 
 /// Plays the prompts: a small band for the chords, and one voice for the melody.
-internal sealed class Band(CourseBanks banks, Random random)
+internal sealed class Arranger(CourseBanks banks, Random random)
 {
     /// Ways to go on that are kept at each chord, and those of which one is chosen in the end.
     private const int Kept = 50, Finalists = 3;

@@ -1,6 +1,7 @@
+using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingExplainerElementType;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// Explains which chord plays a part, with a table of keys and each of them to listen to.
 internal static class RecallExplainer
@@ -8,7 +9,7 @@ internal static class RecallExplainer
     private const int InFirstRow = 3;
 
     public static EarTrainingExplainer RecallChordsExplainer(
-        Band band, int degree, string copy, string? header = null, IReadOnlyList<int>? keys = null)
+        Arranger band, int degree, string copy, string? header = null, IReadOnlyList<int>? keys = null)
     {
         var scales = (keys ?? CourseCards.Keys).Select(static key => new Scale(key)).ToArray();
         string[] lines =

@@ -1,14 +1,15 @@
 using Orvo.Core.Utility;
+using Tirro.EarTraining;
 using Random = System.Random;
-using static Tirro.EarTraining.CourseCards;
-using static Tirro.EarTraining.Sequences;
+using static ContentBuilder.Course.CourseCards;
+using static ContentBuilder.Course.Sequences;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
 /// Does the melody go up or down? First alone, then over a chord that stays.
-internal sealed class MelodyTopics(Band band, Random random)
+internal sealed class MelodyTopics(Arranger band, Random random)
 {
     private const int LowestNote = 55, Notes = 12, WidestFall = -7, Intervals = 14;
 

@@ -1,4 +1,6 @@
-namespace Tirro.EarTraining;
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
@@ -34,7 +36,7 @@ internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random rand
 
     private static readonly int[] FirstKeys = [0, 5, 7];
 
-    private readonly Band _band = new(banks, random);
+    private readonly Arranger _band = new(banks, random);
 
     public override IReadOnlyDictionary<string, CourseTopic> GetTopics()
     {

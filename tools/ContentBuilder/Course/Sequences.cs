@@ -1,6 +1,6 @@
 using Tamsil.Collections;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// Keeps the nested loops of the course short.
 internal static class Sequences

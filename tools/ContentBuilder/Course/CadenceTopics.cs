@@ -1,13 +1,14 @@
-using static Tirro.EarTraining.CourseCards;
+using Tirro.EarTraining;
+using static ContentBuilder.Course.CourseCards;
 using static Tirro.EarTraining.EarTrainingChallenge;
-using static Tirro.EarTraining.Sequences;
+using static ContentBuilder.Course.Sequences;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
 /// Chords in a key: where they lead, and what lies between.
-internal sealed class CadenceTopics(Band band)
+internal sealed class CadenceTopics(Arranger band)
 {
     private const int MostOptions = 5;
 

@@ -1,7 +1,7 @@
+using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingChallengeType;
-using Random = System.Random;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// A chord degree, and the notes of bass and melody that go with it.
 internal sealed record BassMelodySample(

@@ -1,6 +1,6 @@
 using Tamsil.Theory;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 internal enum ChordType
 {

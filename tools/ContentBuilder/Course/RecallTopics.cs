@@ -1,13 +1,14 @@
 using Orvo.Core.Utility;
+using Tirro.EarTraining;
 using Random = System.Random;
-using static Tirro.EarTraining.CourseCards;
+using static ContentBuilder.Course.CourseCards;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
 /// Which chord plays a part in which key?
-internal sealed class RecallTopics(Band band, Random random)
+internal sealed class RecallTopics(Arranger band, Random random)
 {
     private const int Options = 4;
 

@@ -1,18 +1,10 @@
 using System.Text.RegularExpressions;
 using Orvo.Core.Extensions;
 using Orvo.Core.Utility;
+using Tirro.EarTraining;
 using Random = System.Random;
 
-namespace Tirro.EarTraining;
-
-/// A part of the course: its cards, what explains them, and how well one has to know all earlier topics before it
-/// opens.
-internal sealed record CourseTopic(
-    string Name, FlashcardPool<EarTrainingChallenge> Pool, IReadOnlyList<EarTrainingExplainer> Explainers,
-    float UnlockThreshold = CourseTopic.DefaultThreshold)
-{
-    public const float DefaultThreshold = 0.8f;
-}
+namespace ContentBuilder.Course;
 
 /// Makes a whole course, by the names of its topics and in their order.
 internal abstract partial class CourseGenerator(Random random)

@@ -1,6 +1,6 @@
 using Tirro.EarTraining;
 
-namespace ContentBuilder.Documents;
+namespace ContentBuilder.Course;
 
 /// What the course of ear training says before its questions. A page is read in half a minute, and has something to
 /// tap.

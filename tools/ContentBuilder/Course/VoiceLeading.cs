@@ -1,4 +1,4 @@
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 /// How the band plays one chord after the one before.
 internal sealed record VoiceLeading(

@@ -1,12 +1,13 @@
-using static Tirro.EarTraining.CourseCards;
-using static Tirro.EarTraining.Sequences;
+using Tirro.EarTraining;
+using static ContentBuilder.Course.CourseCards;
+using static ContentBuilder.Course.Sequences;
 
-namespace Tirro.EarTraining;
+namespace ContentBuilder.Course;
 
 using Card = Flashcard<EarTrainingChallenge>;
 
 /// The way of a melody tells home (I) from away (V).
-internal sealed class CueTopics(Band band, Random random)
+internal sealed class CueTopics(Arranger band, Random random)
 {
     private const int ManyPatterns = 7;
 

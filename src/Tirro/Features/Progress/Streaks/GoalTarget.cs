@@ -1,0 +1,49 @@
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The day's goal as a target, in which a pick is stuck for each activity.
+internal static class GoalTarget
+{
+    private const float Size = 152;
+    private const float PickSize = 46;
+
+    private static readonly (float Part, string Colour)[] Rings =
+    [
+        (1, "blue/100"), (0.8f, "white/default"), (0.76f, "blue/200"), (0.58f, "white/default"), (0.54f, "blue/500"),
+        (0.33f, "white/default"), (0.29f, "blue/700"),
+    ];
+
+    private static readonly (float X, float Y, float Turn, string Colour)[] Picks =
+    [
+        (3, 27, 28, "yellow/300"), (42, -10, -18, "action-primary"), (-32, -22, -40, "g-chord"), (-34, 34, 62, "f-chord"),
+    ];
+
+    public static SceneObject Build(RectNode place, int activities)
+    {
+        RectNode drawing = Place.Middle(Size, Size);
+        drawing.Scale = new(place.SizeDelta.Y / Size);
+        return new("Target")
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta },
+            new SceneObject("Drawing") { drawing }.With(Rings.Select(static ring => new SceneObject("Ring")
+            {
+                Place.Middle(Size * ring.Part, Size * ring.Part),
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ring.Colour) },
+            })).With(Picks.Take(activities).Select(Pick)),
+        };
+    }
+
+    private static SceneObject Pick((float X, float Y, float Turn, string Colour) pick)
+    {
+        var place = Place.Middle(PickSize, PickSize, pick.X, pick.Y);
+        place.Rotation = pick.Turn;
+        return new("Pick")
+        {
+            place, new Icon
+            {
+                Shape = Looks.Icon("practice"), Colour = Looks.Colour("text-primary"), Inside = Looks.Colour(pick.Colour),
+            },
+        };
+    }
+}

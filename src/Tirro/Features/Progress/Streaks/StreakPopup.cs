@@ -1,0 +1,93 @@
+using System.Globalization;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The number of weeks grows by one, and catches fire.
+internal sealed class StreakPopup : Behaviour
+{
+    private const float Size = 192;
+    private const float Border = 8;
+    private const float Rise = 84;
+    private const float FlameSize = 156;
+
+    /// Weeks that are shown by their numbers; a longer streak has begun before them.
+    private const int MostWeeks = 5;
+
+    private readonly int _weeks;
+    private readonly TextLabel _number;
+    private readonly SceneObject _flame, _numberPlace;
+
+    private StreakPopup(int weeks)
+    {
+        _weeks = weeks;
+        _number = Parts.Label($"{weeks - 1}", "Number 1", "text-primary", HorizontalAlignment.Center,
+            VerticalAlignment.Middle);
+        _numberPlace = new("Number") { Place.Middle(FlameSize, 70, y: -13), _number };
+        var red = Looks.Colour("action-primary");
+        _flame = new("Flame")
+        {
+            Place.Middle(FlameSize, FlameSize), new Icon { Shape = Looks.Icon("flame"), Colour = red, Inside = red },
+        };
+    }
+
+    public static SceneObject Build(int weeks, Dismissible end, Action seeStreak)
+    {
+        StreakPopup streak = new(weeks);
+        var popup = PopupFrame.Build("Streak", streak.Picture(),
+            new SceneObject("Title")
+            {
+                Parts.Label($"You're on a\n{weeks}-week streak!", "Heading 1", align: HorizontalAlignment.Center),
+            },
+            Weeks(weeks),
+            PopupFrame.Answers(["Keep it going", "See my streak"], chosen =>
+            {
+                end.Dismiss("ok");
+                if (chosen == 1)
+                    seeStreak();
+            }));
+        if (popup.Get<VerticalGroup>() is { } column)
+            column.Padding = column.Padding with { Top = Size - Rise + 32 };
+        return popup.With(end).With(streak);
+    }
+
+    protected override void StartStep()
+    {
+        _flame.Rect.Scale = Vector2.Zero;
+        var number = _numberPlace.Rect;
+        new Sequence(this).Wait(0.3f).Append(number.TweenScale(0, 0.4f).Ease(Ease.InBack)).Call(Count).Wait(0.3f)
+            .Append(number.TweenScale(1.1f, 0.6f).Ease(Ease.OutBack))
+            .Append(_flame.Rect.TweenScale(1, 0.5f).Ease(Ease.OutBack)).Play();
+    }
+
+    private void Count() => (_number.Text, _number.Colour) = ($"{_weeks}", Looks.Colour("text-on-action"));
+
+    private SceneObject Picture() => new("Picture")
+    {
+        new RectNode
+        {
+            Anchor = new(0.5f, 1), Position = new(0, Rise - Size / 2), SizeDelta = new(Size + 2 * Border),
+        },
+        new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule },
+        Pictures.Medal(Place.Middle(Size, Size), null, "streak gradient"), _flame, _numberPlace,
+    };
+
+    private static SceneObject Weeks(int count) => new SceneObject("Weeks")
+    {
+        new LayoutElement { Preferred = new(-1, 76) },
+        new RoundedImage { Radius = 16, Colour = Looks.Colour("coral/50") },
+        new HorizontalGroup { Padding = new(8, 12), ForceExpand = (true, true) },
+    }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(static back => new SceneObject("Week")
+    {
+        Parts.Icon("flame", Place.Top(26), "action-primary"),
+        Parts.Text(NumberOfWeek(back), "Caption 1", Place.Bottom(20), align: HorizontalAlignment.Center),
+    }));
+
+    private static string NumberOfWeek(int back)
+    {
+        var day = Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back);
+        return new CompletedWeek(day).week.ToString(CultureInfo.InvariantCulture);
+    }
+}

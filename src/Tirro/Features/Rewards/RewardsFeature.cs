@@ -1,0 +1,12 @@
+using Tirro.Shell;
+
+namespace Tirro.Rewards;
+
+/// Where the learner sees what they have reached, and says how much they want to do.
+internal static class RewardsFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        Pages = [StreakPage.Entry, DailyGoalsPage.Entry, RemindersPage.Entry],
+    };
+}

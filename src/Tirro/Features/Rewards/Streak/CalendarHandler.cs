@@ -1,0 +1,59 @@
+using System.Globalization;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// One month in whole weeks, with the days and weeks in which the learner has played.
+internal static class CalendarHandler
+{
+    private const int DaysInWeek = 7;
+    private const int CalendarNodesAmountShort = 5 * DaysInWeek;
+    private const int CalendarNodesAmountLong = 6 * DaysInWeek;
+    private const float RowHeight = 40;
+
+    public static SceneObject GenerateCalendar(DateTime month, IReadOnlySet<DateTime> completedDays, DateTime today) =>
+        new SceneObject(GetTitle(month))
+        {
+            new VerticalGroup { ForceExpand = (true, false) }, Row(30, DayNames().Select(DayName), null),
+        }.With(GetCurrentMonthCalendarDaysWithOverflow(month).Chunk(DaysInWeek).Select(week => Row(
+            RowHeight,
+            week.Select(day => StreakCalendarNode.Build(
+                day, completedDays.Contains(day), day.Month == month.Month, day == today)),
+            week.Any(completedDays.Contains))));
+
+    public static string GetTitle(DateTime month) => month.ToString("MMMM yyyy", CultureInfo.InvariantCulture);
+
+    /// With the last days of the month before and the first ones of the next.
+    public static IEnumerable<DateTime> GetCurrentMonthCalendarDaysWithOverflow(DateTime month)
+    {
+        var start = CompletedWeek.SundayOf(new(month.Year, month.Month, 1));
+        var end = new DateTime(month.Year, month.Month, 1).AddMonths(1);
+        var count = (end - start).Days > CalendarNodesAmountShort ? CalendarNodesAmountLong : CalendarNodesAmountShort;
+        return Enumerable.Range(0, count).Select(day => start.AddDays(day));
+    }
+
+    private static string[] DayNames() => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames;
+
+    private static SceneObject DayName(string name) => new(name)
+    {
+        Parts.Text(name, "Caption 2", RectNode.Fill(), "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+
+    /// At the end stands whether the week counts; the row with the names has no mark.
+    private static SceneObject Row(float height, IEnumerable<SceneObject> days, bool? isCompleted) =>
+        new SceneObject("Week")
+        {
+            new LayoutElement { Preferred = new(-1, height) }, new HorizontalGroup { ForceExpand = (true, true) },
+        }.With([.. days, new SceneObject("Mark").With(isCompleted switch
+        {
+            true => [Parts.Icon("flame", Place.Middle(20, 20), "action-primary")],
+            false => [Dot()],
+            null => [],
+        })]);
+
+    private static SceneObject Dot() => new("Dot")
+    {
+        Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("border-default") },
+    };
+}

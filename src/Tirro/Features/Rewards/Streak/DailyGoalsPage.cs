@@ -1,0 +1,119 @@
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// How much the learner wants to do each day, and how much of it is done today.
+internal sealed class DailyGoalsPage : LifecycleBehaviour
+{
+    public const string Address = "streak/goal/";
+
+    private const float TargetSize = 152;
+
+    private static readonly (string Title, string Words)[] Goals =
+    [
+        ("Easy going", "One activity a day"), ("Steady", "Two activities a day"), ("Keen", "Three activities a day"),
+        ("On fire", "Four activities a day"),
+    ];
+
+    private readonly SceneObject _today = new("Today") { new LayoutElement { Preferred = new(-1, 192) } };
+    private readonly MultiToggle _goals;
+    private readonly SaveBar _save;
+
+    private DailyGoalsPage()
+    {
+        _save = new("Your new goal is not saved yet.", SetDailyGoalsAmount);
+        _goals = new() { SelectedIndex = Stored - 1, OnSelected = { _ => CheckForUnsavedChanges() } };
+    }
+
+    public static PageEntry Entry { get; } =
+        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsPage().Build());
+
+    private static int Stored => Progression.ProgressionData.Value.SelectedTasksPerDay;
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        // What was chosen and left unsaved is forgotten.
+        _goals.SelectedIndex = Stored - 1;
+        SubscribeUntilDisable(Progression.ProgressionData, RefreshDailyGoals);
+    }
+
+    private SceneObject Build() => new("Daily goal page")
+    {
+        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily goal", RouterSingleton.GoBack),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 8, _today,
+            new SceneObject("Question")
+            {
+                new VerticalGroup { Padding = new(0, 20, 0, 8), Spacing = 4, ForceExpand = (true, false) },
+                new SceneObject("Title") { Parts.Label("How much a day?", "Heading 3") },
+                new SceneObject("Words")
+                {
+                    Parts.Label("A song, a lesson, a practice or a quick tuning: each of them counts.", "Body 2"),
+                },
+            },
+            new SceneObject("Goals") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, _goals }
+                .With(Goals.Select(static (goal, i) => Row(i + 1, goal.Title, goal.Words))),
+            _save.Object),
+    };
+
+    private static SceneObject Row(int count, string title, string words)
+    {
+        SceneObject chosen = new("Chosen", active: false)
+        {
+            RectNode.Fill(), Selection.Ground(Cards.Radius), Number(count, "blue/700", "white/default"),
+            new SceneObject("Check")
+            {
+                Place.Right(18, 26, 26), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+                Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+            },
+        };
+        return Selection.Card(title, Cards.Radius, new Toggle { Mark = chosen }).With(
+            new LayoutElement { Preferred = new(-1, 72) }).With(
+            Number(count, "blue/50", "blue/700"),
+            new SceneObject("Ring") { Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") } },
+            chosen,
+            Parts.Text(title, "Title 2", Place.Inside(78, 14, 50, 34)),
+            Parts.Text(words, "Caption 1", Place.Inside(78, 37, 50, 12)));
+    }
+
+    private static SceneObject Number(int count, string ground, string colour) => new("Number")
+    {
+        Place.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Looks.Colour(ground) },
+        Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+
+    private void RefreshDailyGoals(ProgressionData progression)
+    {
+        var goal = progression.SelectedTasksPerDay;
+        var completed = Math.Min(Progression.GetProgressionEventsForToday(progression.ProgressionEvents.Values), goal);
+        var isReached = completed >= goal;
+        var colour = isReached ? "green/forest" : completed < 1 ? "blue/400" : "blue/700";
+        _today.DestroyChildren();
+        _today.Add(new SceneObject("Progress")
+        {
+            RectNode.Fill(),
+            new RoundedImage { Radius = 24, Colour = Looks.Colour(isReached ? "surface-success" : "blue/50") },
+            GoalTarget.Build(Place.Left(20, TargetSize, TargetSize), goal),
+            Parts.Text("Today", "Overline", Place.At(192, 49, 150, 16), colour),
+            Parts.Text($"{completed}/{goal}", "Number 1", Place.At(192, 62, 170, 64), colour),
+            Parts.Text("completed", "Title 2", Place.At(192, 124, 150, 24), colour),
+        });
+        if (isReached)
+            _today.Add(CompletionPopupStars.Build((-6, -26, 18), (168, -30, 22), (150, -160, 16), (30, -168, 12)));
+        CheckForUnsavedChanges();
+    }
+
+    private void CheckForUnsavedChanges() => _save.IsUnsaved = _goals.SelectedIndex + 1 != Stored;
+
+    private void SetDailyGoalsAmount()
+    {
+        Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(_goals.SelectedIndex + 1);
+        ToastManager.Show("Your daily goal is set.", Looks.Icon("check"));
+    }
+}

@@ -1,0 +1,151 @@
+using System.Globalization;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// On which days, and when, the learner wants to be called.
+internal sealed class RemindersPage : LifecycleBehaviour
+{
+    public const string Address = "streak/reminders/";
+
+    private const int Evening = 3;
+
+    private static readonly (int Hour, string Name)[] Times =
+        [(8, "Morning"), (12, "Midday"), (16, "Afternoon"), (20, "Evening")];
+
+    private readonly Toggle[] _days;
+    private readonly MultiToggle _times;
+    private readonly SaveBar _save;
+    private readonly TextLabel _count = Parts.Label("", "Heading 2", "text-primary");
+    private readonly TextLabel _when = Parts.Label("", "Title 3", "text-primary");
+    private readonly SceneObject _notificationsOff;
+
+    private RemindersPage()
+    {
+        _save = new("Your reminders are not saved yet.", ScheduleReminderDays);
+        _days = [.. Enumerable.Range(0, 7).Select(_ => new Toggle { Changed = { _ => CheckForUnsavedChanges() } })];
+        _times = new() { SelectedIndex = Evening, OnSelected = { _ => CheckForUnsavedChanges() } };
+        _notificationsOff = NotificationsOff();
+    }
+
+    public static PageEntry Entry { get; } =
+        new(Address.TrimEnd('/'), "Practice reminders", static () => new RemindersPage().Build());
+
+    private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
+
+    private int ReminderToggleTime => Times[_times.SelectedIndex].Hour;
+
+    private List<bool> ReminderToggleDays => [.. _days.Select(static day => day.IsOn)];
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SetNotPermButton();
+        SubscribeUntilDisable(Stored, Show);
+    }
+
+    protected override void OnEnterForeground() => SetNotPermButton();
+
+    private SceneObject Build() => new("Reminders page")
+    {
+        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Practice reminders", RouterSingleton.GoBack),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 12,
+            Cards.Sunny("Chosen", 150, "bell", 88, 22).With(new SceneObject("Words")
+            {
+                Place.Inside(20, 0, 124, 0),
+                new VerticalGroup { Alignment = new(0, 0.5f), Spacing = 4, ForceExpand = (true, false) },
+                new SceneObject("Count") { _count }, new SceneObject("When") { _when },
+            }),
+            Sections.Title("Days"),
+            new SceneObject("Days") { new HorizontalGroup { Spacing = 6 } }.With(_days.Select(Day)),
+            Sections.Title("Time"),
+            new SceneObject("Times")
+            {
+                new LayoutElement { Preferred = new(-1, 70) },
+                new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) }, _times,
+            }.With(Times.Select(static time => Time(time.Hour, time.Name))),
+            _notificationsOff, _save.Object),
+    };
+
+    private static SceneObject Day(Toggle toggle, int day)
+    {
+        const float size = 48;
+        var name = CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames[day];
+        toggle.Mark = new SceneObject("On", active: false)
+        {
+            RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/700") },
+            Name("white/default"),
+        };
+        return new(name)
+        {
+            new LayoutElement { Preferred = new(size) }, toggle, new FocusRing(), new HoverShade(),
+            new RoundedImage { Radius = Radii.Capsule, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+            Name("text-primary"), toggle.Mark,
+        };
+
+        SceneObject Name(string colour) => Parts.Text(
+            name, "Button 2", RectNode.Fill(), colour, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    }
+
+    private static SceneObject Time(int hour, string name)
+    {
+        SceneObject chosen = new("Chosen", active: false) { RectNode.Fill(), Selection.Ground(16) };
+        return Selection.Card(name, 16, new Toggle { Mark = chosen }).With(
+            chosen,
+            Parts.Text($"{hour}:00", "Title 1", Place.Top(24, 14), null, HorizontalAlignment.Center),
+            Parts.Text(name, "Caption 1", Place.Top(20, 38), null, HorizontalAlignment.Center));
+    }
+
+    private SceneObject NotificationsOff() => new("Notifications are off", active: false)
+    {
+        new LayoutElement { Preferred = new(-1, 128) },
+        new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("yellow/50") },
+        new SceneObject("Tile")
+        {
+            Place.At(16, 16, 40, 40), new RoundedImage { Radius = 12, Colour = Looks.Colour("yellow/100") },
+            Parts.Icon("bell", Place.Middle(22, 22), "yellow/700"),
+        },
+        Parts.Text("Notifications are off", "Title 2", Place.At(72, 14, 280, 22)),
+        Parts.Text("Allow them, or we can't reach you.", "Body 2", Place.At(72, 38, 280, 22)),
+        Buttons.Secondary("Allow notifications", Allow, Place.At(72, 70, 176, 42)),
+    };
+
+    private void Allow()
+    {
+        LocalNotificationManager.CheckAndRequestNotification(skipSettings: false);
+        SetNotPermButton();
+    }
+
+    private void SetNotPermButton() => _notificationsOff.Active = !LocalNotificationManager.PushNotificationsGranted();
+
+    private void Show(NotificationData stored)
+    {
+        for (var i = 0; i < _days.Length && stored.ReminderDays is { } days; i++)
+            _days[i].SetWithoutEvent(days.ElementAtOrDefault(i));
+        if (Array.FindIndex(Times, time => time.Hour == stored.ReminderTime) is var index and >= 0)
+            _times.SelectedIndex = index;
+        CheckForUnsavedChanges();
+    }
+
+    private void CheckForUnsavedChanges()
+    {
+        var (days, hour, stored) = (ReminderToggleDays, ReminderToggleTime, Stored.Value);
+        (_count.Text, _when.Text) = (ReminderWords.Count(days), ReminderWords.Describe(days, hour));
+        _save.IsUnsaved = stored.ReminderDays is { } saved
+            ? hour != stored.ReminderTime || !days.SequenceEqual(saved.Take(days.Count))
+            : days.Contains(true);
+    }
+
+    /// The list holds the week twice, as everybody who reads it expects.
+    private void ScheduleReminderDays()
+    {
+        var (days, hour) = (ReminderToggleDays, ReminderToggleTime);
+        Stored.Swap(data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour });
+        ToastManager.Show("Your reminders are set.", Looks.Icon("check"));
+    }
+}

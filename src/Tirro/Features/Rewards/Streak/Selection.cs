@@ -1,0 +1,19 @@
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Cards of which some are chosen.
+internal static class Selection
+{
+    public static SceneObject Card(string name, float radius, Toggle toggle) => new(name)
+    {
+        new RoundedImage { Radius = radius, Shadow = Looks.Elevation("1") }, toggle, new FocusRing { Radius = radius },
+        new HoverShade { Radius = radius },
+    };
+
+    /// Lies on the card while it is chosen.
+    public static RoundedImage Ground(float radius) => new()
+    {
+        Radius = radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+    };
+}

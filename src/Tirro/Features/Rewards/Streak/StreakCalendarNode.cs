@@ -1,0 +1,26 @@
+using System.Globalization;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// A day of the calendar. Today lies on a full disc, which is green once the learner has played.
+internal static class StreakCalendarNode
+{
+    private const float Size = 34;
+
+    public static SceneObject Build(DateTime day, bool isCompleted, bool isInMonth, bool isToday)
+    {
+        var ground = isToday ? isCompleted ? "green/forest" : "blue/700" : isCompleted ? "surface-success" : "transparent";
+        var text = isToday ? "text-on-action" : isCompleted ? "green/forest" : isInMonth ? "text-secondary" : "text-tertiary";
+        return new("Day")
+        {
+            new SceneObject("Disc")
+            {
+                Place.Middle(Size, Size), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(ground) },
+            },
+            Parts.Text(
+                day.Day.ToString(CultureInfo.InvariantCulture), isToday || isCompleted ? "Button 2" : "Body 2",
+                RectNode.Fill(), text, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        };
+    }
+}

@@ -1,0 +1,51 @@
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+internal enum StreakState
+{
+    NoStreak,
+    StreakStarted,
+    StreakOngoing,
+    StreakLost,
+}
+
+/// How many weeks in a row the learner has played.
+internal static class StreakDisplay
+{
+    private const float Height = 176;
+
+    public static SceneObject Build(int weeks, bool hasPlayed, bool hasPlayedThisWeek)
+    {
+        var card = Cards.Sunny("Weeks", Height, "flame", 104, 30);
+        if (weeks == 0)
+            Quieten(card);
+        return card.With(
+            Parts.Text($"{weeks}", "Number 1", Place.At(22, 22, 180, 64), "text-primary"),
+            Parts.Text(weeks == 1 ? "week in a row" : "weeks in a row", "Heading 3", Place.At(22, 84, 180, 28)),
+            Parts.Text(Describe(GetState(weeks, hasPlayed), hasPlayedThisWeek), "Caption 1", Place.At(22, 118, 200, 40), "text-primary"));
+    }
+
+    private static StreakState GetState(int weeks, bool hasPlayed) => weeks switch
+    {
+        > 1 => StreakState.StreakOngoing,
+        1 => StreakState.StreakStarted,
+        _ => hasPlayed ? StreakState.StreakLost : StreakState.NoStreak,
+    };
+
+    /// Without a streak there is no fire.
+    private static void Quieten(SceneObject card)
+    {
+        if (card.Get<RoundedImage>() is { } ground)
+            (ground.Gradient, ground.Colour) = (null, Looks.Colour("yellow/100"));
+        card.Find("Sign")?.GetBelow<Icon>()?.Colour = Looks.Colour("grey/500");
+    }
+
+    private static string Describe(StreakState state, bool hasPlayedThisWeek) => state switch
+    {
+        StreakState.NoStreak => "One song, and your first\nweek is in.",
+        StreakState.StreakLost => "Good to see you. One song\nbegins a new streak.",
+        _ => hasPlayedThisWeek ? "You have played this week.\nSee you next week!"
+            : "One song this week, and\nit grows by one more.",
+    };
+}

@@ -1,0 +1,129 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// The learner's weeks in a row, with the days that made them, and the way to goals and reminders.
+internal sealed class StreakPage : LifecycleBehaviour
+{
+    private readonly SceneObject _streak = Slot("Streak");
+    private readonly SceneObject _calendars = Slot("Months");
+    private readonly SceneObject _settings = Slot("Settings");
+    private readonly TextLabel _month =
+        Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly SceneObject _earlier, _later, _all;
+
+    private HashSet<DateTime> _days = [];
+
+    /// The newest first.
+    private IReadOnlyList<DateTime> _months = [];
+    private int _currentNode;
+
+    private StreakPage()
+    {
+        _earlier = Turn("Earlier month", "back", 1, Place.Left(-4, 40, 40));
+        _later = Turn("Later month", "forward", -1, Place.Right(-4, 40, 40));
+        _all = Buttons.Quiet("Show all months", ShowLongHistory, Place.Middle(200, Buttons.CardHeight));
+    }
+
+    public static PageEntry Entry { get; } = new("streak", "Streak", static () => new StreakPage().Build());
+
+    private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
+
+    /// Each month from that of the first day on, the newest first.
+    public static IEnumerable<DateTime> MonthsSince(DateTime first, DateTime today)
+    {
+        for (DateTime month = new(today.Year, today.Month, 1); month.AddMonths(1) > first; month = month.AddMonths(-1))
+            yield return month;
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(Progression.ProgressionData, Refresh);
+        SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
+    }
+
+    private static SceneObject Slot(string name) => new(name) { new VerticalGroup { ForceExpand = (true, false) } };
+
+    private SceneObject Turn(string name, string icon, int step, RectNode place)
+    {
+        var button = Buttons.Round(icon, () => ShowMonth(_currentNode + step), place, "text-secondary", "surface-sunken");
+        button.Name = name;
+        return button;
+    }
+
+    private SceneObject Build() => new("Streak page")
+    {
+        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Streak", RouterSingleton.GoBack).With(
+            Buttons.Icon("info", Explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 16, _streak, Calendar(), _settings,
+            Buttons.Primary("Keep it going", static () => RouterSingleton.PushUrl("home/"), icon: "play")),
+    };
+
+    private SceneObject Calendar() => Cards.Column("Calendar", 4,
+        new SceneObject("Month")
+        {
+            new LayoutElement { Preferred = new(-1, 40) }, new SceneObject("Name") { RectNode.Fill(), _month },
+            _earlier, _later,
+        },
+        _calendars, _all);
+
+    private void Refresh(ProgressionData progression)
+    {
+        ProgressionEvent[] played = [.. progression.ProgressionEvents.Values.Where(static done => done.streakItem)];
+        _days = [.. played.Select(Progression.DateOf)];
+        _months = [.. MonthsSince(_days.Append(Today).Min(), Today)];
+        var weeks = Progression.GetConsecutiveWeeks(played);
+        _streak.DestroyChildren();
+        _streak.Add(StreakDisplay.Build(
+            weeks, hasPlayed: played.Length > 0, _days.Any(static day => day >= CompletedWeek.SundayOf(Today))));
+        ShowMonth(0);
+        ShowSettings();
+    }
+
+    private void ShowMonth(int node)
+    {
+        _currentNode = node;
+        _month.Text = CalendarHandler.GetTitle(_months[node]);
+        _earlier.Active = node + 1 < _months.Count;
+        _later.Active = node > 0;
+        _all.Active = _months.Count > 1;
+        _calendars.DestroyChildren();
+        _calendars.Add(CalendarHandler.GenerateCalendar(_months[node], _days, Today));
+    }
+
+    private void ShowLongHistory()
+    {
+        ShowMonth(0);
+        _earlier.Active = _all.Active = false;
+        foreach (var month in _months.Skip(1))
+            _calendars.With(
+                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null, HorizontalAlignment.Center)
+                    .With(new LayoutElement { Preferred = new(-1, 32) }),
+                CalendarHandler.GenerateCalendar(month, _days, Today));
+    }
+
+    private void ShowSettings()
+    {
+        var progression = Progression.ProgressionData.Value;
+        var goal = progression.SelectedTasksPerDay;
+        var done = Progression.GetProgressionEventsForToday(progression.ProgressionEvents.Values);
+        var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
+        _settings.DestroyChildren();
+        _settings.Add(Rows.Card("Settings",
+            Rows.Tiled("check", "blue/50", "blue/700", "Daily goal",
+                $"{goal} {(goal == 1 ? "activity" : "activities")} a day · {done} done",
+                static () => RouterSingleton.PushUrl(DailyGoalsPage.Address)),
+            Rows.Tiled("bell", "coral/50", "coral/600", "Practice reminders",
+                ReminderWords.Describe(reminders.ReminderDays, reminders.ReminderTime),
+                static () => RouterSingleton.PushUrl(RemindersPage.Address))));
+    }
+
+    private static void Explain() => MessagePopup.Show("Weeks in a row",
+        "A week counts as soon as you have played in it. Weeks begin on Sunday.", "Good");
+}
