@@ -65,6 +65,13 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void ALinkLeadsToAQuestionWhateverItsIdHolds()
+    {
+        OpenEars(EarTrainingFeature.AddressOf("what_is_v?:0"));
+        Assert.Equal("what_is_v?:0", Question.Id);
+    }
+
+    [Fact]
     public void AQuestionFallsSilentWithItsPage()
     {
         Host.PlaySound(true);

@@ -48,9 +48,11 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// Applies what the learner's model remembers.
+    /// Applies what the learner's model remembers, and nothing of whoever was here before.
     public void Remember(IEnumerable<EarTrainingFlashcardMasteryData> cards)
     {
+        foreach (var topic in Topics)
+            topic.Course.Pool.ResetFlashcardsMastery();
         foreach (var card in cards)
             foreach (var topic in Topics)
                 topic.Course.Pool.UpdateFlashcardMastery(card);

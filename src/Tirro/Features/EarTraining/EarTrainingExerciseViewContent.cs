@@ -22,6 +22,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private readonly EarTrainingOnboarding _onboarding;
     private readonly SceneObject _loading, _failure;
     private EarCourse _course = new([]);
+    private Task? _arrival;
+    private int _visits;
     private Url _address;
 
     public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData)
@@ -46,7 +48,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void DispatchUrl(Url address)
     {
         _address = address;
-        Dispatch(address.Path?.Trim('/') ?? "").LogErrors();
+        Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
     /// From a session the way back leads home, and only from there to other pages.
@@ -159,23 +161,20 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private async Task Dispatch(string challengeId)
     {
+        var visit = ++_visits;
         (_loading.Active, _failure.Active) = (true, false);
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
-            var (course, welcome) = (
-                await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
-                await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+            await (_arrival ??= LoadCourse());
             // The learner may have left, or opened another question.
-            if (!Exists || challengeId != (_address.Path?.Trim('/') ?? ""))
+            if (!Exists || visit != _visits)
                 return;
-            _course = new([.. CourseDocument.Read(course, WriteFlashcardMasteryData)]);
-            _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
         }
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
+            _arrival = null;
             (_loading.Active, _failure.Active) = (false, true);
             return;
         }
@@ -192,6 +191,16 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
         _onboarding.SetValue(0);
         GoHome(!ProgressCursor.Value.OnboardingCompleted);
+    }
+
+    private async Task LoadCourse()
+    {
+        await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
+        var (course, welcome) = (
+            await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
+            await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+        _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
+        _course = new(await Task.Run(() => CourseDocument.Read(course, WriteFlashcardMasteryData).ToArray()));
     }
 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(
