@@ -43,6 +43,9 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
 
+    public Colour ColourOf(string topic) =>
+        Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+
     public Card? FindCard(string id) =>
         Topics.Select(topic => topic.Course.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);
 

@@ -10,15 +10,14 @@ using Card = Flashcard<EarTrainingChallenge>;
 
 /// Leads through ear training: from the welcome to the first session, and from each session back home. What the learner
 /// answers is kept at once.
-internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack
+internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack, IEarTrainingController
 {
     private const int QuestionsOfSession = 9, TopicsOfSession = 3;
 
     /// A topic that was answered less often explains itself.
     private const int FewRepetitions = 2;
 
-    private readonly EarTrainingHomePageView _home;
-    private readonly EarTrainingExercisePageView _exercise;
+    private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
     private readonly SceneObject _loading, _failure;
     private EarCourse _course = new([]);
@@ -28,17 +27,16 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData)
     {
-        _home = new(StartSession, StartTopicSession);
-        _exercise = new(this, sceneData.PageAssets);
+        _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
         _failure = Message("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Place.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new EarTrainingAnalytics(_exercise), PageFrame.Ground(),
-            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _home.Object,
-            _exercise.Object, _onboarding.Object,
+            RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Ground(),
+            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _view.Object,
+            _onboarding.Object,
         };
     }
 
@@ -56,14 +54,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         if (Value?.Page != EarTrainingPageEnum.Exercise)
             return false;
-        _exercise.OnCloseButtonClick();
+        _view.Exercise.OnCloseButtonClick();
         return true;
     }
 
     public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
 
-    public Colour ColourOf(string topic) =>
-        _course.Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+    public Colour ColourOf(string topic) => _course.ColourOf(topic);
+
+    public void GoHome() => GoHome(onboarding: false);
 
     /// Chooses the next session anew each time.
     public void GoHome(bool onboarding)
@@ -82,7 +81,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
             return;
-        _exercise.OnSessionStart();
+        _view.Exercise.OnSessionStart();
         int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
             .Select(static slide => slide.Index)];
         SetValue(model with
@@ -97,7 +96,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public void StartTopicSession(string topicName)
     {
-        _exercise.OnSessionStart();
+        _view.Exercise.OnSessionStart();
         var slides = SlidesOf([topicName]);
         ShowExercise(new(
             topicName, slides, [.. Enumerable.Range(0, slides.Length)],
@@ -134,10 +133,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         base.ModelDidUpdate(newValue);
         if (newValue is null)
             return;
-        _home.SetValue(newValue.HomeViewModel);
-        _exercise.SetValue(newValue.ExerciseViewModel);
-        _home.Object.Active = newValue.Page == EarTrainingPageEnum.Home;
-        _exercise.Object.Active = newValue.Page == EarTrainingPageEnum.Exercise;
+        _view.SetValue(newValue);
         _onboarding.Object.Active = newValue.Page == EarTrainingPageEnum.Onboarding;
     }
 
@@ -150,13 +146,19 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static void WriteFlashcardMasteryData(Card card)
     {
         EarTrainingAnalytics.TrackAnalytics(card);
-        ProgressCursor.Swap(learner => learner with
-        {
-            Flashcards = learner.Flashcards.Assoc(card.ID, new()
-            {
-                ID = card.ID, Repetitions = card.Repetitions, Views = card.Views, Completed = card.Completed,
-            }),
-        });
+        ProgressCursor.Swap(learner => learner.With(card));
+    }
+
+    private async Task AskToReset()
+    {
+        var answer = await MessagePopup.Show(
+            "Start over?", "Your level and all your answers will be gone.", "Start over", "Cancel");
+        if (answer.index != 0 || !Exists)
+            return;
+        ResetProgress();
+        _onboarding.SetValue(0);
+        GoHome(onboarding: true);
+        _view.Home.BeginAt(_course.Level);
     }
 
     private async Task Dispatch(string challengeId)
@@ -181,8 +183,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
         _loading.Active = false;
         _course.Remember(ProgressCursor.Value.Flashcards.Values);
-        _home.BeginAt(_course.Level);
-        _exercise.OnSessionStart();
+        _view.Home.BeginAt(_course.Level);
+        _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {
             ShowExercise(new(challengeId, [], [], [card]));
