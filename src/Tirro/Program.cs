@@ -1,6 +1,7 @@
 using System.Data.Common;
 using Backend;
 using Tirro;
+using Tirro.Rewards;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
@@ -47,7 +48,10 @@ host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 if (isTimed)
     StartTimes.Print("window");
 // It closes last, for the pages write as they end.
-using Cloud cloud = new(new(cloudFile, folders.Data) { ContentFolder = folders.Content, Servers = servers });
+using Cloud cloud = new(new(cloudFile, folders.Data)
+{
+    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
+});
 using (host)
 {
     Startup.Begin(host.Stage, cloud);
