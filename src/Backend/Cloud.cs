@@ -89,6 +89,9 @@ public sealed class Cloud : IDisposable
 
     internal Outbox Outbox { get; }
 
+    /// Where events are raised from now on, if the cloud was opened before there was such a place.
+    public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
+
     /// Opens the cloud while frames go on. Its events are raised where this was called.
     public static Task<Cloud> OpenAsync(CloudOptions options)
     {

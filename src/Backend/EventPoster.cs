@@ -3,15 +3,17 @@ namespace Backend;
 /// Raises events one after the other where the cloud was opened, or on pool threads if no context was there.
 internal sealed class EventPoster
 {
-    private readonly SynchronizationContext? _context = SynchronizationContext.Current;
+    /// Where events are raised.
+    public SynchronizationContext? Context { get; set; } = SynchronizationContext.Current;
+
     private readonly Lock _gate = new();
     private Task _last = Task.CompletedTask;
 
     public void Post(Action raise)
     {
-        if (_context is not null)
+        if (Context is { } context)
         {
-            _context.Post(static state => ((Action)state!)(), raise);
+            context.Post(static state => ((Action)state!)(), raise);
             return;
         }
 

@@ -38,6 +38,7 @@ internal static class Features
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,
         EarTrainingFeature.Of(configuration),
+        LessonsFeature.Of(configuration),
         ProgressFeature.Of(configuration),
         RewardsFeature.Entry,
         SettingsPage.Entry,

@@ -41,6 +41,11 @@ using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLin
 if (claim is null)
     return;
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
+// Both take a while.
+var opening = Cloud.OpenAsync(new(cloudFile, folders.Data)
+{
+    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
+});
 host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
@@ -48,10 +53,8 @@ host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 if (isTimed)
     StartTimes.Print("window");
 // It closes last, for the pages write as they end.
-using Cloud cloud = new(new(cloudFile, folders.Data)
-{
-    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
-});
+using var cloud = opening.GetAwaiter().GetResult();
+cloud.RaiseEventsIn(SynchronizationContext.Current);
 using (host)
 {
     Startup.Begin(host.Stage, cloud);

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Globalization;
+using System.Runtime;
 using Tirro.Shell;
 
 namespace Tirro;
@@ -14,9 +15,8 @@ public sealed class StartTimes : Behaviour
         ("first frame", static () => true), ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
-        ("usable", static () => IsWelcomed || Stage.Running.Scenes.Loaded.All(static s => s.Name != "Splash")
-            && Stage.Running.Scenes.FindAll<PageView>().Exists(
-                static view => view is { Visible: true, Interactive: true })),
+        ("usable", static () => IsWelcomed || Stage.Running.Painter.Hit(Stage.Running.Surface.Size / 2)?.Object
+            .GetAbove<PageView>() is { Visible: true, Interactive: true }),
     ]);
 
     /// A new learner meets the onboarding, above the splash.
@@ -35,6 +35,8 @@ public sealed class StartTimes : Behaviour
             return;
         using var process = Process.GetCurrentProcess();
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
+        Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
+        Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");
         Enabled = false;
         Stage.Running.Quit();
     }

@@ -1,4 +1,4 @@
-using ContentBuilder.Documents;
+using ContentBuilder.Course;
 using ContentBuilder.Ears;
 using Orvo.Core;
 using Tirro.EarTraining;

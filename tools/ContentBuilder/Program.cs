@@ -3,21 +3,27 @@ using System.Diagnostics;
 using System.Security.Cryptography;
 using ContentBuilder;
 using ContentBuilder.Chords;
+using ContentBuilder.Course;
 using ContentBuilder.Documents;
 using ContentBuilder.Ears;
 using ContentBuilder.Files;
 using ContentBuilder.Sounds;
+using ContentBuilder.Videos;
 using OggVorbisEncoder;
+using SkiaSharp;
 
-// Makes the content that is not written by hand: sounds, songs out of their scores, the lessons of the path,
-// and the chords of each tuning.
+// Makes the content that is not written by hand: sounds, songs out of their scores, videos out of their scripts, the
+// lessons of the path, and the chords of each tuning.
 if (args is ["try", var authored, var folder, .. var ids])
     return Trial.Run(new(authored), folder, ids);
+if (args is ["film", var scripts, var cinema, .. var names])
+    return Trial.Film(scripts, cinema, names);
 if (args is not [var source, var content, var target])
 {
     Console.Error.WriteLine("""
         usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
                ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]   records songs and tells how they sound
+               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows videos line by line, and writes those named
         """);
     return 1;
 }
@@ -25,6 +31,7 @@ if (args is not [var source, var content, var target])
 if (Directory.Exists(target))
     Directory.Delete(target, recursive: true);
 SongBook songs = new(content);
+Studio studio = new(content);
 LoopBook loops = new(content);
 foreach (var tuning in Tuning.All)
     File.WriteAllText(PathOf($"music/chords-{tuning.Name}.xml"), ChordDocument.Write(tuning));
@@ -34,10 +41,14 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
     File.WriteAllText(PathOf(path), text);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Ears")), ears = new(HashOfSource("Documents", "Songs")),
-    effects = new(HashOfSource("Documents", "Ears", "Playing", "Songs"));
+Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos")),
+    ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
+    effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
+    videos = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Sounds")
+        + typeof(SKCanvas).Module.ModuleVersionId);
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
+    .Concat(studio.Videos.Select(products => (videos, products)))
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
         piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));

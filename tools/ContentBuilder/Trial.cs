@@ -1,5 +1,6 @@
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
+using ContentBuilder.Videos;
 
 namespace ContentBuilder;
 
@@ -29,6 +30,27 @@ internal static class Trial
                 $"{score.Id} {score.End,4:0} | {loudness[0]:0.0}, {loudness[1]:0.0}, {loudness[2]:0.0} | {peak:0.00} | "
                 + $"{voice.Average():0.0} dB, at least {voice.Min():0.0} dB | {low:0} %, {middle:0} %, {high:0} % | "
                 + $"{off.Average(Math.Abs) * 1000:0.0} ms, at most {off.Max(Math.Abs) * 1000:0.0} ms");
+        }
+
+        return 0;
+    }
+
+    /// Shows what every line of a video looks like, and writes those that are named.
+    public static int Film(string content, string folder, string[] ids)
+    {
+        Directory.CreateDirectory(folder);
+        Studio studio = new(content);
+        foreach (var script in studio.Scripts.Where(script => ids.Length == 0 || ids.Contains(script.Id)))
+        {
+            var take = studio.Film(script);
+            Console.WriteLine($"{script.Id} {take.Pictures.Count / (double)Videos.Film.Pace:0} s, "
+                + $"{take.Pictures.Distinct().Count()} pictures");
+            if (take.Captions.Count > 0)
+                File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.jpg"), studio.Cinema.Overview(take));
+            if (ids.Length == 0)
+                continue;
+            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.avi"), studio.Cinema.Video(take));
+            File.WriteAllBytes(Path.Combine(folder, $"{script.Id}.srt"), Cinema.Subtitles(take));
         }
 
         return 0;

@@ -7,6 +7,10 @@ namespace Figures;
 /// for one who comes back. Each line is the median of several starts.
 internal static class StartFigures
 {
+    /// The program itself: copies of it beside other programs are not compiled ahead.
+    private static readonly string Program =
+        Path.Combine(AppContext.BaseDirectory, "../../../../../src/Tirro/bin/Release/net10.0/Tirro");
+
     public static void Print(string[] args)
     {
         const int starts = 7;
@@ -17,23 +21,37 @@ internal static class StartFigures
             for (var i = isNew ? 1 : 0; i <= starts; i++)
             {
                 var lines = Run(isNew ? Path.Combine(folder.FullName, $"{i}") : folder.FullName);
-                // The first start of a learner who comes back makes the learner.
-                if (i > 0)
-                    foreach (var parts in lines.Select(static line => line.Split(": ")))
-                        (figures.TryGetValue(parts[0], out var list) ? list : figures[parts[0]] = [])
-                            .Add(double.Parse(parts[1].Split(' ')[0], CultureInfo.InvariantCulture));
+                // The first start of a learner who comes back makes the learner, who then has answered all questions.
+                if (i == 0)
+                {
+                    var settings = Path.Combine(folder.FullName, "data", "preferences.json");
+                    File.WriteAllText(
+                        settings, File.ReadAllText(settings).Replace("#PendingOnboarding\":1", "#PendingOnboarding\":0"));
+                    continue;
+                }
+
+                foreach (var parts in lines.Select(static line => line.Split(": ")))
+                    (figures.TryGetValue(parts[0], out var list) ? list : figures[parts[0]] = [])
+                        .Add(double.Parse(parts[1].Split(' ')[0], CultureInfo.InvariantCulture));
             }
 
             folder.Delete(recursive: true);
             Console.WriteLine(isNew ? "A new learner" : "A learner who comes back");
             foreach (var (step, values) in figures)
                 Console.WriteLine(
-                    $"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {(step == "memory" ? "MB" : "ms")}");
+                    $"  {step,-12} {values.Order().ElementAt(values.Count / 2),6:0} {Unit(step)}");
         }
+
+        static string Unit(string step) => step switch
+        {
+            "memory" or "allocated" => "MB",
+            "compiled" => "methods",
+            _ => "ms",
+        };
 
         static List<string> Run(string data)
         {
-            using var process = Process.Start(new ProcessStartInfo(Path.Combine(AppContext.BaseDirectory, "Tirro"), ["--data", data, "--times"])
+            using var process = Process.Start(new ProcessStartInfo(Program, ["--data", data, "--times"])
             {
                 RedirectStandardOutput = true,
             })!;

@@ -16,9 +16,8 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private static readonly Vector2 TabletSize = new(1180, 820);
 
     private readonly SDL_Window* _window;
-    private readonly SDL_Renderer* _renderer;
+    private readonly WindowPicture _picture;
     private readonly ConcurrentQueue<string> _links = new();
-    private SDL_Texture* _texture;
     private SoundDevices? _sound;
     private SurfaceShape _shape;
     private SDL_Rect _shown;
@@ -29,6 +28,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
 
     public DesktopHost(ProgramFacts program)
     {
+        FallbackFonts.Prepare();
         Program = program;
         Folders = program.Folders ?? Folders.OfUser(program.Name);
         // Text fields show themselves what an input method composes.
@@ -44,18 +44,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
-        _renderer = WindowRenderer.Create(_window);
-        if (_renderer is null)
-            throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
-        var around = program.Surround;
-        SDL_SetRenderDrawColorFloat(_renderer, around.R, around.G, around.B, 1);
+        _picture = WindowPicture.Create(_window, program.Surround);
         // Not before, since a renderer may need a window of another kind and then makes it anew.
         SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density) { Covered = MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
         Stage = new Stage(surface, this);
-        MakeTexture();
+        _picture.Begin(surface.Width, surface.Height);
     }
 
     public Stage Stage { get; }
@@ -91,8 +87,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     {
         Stage.Dispose();
         _sound?.Dispose();
-        SDL_DestroyTexture(_texture);
-        SDL_DestroyRenderer(_renderer);
+        _picture.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
     }
@@ -163,26 +158,14 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             return;
         surface.Covered = MeasureCovered();
         Stage.ResizeSurface(pixels.Width, pixels.Height, density);
-        MakeTexture();
+        _picture.Begin(pixels.Width, pixels.Height);
     }
 
     /// What the display had of the picture is lost.
     private void ShowAnew()
     {
-        MakeTexture();
+        _picture.Begin(Stage.Surface.Width, Stage.Surface.Height);
         Stage.Painter.MarkAll();
-    }
-
-    private void MakeTexture()
-    {
-        if (_texture is not null)
-            SDL_DestroyTexture(_texture);
-        _texture = SDL_CreateTexture(
-            _renderer, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING,
-            Stage.Surface.Width, Stage.Surface.Height);
-        if (_texture is null)
-            throw new InvalidOperationException("No texture for the picture: " + SDL_GetError());
-        SDL_SetTextureBlendMode(_texture, SDL_BlendMode.SDL_BLENDMODE_NONE);
     }
 
     /// Hands over only what has changed, and nothing if nothing has.
@@ -192,16 +175,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         if (changed.Count == 0 && !_isExposed)
             return;
         using var pixels = Stage.Surface.Picture.PeekPixels();
-        foreach (var part in changed)
-        {
-            SDL_Rect rect = new() { x = part.Left, y = part.Top, w = part.Width, h = part.Height };
-            SDL_UpdateTexture(_texture, &rect, pixels.GetPixels(part.Left, part.Top), pixels.RowBytes);
-        }
-
-        SDL_FRect target = new() { x = _shown.x, y = _shown.y, w = _shown.w, h = _shown.h };
-        SDL_RenderClear(_renderer);
-        SDL_RenderTexture(_renderer, _texture, null, &target);
-        SDL_RenderPresent(_renderer);
+        _picture.Show(pixels, changed, _isExposed, _shown);
         _isExposed = false;
     }
 

@@ -9,12 +9,17 @@ public sealed class RunningCopy : IDisposable
     private readonly FileStream _claim;
     private readonly string _inbox;
     private readonly Action<string> _linkArrived;
-    private readonly PeriodicTimer _timer = new(TimeSpan.FromMilliseconds(200));
+    private readonly FileSystemWatcher _watcher;
+    private readonly Lock _reading = new();
 
     private RunningCopy(FileStream claim, string inbox, Action<string> linkArrived)
     {
         (_claim, _inbox, _linkArrived) = (claim, inbox, linkArrived);
-        Task.Run(Listen).LogErrors();
+        // A draft gets its name when it is whole.
+        _watcher = new(inbox) { NotifyFilter = NotifyFilters.FileName };
+        _watcher.Renamed += (_, _) => Read();
+        _watcher.EnableRaisingEvents = true;
+        Task.Run(Read).LogErrors();
     }
 
     /// None if another copy runs on this folder; it has the link now, and shows itself.
@@ -45,7 +50,7 @@ public sealed class RunningCopy : IDisposable
 
     public void Dispose()
     {
-        _timer.Dispose();
+        _watcher.Dispose();
         _claim.Dispose();
     }
 
@@ -69,9 +74,9 @@ public sealed class RunningCopy : IDisposable
         return true;
     }
 
-    private async Task Listen()
+    private void Read()
     {
-        while (await _timer.WaitForNextTickAsync())
+        lock (_reading)
             try
             {
                 // Drafts have an extension; names begin with the time.

@@ -2,25 +2,27 @@ using System.Buffers.Binary;
 
 namespace Engine;
 
-/// An AVI file: JPEG pictures at an even pace, and uncompressed sound in pieces between them. Sound and pictures are
-/// read by two threads.
+/// An AVI file: JPEG or WebP pictures at an even pace, and sound, which is either uncompressed in pieces between them or
+/// an Ogg Vorbis file in one piece. Sound and pictures are read by two threads.
 internal sealed class VideoFile : SoundFile
 {
     private const int FirstChunk = 12;
     private const int PaceAt = 20;
     private const int DeepestList = 3;
+    private const int OggVorbis = 0x674F;
+    private const int IndexEntry = 16;
+    private const int LongestIndex = 1 << 22;
 
     private readonly Stream _stream;
-    private readonly List<RiffChunk> _pictures = [];
+    private readonly SoundFile _sound;
     private readonly List<RiffChunk> _sounds = [];
+    private List<RiffChunk> _pictures = [];
 
-    /// The frame that each piece of sound begins at, and the end of the last.
-    private readonly List<long> _starts = [0];
-    private PcmFormat _format;
+    /// Where the list with the pictures begins; the index counts from there.
+    private long _movie;
+    private byte[] _soundFormat = [];
     private string _pictureMark = "";
     private string _soundMark = "";
-    private byte[] _buffer = [];
-    private long _position;
     private int _streams;
 
     public VideoFile(Stream stream)
@@ -29,8 +31,11 @@ internal sealed class VideoFile : SoundFile
         try
         {
             Walk(FirstChunk, stream.Length, depth: 0);
-            if (_pictures.Count == 0 || _sounds.Count == 0)
+            if (_pictures.Count == 0 || _sounds.Count == 0 || _soundFormat.Length < 2)
                 throw new InvalidDataException("The video has no pictures or no sound that can be read.");
+            _sound = BinaryPrimitives.ReadUInt16LittleEndian(_soundFormat) == OggVorbis
+                ? new VorbisFile(new MemoryStream(Read(_sounds[0])))
+                : new InterleavedSound(stream, PcmFormat.Read(_soundFormat), _sounds);
         }
         catch
         {
@@ -39,65 +44,52 @@ internal sealed class VideoFile : SoundFile
         }
     }
 
-    public override int Channels => _format.Channels;
+    public override int Channels => _sound.Channels;
 
-    public override int Rate => _format.Rate;
+    public override int Rate => _sound.Rate;
 
-    public override long Frames => _starts[^1];
+    public override long Frames => _sound.Frames;
 
     /// Pictures a second.
     public double Pace { get; private set; }
 
     public int PictureCount => _pictures.Count;
 
-    /// A JPEG file.
+    /// A JPEG or WebP file.
     public byte[] ReadPicture(int index)
     {
         // An empty one repeats the picture before.
         while (index > 0 && _pictures[index].Length == 0)
             index--;
-        var file = new byte[_pictures[index].Length];
-        lock (_stream)
-        {
-            _stream.Position = _pictures[index].Start;
-            _stream.ReadExactly(file);
-        }
-
-        return file;
+        return Read(_pictures[index]);
     }
 
-    public override int Read(Span<float> target)
-    {
-        if (_position >= Frames)
-            return 0;
-        var found = _starts.BinarySearch(_position);
-        var piece = found < 0 ? ~found - 1 : found;
-        var frames = (int)Math.Min(target.Length / Channels, _starts[piece + 1] - _position);
-        var length = frames * _format.FrameBytes;
-        if (_buffer.Length < length)
-            _buffer = new byte[length];
-        lock (_stream)
-        {
-            _stream.Position = _sounds[piece].Start + (_position - _starts[piece]) * _format.FrameBytes;
-            _stream.ReadExactly(_buffer, 0, length);
-        }
+    public override int Read(Span<float> target) => _sound.Read(target);
 
-        _format.Convert(_buffer, target[..(frames * Channels)]);
-        _position += frames;
-        return frames * Channels;
-    }
-
-    public override void Seek(long frame) => _position = Math.Clamp(frame, 0, Frames);
+    public override void Seek(long frame) => _sound.Seek(frame);
 
     public override void Dispose()
     {
+        _sound.Dispose();
         lock (_stream)
             _stream.Dispose();
     }
 
+    private byte[] Read(RiffChunk chunk)
+    {
+        var content = new byte[chunk.Length];
+        lock (_stream)
+        {
+            _stream.Position = chunk.Start;
+            _stream.ReadExactly(content);
+        }
+
+        return content;
+    }
+
     private void Walk(long at, long end, int depth)
     {
-        var isPicture = false;
+        var (list, isPicture) = (at - 4, false);
         while (RiffChunk.Find(_stream, at, end) is { } chunk)
         {
             if (chunk.Name == "LIST" && depth < DeepestList)
@@ -105,19 +97,40 @@ internal sealed class VideoFile : SoundFile
             else if (chunk.Name == "strh")
                 isPicture = TakeStream(chunk.Read(_stream), _streams++);
             else if (chunk.Name == "strf" && !isPicture && _soundMark == $"{_streams - 1:00}wb")
-                _format = PcmFormat.Read(chunk.Read(_stream));
+                _soundFormat = chunk.Read(_stream);
             else if (chunk.Name == _pictureMark)
-                _pictures.Add(chunk);
-            else if (chunk.Name == _soundMark && _format != default)
-                TakeSound(chunk);
+                TakePicture(chunk, list);
+            else if (chunk.Name == _soundMark)
+                _sounds.Add(chunk);
+            else if (chunk is { Name: "idx1", Length: < LongestIndex })
+                TakeIndex(Read(chunk));
             at = chunk.Next;
         }
     }
 
-    private void TakeSound(RiffChunk chunk)
+    private void TakePicture(RiffChunk picture, long list)
     {
-        _sounds.Add(chunk);
-        _starts.Add(_starts[^1] + chunk.Length / _format.FrameBytes);
+        _pictures.Add(picture);
+        _movie = list;
+    }
+
+    /// It may show a picture again and again. Many files have one that counts from elsewhere; theirs says nothing new.
+    private void TakeIndex(ReadOnlySpan<byte> index)
+    {
+        var known = _pictures.ToDictionary(static picture => picture.Start);
+        List<RiffChunk> order = [];
+        for (; index.Length >= IndexEntry; index = index[IndexEntry..])
+        {
+            if (!index.StartsWith(System.Text.Encoding.ASCII.GetBytes(_pictureMark)))
+                continue;
+            var place = _movie + BinaryPrimitives.ReadUInt32LittleEndian(index[8..]) + 8;
+            if (!known.TryGetValue(place, out var picture))
+                return;
+            order.Add(picture);
+        }
+
+        if (order.Count > 0)
+            _pictures = order;
     }
 
     /// Whether it is the one with the pictures. Of each kind the first counts.
@@ -127,7 +140,7 @@ internal sealed class VideoFile : SoundFile
             _soundMark = $"{number:00}wb";
         if (!header.StartsWith("vids"u8) || _pictureMark != "")
             return false;
-        if (header.Length < PaceAt + 8 || !header[4..].StartsWith("MJPG"u8))
+        if (header.Length < PaceAt + 8 || !header[4..].StartsWith("MJPG"u8) && !header[4..].StartsWith("WEBP"u8))
             throw new InvalidDataException("The video's pictures are of a kind that can't be read.");
         _pictureMark = $"{number:00}dc";
         Pace = (double)BinaryPrimitives.ReadUInt32LittleEndian(header[(PaceAt + 4)..]) /

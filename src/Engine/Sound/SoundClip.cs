@@ -3,6 +3,8 @@ namespace Engine;
 /// A sound in memory: samples between −1 and 1, the channels of a frame side by side.
 public sealed class SoundClip
 {
+    private const int LargestGuess = 1 << 24;
+
     private readonly float[] _samples;
 
     public SoundClip(float[] samples, int channels, int rate)
@@ -37,13 +39,21 @@ public sealed class SoundClip
     public static SoundClip Decode(byte[] file, string name = "")
     {
         using var sound = SoundFile.Open(new MemoryStream(file, writable: false));
-        List<float> samples = new((int)Math.Min(sound.Frames * sound.Channels, 1 << 24));
-        var buffer = new float[4096 * sound.Channels];
-        while (sound.Read(buffer) is > 0 and var count)
-            samples.AddRange(buffer.AsSpan(0, count));
-        if (samples.Count == 0)
+        // A file may say that it holds more than it does.
+        var told = sound.Frames * sound.Channels;
+        var samples = new float[Math.Min(told, LargestGuess)];
+        var length = 0;
+        while (sound.Read(samples.AsSpan(length)) is > 0 and var count)
+        {
+            length += count;
+            if (length == samples.Length && length < told)
+                Array.Resize(ref samples, 2 * length);
+        }
+
+        if (length == 0)
             throw new InvalidDataException("The sound is empty.");
-        return new SoundClip([.. samples], sound.Channels, sound.Rate) { Name = name };
+        Array.Resize(ref samples, length);
+        return new SoundClip(samples, sound.Channels, sound.Rate) { Name = name };
     }
 
     /// Samples from this frame on; past the end it goes on at the beginning.

@@ -9,6 +9,9 @@ internal static class FallbackFonts
     private static readonly Dictionary<(int Character, bool Bold), FontFace?> Known = [];
     private static readonly Dictionary<string, FontFace?> Opened = [];
 
+    /// The system reads every font file that it has the first time that it is asked; this asks on another thread.
+    public static void Prepare() => Task.Run(static () => SKFontManager.Default).LogErrors();
+
     /// None if no font of the system has the character.
     public static FontFace? Find(int character, FontWeight weight)
     {

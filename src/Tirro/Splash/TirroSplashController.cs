@@ -87,6 +87,8 @@ public sealed class TirroSplashController : SplashController
     protected override void UnloadSplashScene()
     {
         StopCounting();
+        // The page below can be used at once.
+        Active.SplashScreen.TakesHits = false;
         Fade(Active.SplashScreen, 0, Active.StartFadeDuration).Completed(base.UnloadSplashScene);
     }
 

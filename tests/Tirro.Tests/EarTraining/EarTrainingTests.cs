@@ -38,7 +38,9 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("Restart session"));
         Click("Try again");
         Assert.Equal(0, Learner.SessionCount);
-        Click("End Session");
+        foreach (var _ in new int[2])
+            Host.Find("End Session").Require<Button>().Press();
+        Host.Step(10);
         Assert.Equal((1, 2f, true), (Learner.SessionCount, Learner.Level, Learner.OnboardingCompleted));
         Assert.Equal(9, Learner.Flashcards.Count);
         Assert.True(IsSeen("Start Session 2"));

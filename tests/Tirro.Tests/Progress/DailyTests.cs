@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Tirro.Learning;
 using Tirro.Model;
 
@@ -22,7 +23,7 @@ public sealed class DailyTests : ApplicationTest
     private void Ask(params ChallengeType[] types)
     {
         CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives([.. types.Select((type, i) =>
-            new DailyChallengeObjective { Id = $"{i}", Type = type, Tier = (ChallengeTier)i, TargetValue = 1 })]));
+            new DailyChallengeObjective { Id = $"{i}", Type = type, Title = $"{type}", Tier = (ChallengeTier)i, TargetValue = 1 })]));
         Host.Step(2);
     }
 
@@ -52,6 +53,32 @@ public sealed class DailyTests : ApplicationTest
         }
 
         Assert.Equal([1, 2, 2, 3, 1], streaks);
+    }
+
+    [Fact]
+    public void What_a_song_has_brought_is_shown_once_and_only_after_the_song()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Begin();
+        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
+        RouterSingleton.PopUrl();
+        Host.Step(100);
+        Host.Click("Open your chest");
+        Host.Step(100);
+        Host.Click("Continue");
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(60);
+        Assert.Equal([true, true, false], Model.DailyChallengeData.Objectives.Select(static chest => chest.IsClaimed));
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
     }
 
     [Fact]

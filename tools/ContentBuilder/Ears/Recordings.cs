@@ -63,12 +63,6 @@ internal static class Recordings
 
     public static Recording[] All { get; } = [Piano, Ukulele, Bass, Percussion, Melody];
 
-    public static CourseBanks Banks { get; } = new()
-    {
-        Bass = Bass.Bank, Uke = Ukulele.Bank, Percussion = Percussion.Bank, Piano = Piano.Bank,
-        BasicMelody = Melody.Bank,
-    };
-
     /// Features tell the kind and the top note of the chord on C.
     private static Recording Chords(string name, string[] features, Func<int, int, bool, float[]> play) => Recording.Of(
         new(name) { Features = features, StartingRoot = 0, NumSteps = Octave }, Recording.ChordLength,

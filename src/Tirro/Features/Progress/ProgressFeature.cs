@@ -43,6 +43,7 @@ internal static class ProgressFeature
         {
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(time.Follow);
+            router.OnUrlOpened.AddListener(challenge.PageOpened);
         });
         return new("Progress")
         {

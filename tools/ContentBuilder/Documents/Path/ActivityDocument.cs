@@ -62,7 +62,7 @@ internal static class ActivityDocument
             ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
         };
         if (lesson.Kind == LessonKind.Video)
-            tutorial["vimeo_id"] = module.PlaceOf(lesson);
+            tutorial["vimeo_id"] = PlaylistDocument.FileOf(module, lesson);
         return tutorial;
     }
 

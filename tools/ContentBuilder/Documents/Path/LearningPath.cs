@@ -8,7 +8,8 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
     public IEnumerable<Module> Modules => Units.SelectMany(static unit => unit.Modules);
 
     public IEnumerable<(string Path, string Text)> Documents =>
-        [("pages/activity_nodes.json", ActivityDocument.Write(this).ToJsonString()), .. ModuleDocument.WriteAll(this)];
+        [("pages/activity_nodes.json", ActivityDocument.Write(this).ToJsonString()), .. ModuleDocument.WriteAll(this),
+            .. PlaylistDocument.WriteAll(this)];
 
     public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>
         LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs);

@@ -149,10 +149,12 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         if (page.IsOver && page.State == Results)
         {
+            // Whoever presses twice has still ended one session.
+            SetValue(page with { State = Active });
             _startTopicMastery.Clear();
             _controller.SessionCompleted();
         }
-        else if (page.IsOver)
+        else if (page.IsOver && page.State == RetryConfirmation)
         {
             _player.OnSessionStart();
             SetValue(page with { State = Active, CurrentChallengeIndex = 0 });

@@ -8,7 +8,7 @@ using Orvo.Core;
 /// Shows a page that explains: its words, its pictures, and what there is to tap and hear.
 internal sealed class ExplainerView
 {
-    private const float BubbleHeight = 104, ImageHeight = 160;
+    private const float BubbleHeight = 104, ImageHeight = 160, SignSize = 44;
 
     private readonly IAssetProvider _assets;
     private readonly PromptPlayer _player;
@@ -25,9 +25,10 @@ internal sealed class ExplainerView
     {
         foreach (var old in Object.Children.ToArray())
             old.DestroyNow();
+        var shown = explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>().ToList();
         if (explainer.Elements.All(static element => element.Type != EarTrainingExplainerElementType.Image))
-            Object.Add(ExplainerArt.Build(colour));
-        Object.With(explainer.Elements.Select(RenderExplainerElement).OfType<SceneObject>());
+            shown.Insert(Math.Min(1, shown.Count), ExplainerArt.Build(colour));
+        Object.With(shown);
     }
 
     private SceneObject? RenderExplainerElement(EarTrainingExplainerElement element) => element.Type switch
@@ -52,6 +53,23 @@ internal sealed class ExplainerView
         },
         _ => null,
     };
+
+    /// The chords that are heard, or a loudspeaker.
+    private static IEnumerable<SceneObject> Sign(string text)
+    {
+        var chords = text.Split(", ");
+        IEnumerable<SceneObject> signs = chords.All(static chord => ChordWords.ChordIn(chord) == chord)
+            ? chords.Select(static chord => ChordBalls.Build(Place.Middle(SignSize, SignSize), chord).Object)
+            : [
+                new("Loudspeaker")
+                {
+                    Place.Middle(SignSize, SignSize),
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
+                    Parts.Icon("volume", Place.Middle(22, 22), "white/default"),
+                },
+            ];
+        return signs.Select(static sign => sign.With(new LayoutElement { Preferred = new(SignSize) }));
+    }
 
     private SceneObject Picture(string path)
     {
@@ -78,15 +96,10 @@ internal sealed class ExplainerView
             new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
             new Button { Clicked = { () => _player.Play(key, () => clip) } },
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
-            new SceneObject("Disc")
+            new SceneObject("Sign")
             {
-                Place.Top(44, 12), new SceneObject("Ground")
-                {
-                    Place.Middle(44, 44),
-                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("blue/400") },
-                    Parts.Icon("volume", Place.Middle(22, 22), "white/default"),
-                },
-            },
+                Place.Top(SignSize, 12), new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+            }.With(Sign(element.Text ?? "")),
             Parts.Text(
                 ChordWords.Print(element.Text ?? ""), "Title 3", Place.Inside(6, 60, 6, 4), "text-primary",
                 HorizontalAlignment.Center, VerticalAlignment.Middle),

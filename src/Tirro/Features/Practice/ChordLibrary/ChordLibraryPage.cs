@@ -10,7 +10,7 @@ internal static class ChordLibraryPage
     public static PageEntry Entry { get; } =
         new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid" };
 
-    private static SceneObject Build() => Build(new(Address));
+    private static SceneObject Build() => Build(new(Address) { ChordDatabase = VideoFiles.Chords });
 
     public static SceneObject Build(ChordLibraryPageSceneData sceneData)
     {

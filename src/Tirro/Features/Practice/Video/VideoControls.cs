@@ -1,4 +1,5 @@
 using Modules.Audio;
+using Orvo.Remoting;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -14,6 +15,8 @@ public sealed class VideoControls : LifecycleBehaviour
     private bool _wasPaused;
     private bool _atVideoEnd;
     private bool _hasTriedAgain;
+    private bool _hasFailed;
+    private bool _wasStarted;
     private (int Now, int Whole) _shownSeconds = (-1, -1);
 
     public required MediaPlayer Player { get; init; }
@@ -36,10 +39,19 @@ public sealed class VideoControls : LifecycleBehaviour
 
     public bool EnableSubtitles { get; init; }
 
+    /// There is nothing to play yet, whatever the learner presses.
+    public Func<bool> IsIdle { get; init; } = static () => false;
+
+    /// By the learner, while it played.
+    public SceneEvent OnVideoPaused { get; init; } = new();
+
     /// After whatever the learner did with them.
     public SceneEvent OnVideoButtonsClicked { get; init; } = new();
 
     public SceneEvent<MediaEvent> OnVideoEventReceived { get; init; } = new();
+
+    /// The part that is over. Nothing is, as long as its length isn't known.
+    public double Progress => Player.Duration > 1 ? Player.Time / Player.Duration : 0;
 
     private double Duration => Player.Duration is >= 1 and var seconds ? seconds : 1;
 
@@ -50,10 +62,10 @@ public sealed class VideoControls : LifecycleBehaviour
         _address = url.StartsWith(HostedPrefix, StringComparison.Ordinal) ? HostedFiles + url[HostedPrefix.Length..]
             : url.StartsWith(PlainPrefix, StringComparison.Ordinal) ? url[PlainPrefix.Length..]
             : url;
-        (_wasPaused, _atVideoEnd, _hasTriedAgain) = (false, false, false);
+        (_wasPaused, _atVideoEnd, _hasTriedAgain, _wasStarted) = (false, false, false, false);
         Spinner.Show();
         PlayButton.Shape = PlayPicture;
-        Player.Open(_address, playByDefault);
+        Open(_address, playByDefault);
         Player.Rate = 1;
     }
 
@@ -66,13 +78,8 @@ public sealed class VideoControls : LifecycleBehaviour
     /// Plays or pauses; from the end it begins anew.
     public void OnPlay()
     {
-        if (_atVideoEnd)
-            Player.Stop();
-        _atVideoEnd = false;
-        if (!Player.IsSeeking && Player.IsPlaying)
-            Pause();
-        else
-            Play();
+        if (!IsIdle())
+            PlayOrPause();
         OnVideoButtonsClicked.Raise();
     }
 
@@ -102,6 +109,9 @@ public sealed class VideoControls : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
+        SubscribeUntilDisable(
+            () => NetConnectivity.OnConnectivityChanged += OnConnectivityChanged,
+            () => NetConnectivity.OnConnectivityChanged -= OnConnectivityChanged);
         if (AudioRouting.Instance is { } routes)
             SubscribeUntilDisable(routes.OnDeviceUnplugged, PauseIfPlaying);
     }
@@ -141,8 +151,46 @@ public sealed class VideoControls : LifecycleBehaviour
             Pause();
     }
 
+    private void PlayOrPause()
+    {
+        if (_atVideoEnd)
+            Player.Stop();
+        _atVideoEnd = false;
+        if (Player.IsSeeking || !Player.IsPlaying)
+        {
+            Play();
+            return;
+        }
+
+        Pause();
+        OnVideoPaused.Raise();
+    }
+
+    /// What was on its way when the connection broke goes on; what never came is asked for once more.
+    private void OnConnectivityChanged(bool isConnected)
+    {
+        if (!isConnected || _address.Length == 0)
+            return;
+        if (_hasFailed)
+            Open(_address, _wasStarted);
+        else if (_wasStarted && !_wasPaused && !Player.IsPlaying)
+            Play();
+    }
+
+    private void Open(string address, bool plays)
+    {
+        _hasFailed = false;
+        Player.Open(address, plays);
+    }
+
     private void Play()
     {
+        if (_hasFailed)
+        {
+            Open(_address, plays: true);
+            return;
+        }
+
         Player.Play();
         _wasPaused = false;
     }
@@ -164,7 +212,7 @@ public sealed class VideoControls : LifecycleBehaviour
 
     private void OnUp()
     {
-        if (!_wasPaused)
+        if (!_wasPaused && !IsIdle())
             Player.Play();
         OnVideoButtonsClicked.Raise();
     }
@@ -180,9 +228,11 @@ public sealed class VideoControls : LifecycleBehaviour
                 Player.Open(_address);
                 break;
             case MediaEvent.ReadyToPlay or MediaEvent.LoadFailed:
+                _hasFailed = kind == MediaEvent.LoadFailed;
                 Spinner.Hide();
                 break;
             case MediaEvent.Started:
+                _wasStarted = true;
                 PlayButton.Shape = PausePicture;
                 ShowSubtitles();
                 break;

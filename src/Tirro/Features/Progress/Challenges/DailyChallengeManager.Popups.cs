@@ -1,40 +1,85 @@
+using Orvo.UI;
+using Tirro.Model;
+
 namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// The popup of the daily challenge, one at a time. Toasts wait until it has gone.
+/// The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is interrupted: what an
+/// activity has brought is shown once its page is left.
 public sealed partial class DailyChallengeManager
 {
+    private const string Tuner = "tune/";
+
+    private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", Tuner, "video/"];
+
     private bool _isPopupPending;
 
-    /// Shows how far each chest is. Without one nothing is shown.
-    public Func<SceneObject>? UpdatePopup { get; init; }
+    /// Something has been done that the learner has not seen on the chests.
+    private bool _isUnseen;
+
+    /// And they will see it on the next page.
+    private bool _isUpdateDue;
+
+    public void PageOpened(string url)
+    {
+        if (_isUpdateDue && !Array.Exists(Activities, url.StartsWith))
+            ShowDailyChallengeUpdatePopup();
+    }
+
+    /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn something, too.
+    private void ShowInTime(DailyChallengeData before, string place)
+    {
+        // Several reports may come before anybody looks.
+        if (!_isUnseen)
+            PreviousData = before;
+        _isUnseen = true;
+        _isUpdateDue |= !_isPopupPending && !place.StartsWith(Tuner);
+        PageOpened(RouterSingleton.CurrentUrl);
+    }
+
+    public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(
+        async today =>
+        {
+            _isUnseen = _isUpdateDue = false;
+            if (await Ask(DailyChallengePopup.Build(today.Value, PreviousData)) == DailyChallengePopup.Open)
+                await OpenChests(today);
+        },
+        popUrlOnDismiss).LogErrors();
 
     /// Only opens the chests that are full.
-    public Func<SceneObject>? ClaimPopup { get; init; }
+    public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
-    public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) =>
-        Show(UpdatePopup, popUrlOnDismiss).LogErrors();
-
-    public void ShowDailyChallengeClaimOnly() => Show(ClaimPopup, popUrlOnDismiss: false).LogErrors();
-
-    private async Task Show(Func<SceneObject>? template, bool popUrlOnDismiss)
+    private async Task OpenChests(IObservable<DailyChallengeData> today)
     {
-        if (template is null || _isPopupPending)
+        var chests = today.Value.Objectives;
+        var left = chests.Count(static objective => !objective.IsClaimed);
+        foreach (var objective in chests.Where(static objective => objective is { IsCompleted: true, IsClaimed: false }))
+        {
+            ClaimObjectiveReward(objective.Id);
+            StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));
+            await Ask(ChestPopup.Build(objective, --left));
+        }
+    }
+
+    /// The overall level has no experience of its own.
+    private static string NameOf(DailyChallengeObjective objective) => $"{objective.Tier}Completion" +
+        (objective.PrimaryCategory == ChallengeCategory.UkuleleLevel ? "" : $"{objective.PrimaryCategory}");
+
+    private static Promise<string> Ask(SceneObject popup) =>
+        PopupManager.Ask(popup, popup.Require<Dismissible>().Dismissed);
+
+    private async Task Show(Func<IObservable<DailyChallengeData>, Task> show, bool popUrlOnDismiss)
+    {
+        if (_challenge is not { } today || _isPopupPending)
             return;
         _isPopupPending = true;
         ProgressionManager.Instance?.SetToastHidden();
         try
         {
-            var popups = await PopupManager.Service;
             await PopupManager.WaitForPendingPopups;
-            if (!Exists)
-                return;
-            var popup = template();
-            var dismissed = popup.GetBelow<IDismissible>(withInactive: true)?.Dismissed
-                ?? throw new InvalidOperationException($"{popup.Name} can't be dismissed.");
-            popups.Enqueue(popup, dismissed.Then(static _ => { }));
-            await dismissed;
+            if (Exists)
+                await show(today);
         }
         finally
         {

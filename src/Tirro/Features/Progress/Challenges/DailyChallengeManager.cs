@@ -66,6 +66,8 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             return;
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
+        // The learner may be elsewhere by the time that it counts.
+        var place = RouterSingleton.CurrentUrl;
         _challenge.Swap(
             today =>
             {
@@ -76,8 +78,12 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             },
             () =>
             {
-                if (counted is not null)
-                    TellOfProgress(before, after, counted, popUrlOnDismiss);
+                if (counted is null)
+                    return;
+                TellOfProgress(before, after, counted);
+                ShowInTime(before, place);
+                if (popUrlOnDismiss)
+                    ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });
     }
 
@@ -137,15 +143,13 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
     }
 
     private void TellOfProgress(
-        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective objective, bool popUrlOnDismiss)
+        DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective objective)
     {
-        PreviousData = before;
         if (after.Objectives.Find(now => now.Id == objective.Id)?.IsCompleted == true)
             OnObjectiveCompleted.Raise($"{objective.Type}", $"{objective.Tier}");
         if (after.IsCompleted && !before.IsCompleted)
             OnChallengeCompleted.Raise(
                 (Now - after.ChallengeDate).TotalMinutes.ToString("F1", CultureInfo.InvariantCulture),
                 after.StreakCount.ToString(CultureInfo.InvariantCulture));
-        ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
     }
 }

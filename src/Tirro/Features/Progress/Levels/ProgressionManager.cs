@@ -37,6 +37,9 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// For those who show gains. None comes while the learner wants to see no progress, or sees something else.
     public SceneEvent<ProgressionUpdate> OnProgressionUpdated { get; } = new();
 
+    /// Something else is shown now.
+    public SceneEvent OnToastsHidden { get; } = new();
+
     private static IMutableObservable<ProgressionData> Progression =>
         CoreModelLocator.CoreModel.CursorProgressionData();
 
@@ -98,7 +101,11 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     }
 
     /// What is gained meanwhile is not shown later either.
-    public void SetToastHidden() => _areToastsShown = false;
+    public void SetToastHidden()
+    {
+        _areToastsShown = false;
+        OnToastsHidden.Raise();
+    }
 
     public void SetToastVisible() => _areToastsShown = true;
 

@@ -58,6 +58,8 @@ internal sealed class ProgressionToast : Behaviour
     /// And with it those that wait.
     public void DismissCurrentToast()
     {
+        if (_show is not { IsRunning: true })
+            return;
         _waiting.Clear();
         _show?.Stop();
         Leave(0.3f);
@@ -68,6 +70,7 @@ internal sealed class ProgressionToast : Behaviour
         // Only what stands by itself lies above the pages.
         Object.Keep();
         ProgressionManager.Instance?.OnProgressionUpdated.AddListener(ShowToast);
+        ProgressionManager.Instance?.OnToastsHidden.AddListener(DismissCurrentToast);
     }
 
     protected override void EnableStep() => Stage.Running.Pointers.Pressing.AddListener(Press);
@@ -76,7 +79,7 @@ internal sealed class ProgressionToast : Behaviour
 
     private void Press(Vector2 place)
     {
-        if (_show is { IsRunning: true } && _place.Contains(place))
+        if (_place.Contains(place))
             DismissCurrentToast();
     }
 

@@ -43,11 +43,12 @@ public sealed partial class StreakManager
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// By the name of its kind. What has no kind of its own is not recorded.
+    /// A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has counted towards
+    /// the day's goal already.
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))
-            SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: true);
+            SendProgressionEvent(subtype, RouterSingleton.CurrentUrl, streakItem: false);
     }
 
     /// However much is recorded of one activity, it counts once towards the day's goal.

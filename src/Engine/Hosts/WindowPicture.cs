@@ -1,0 +1,27 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// Brings the finished picture into the window.
+internal abstract unsafe class WindowPicture : IDisposable
+{
+    /// Straight into the window's own memory, for the picture is drawn by the processor anyway. Where a window has none,
+    /// its renderer takes the picture.
+    public static WindowPicture Create(SDL_Window* window, Colour around)
+    {
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        return SDL_GetWindowSurface(window) is null
+            ? new RenderedPicture(window, around)
+            : new CopiedPicture(window, around);
+    }
+
+    /// The picture has another size, or what the display had of it is lost.
+    public virtual void Begin(int width, int height) { }
+
+    /// The changed parts of the picture, or all of it, in this place of the window.
+    public abstract void Show(SKPixmap picture, IReadOnlyList<SKRectI> changed, bool isWhole, SDL_Rect place);
+
+    public abstract void Dispose();
+}

@@ -1,0 +1,56 @@
+namespace Engine;
+
+/// Uncompressed samples that lie in pieces between a video's pictures, whose thread reads the same stream.
+internal sealed class InterleavedSound : SoundFile
+{
+    private readonly Stream _stream;
+    private readonly PcmFormat _format;
+    private readonly IReadOnlyList<RiffChunk> _pieces;
+
+    /// The frame that each piece begins at, and the end of the last.
+    private readonly List<long> _starts = [0];
+    private byte[] _buffer = [];
+    private long _position;
+
+    public InterleavedSound(Stream stream, PcmFormat format, IReadOnlyList<RiffChunk> pieces)
+    {
+        (_stream, _format, _pieces) = (stream, format, pieces);
+        foreach (var piece in pieces)
+            _starts.Add(_starts[^1] + piece.Length / format.FrameBytes);
+    }
+
+    public override int Channels => _format.Channels;
+
+    public override int Rate => _format.Rate;
+
+    public override long Frames => _starts[^1];
+
+    public override int Read(Span<float> target)
+    {
+        if (_position >= Frames)
+            return 0;
+        var found = _starts.BinarySearch(_position);
+        var piece = found < 0 ? ~found - 1 : found;
+        // A piece without sound begins where the next one does.
+        while (_starts[piece + 1] == _position)
+            piece++;
+        var frames = (int)Math.Min(target.Length / Channels, _starts[piece + 1] - _position);
+        var length = frames * _format.FrameBytes;
+        if (_buffer.Length < length)
+            _buffer = new byte[length];
+        lock (_stream)
+        {
+            _stream.Position = _pieces[piece].Start + (_position - _starts[piece]) * _format.FrameBytes;
+            _stream.ReadExactly(_buffer, 0, length);
+        }
+
+        _format.Convert(_buffer, target[..(frames * Channels)]);
+        _position += frames;
+        return frames * Channels;
+    }
+
+    public override void Seek(long frame) => _position = Math.Clamp(frame, 0, Frames);
+
+    /// The stream is the video's.
+    public override void Dispose() { }
+}

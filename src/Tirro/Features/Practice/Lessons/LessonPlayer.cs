@@ -1,0 +1,183 @@
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The controls of a lesson: a white panel below an upright video, and a dark one that floats above a wide one.
+internal sealed class LessonPlayer
+{
+    private const double Jump = 10;
+    private const float PanelHeight = 144;
+    private const float BarHeight = 88;
+    private const float BarMargin = 24;
+    private const float Side = 32;
+    private const float SinkingTime = 0.2f;
+
+    private static readonly float[] Rates = [0.5f, 0.75f, 1];
+
+    private readonly RoundedImage _ground = new() { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") };
+    private readonly SceneObject _bar, _discs;
+    private readonly TextLabel _now = Time(), _whole = Time();
+    private readonly List<Icon> _signs = [];
+    private readonly Icon _subtitleSign = new(), _turnSign = new();
+
+    public LessonPlayer(Func<bool> isIdle)
+    {
+        SwingingStrings strings = new();
+        MediaPlayer player = new() { Screen = new() };
+        var play = Buttons.Round(
+            "play", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68), "white/default", "action-primary");
+        _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 76), "blue/500").With(
+            Screens.Places(Place.Bottom(Sliders.Height, 98, 76), WideLine()));
+        Controls = new()
+        {
+            Player = player, ProgressBar = _bar.Require<Slider>(), CurrentTime = _now, TotalTime = _whole,
+            PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Looks.Icon("play"),
+            PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
+            EnableSubtitles = true, IsIdle = isIdle,
+        };
+        Speed = Segments.Build(["Half", "Slow", "Normal"], 2, i => Controls.SetPlaybackRate(Rates[i]),
+            Place.Top(Segments.Height, 553, PageFrame.Margin));
+        Speed.Add(Screens.Places(Place.Top(Segments.Height, 553, PageFrame.Margin), Wide(1, -232, 202, Segments.Height)));
+        Rotator = new() { Image = _turnSign };
+        _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
+        Object = new SceneObject("Player")
+        {
+            RectNode.Fill(), player, Controls, Rotator,
+            new SceneObject("Panel")
+            {
+                Place.Bottom(PanelHeight), Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)),
+                _ground,
+            },
+            _discs, _bar,
+            Slot("Now", Upright(0, 44, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
+            Slot("Whole", Upright(1, -44, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
+            Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
+            Jumps("back-10", -Jump, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
+            Jumps("forward-10", Jump, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
+            Switch("Subtitles", _subtitleSign, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
+                Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
+            Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
+            new SceneObject("Speed")
+            {
+                Place.Top(26, 516, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
+            },
+            Speed, new SceneObject("Loading", active: false) { Place.Top(60, 185), strings },
+        };
+        var (caption, box) = (Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
+            new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) });
+        Subtitles = new()
+        {
+            Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box, Sign = _subtitleSign,
+        };
+        SceneObject captionBox = new("Box")
+        {
+            RectNode.Fill(), Subtitles.Background,
+            new SceneObject("Ground")
+            {
+                box, new RoundedImage { Radius = 8, Colour = Looks.Colour("caption-ground"), TakesHits = false },
+                new SceneObject("Words") { Place.Inside(12, 6, 12, 6), caption },
+            },
+        };
+        CaptionSinking = captionBox.Animate(new AssetAnimationProperty(PropertyType.AnchorY, -BarMargin - BarHeight)
+        {
+            AppearDuration = SinkingTime, DisappearDuration = SinkingTime,
+        });
+        var place = Place.Top(44, 317, 8);
+        Captions = new("Captions")
+        {
+            place, Screens.Places(place, Place.Bottom(86, BarMargin + BarHeight + 12, 40)), Subtitles, captionBox,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// They stay while the controls fade.
+    public SceneObject Captions { get; }
+
+    /// Down to the edge, once there are no controls above it.
+    public SimpleAnimator CaptionSinking { get; }
+
+    public VideoControls Controls { get; }
+
+    public Subtitles Subtitles { get; }
+
+    public SceneObject Speed { get; }
+
+    private TirroVideoScreenRotator Rotator { get; }
+
+    /// White on dark, or dark on white.
+    public void Turn(bool isWide)
+    {
+        _discs.Active = !isWide;
+        _ground.Radius = isWide ? new(28) : new(28, 28, 0, 0);
+        _ground.Colour = Looks.Colour(isWide ? "player-ground" : "surface-white");
+        _now.Colour = _whole.Colour = Looks.Colour(isWide ? "white/default" : "text-secondary");
+        foreach (var sign in _signs)
+            sign.Colour = Looks.Colour(isWide ? "white/default" : "text-primary");
+        _subtitleSign.Colour = Looks.Colour(isWide ? "accent1" : "action-primary");
+        var colour = Looks.Colour(isWide ? "accent1" : "blue/500");
+        _bar.Find("Line/Filled")?.Get<RoundedImage>()?.Colour = colour;
+        _bar.Find("Knob")?.Get<RoundedImage>()?.BorderColour = colour;
+        Subtitles.Text.Style = Looks.Text("Body 2") with
+        {
+            Align = HorizontalAlignment.Center, Size = isWide ? 22 : 14, LineHeight = isWide ? 31 : 20,
+        };
+        Subtitles.Fit();
+    }
+
+    /// The next video begins as fast as it was filmed.
+    public void ResetSpeed() => Speed.Require<MultiToggle>().SelectedIndex = Rates.Length - 1;
+
+    /// By the middle, from the left or right edge and from the lower one.
+    private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()
+    {
+        Anchor = new(edge, 0), Position = new(x, y), SizeDelta = new(width, height == 0 ? width : height),
+    };
+
+    private static RectNode Wide(float edge, float x, float width, float height) =>
+        Upright(edge, x, BarMargin + BarHeight / 2, width, height);
+
+    private static RectNode WideLine()
+    {
+        RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
+        line.SetOffsets(new(284, BarMargin + (BarHeight - Sliders.Height) / 2), new(-408, BarMargin + (BarHeight + Sliders.Height) / 2));
+        return line;
+    }
+
+    private static SceneObject Slot(string name, RectNode upright, RectNode wide) =>
+        new(name) { upright, Screens.Places(upright, wide) };
+
+    private static SceneObject Placed(SceneObject thing, RectNode upright, RectNode wide) =>
+        thing.With(Screens.Places(upright, wide));
+
+    private static SceneObject Disc(float edge, float x) => new("Disc")
+    {
+        Upright(edge, x, 60, 48),
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(edge == 0 ? "coral/100" : "surface-sunken") },
+    };
+
+    private static TextLabel Time() =>
+        Parts.Label("00:00", "Number 3", "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    private SceneObject Jumps(string icon, double seconds, RectNode upright, RectNode wide)
+    {
+        var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28);
+        if (button.GetBelow<Icon>(withInactive: true) is { } sign)
+            _signs.Add(sign);
+        return Placed(button, upright, wide);
+    }
+
+    private SceneObject Switch(string name, Icon sign, Action clicked, RectNode upright, RectNode wide)
+    {
+        if (sign == _turnSign)
+            _signs.Add(sign);
+        return new(name)
+        {
+            upright, Screens.Places(upright, wide), new Touchable(), new Button { Clicked = { clicked } }, new FocusRing(),
+            new HoverShade(), new SceneObject("Sign") { Place.Middle(24, 24), sign },
+        };
+    }
+}

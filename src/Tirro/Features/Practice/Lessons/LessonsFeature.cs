@@ -1,0 +1,11 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+/// What is taught by videos.
+internal static class LessonsFeature
+{
+    public static Feature Of(Configuration configuration) =>
+        new() { Pages = VideoLessonPage.Entries(configuration.Content.ContentAssets) };
+}

@@ -1,0 +1,98 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// What is said in a video, in a box above its lower edge. The learner switches it on and off, on this device for good.
+public sealed class Subtitles : LifecycleBehaviour
+{
+    private const float FadeTime = 0.2f;
+    private const float MoveTime = 0.3f;
+
+    private float[] _originalY = [];
+
+    public required MediaPlayer Player { get; init; }
+
+    public required TextLabel Text { get; init; }
+
+    /// The box, whose ground is as wide as the text.
+    public required Group Background { get; init; }
+
+    public required RectNode Ground { get; init; }
+
+    /// Of the button that switches it.
+    public required Icon Sign { get; init; }
+
+    /// Whether the page has them at all.
+    public Func<bool> IsAllowed { get; init; } = static () => true;
+
+    /// Lie higher by this as long as there are subtitles.
+    public IReadOnlyList<RectNode> ObjectsToMove { get; init; } = [];
+
+    public float ObjectsToMoveBy { get; init; }
+
+    public IMutableObservable<bool> SubtitlesVisible => field ??= CoreModelLocator.CoreModel.CursorVideoSubtitles();
+
+    public void OnSubtitles(bool isVisible) => SubtitlesVisible.Swap(_ => isVisible);
+
+    public void SetText(string text, bool isAnimated)
+    {
+        Text.Text = text;
+        Fit();
+        ShowBox(isAnimated);
+    }
+
+    /// Its size and that of its letters change with the screen.
+    public void Fit()
+    {
+        var room = Ground.Object.Parent?.Rect.Width ?? 0;
+        var width = Math.Min(room, Text.PreferredWidth + 24);
+        var lines = width > 24 ? MathF.Ceiling(Text.PreferredWidth / (width - 23)) : 1;
+        Ground.SizeDelta = new(width, lines * Text.LineHeight + 12);
+    }
+
+    protected override void WakeStep()
+    {
+        _originalY = [.. ObjectsToMove.Select(static moved => moved.Position.Y)];
+        SetText("", false);
+        SubscribeUntilDestroy(SubtitlesVisible, UpdateSubtitleVisibility);
+        SubscribeUntilDestroy(Player.Happened, OnMediaPlayerEvent);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SetText(Player.Subtitle, false);
+    }
+
+    private void OnMediaPlayerEvent(MediaEvent kind)
+    {
+        if (kind is MediaEvent.SubtitleChanged or MediaEvent.Closing)
+            SetText(kind == MediaEvent.Closing ? "" : Player.Subtitle, true);
+    }
+
+    private void UpdateSubtitleVisibility(bool isVisible)
+    {
+        Sign.Shape = Looks.Icon(isVisible ? "subtitles" : "subtitles-off");
+        ShowBox(true);
+        for (var i = 0; i < _originalY.Length; i++)
+        {
+            Stage.Running.Tweens.Kill(ObjectsToMove[i]);
+            var y = _originalY[i] - (isVisible && IsAllowed() ? 0 : ObjectsToMoveBy);
+            ObjectsToMove[i].TweenPosition(ObjectsToMove[i].Position with { Y = y }, MoveTime);
+        }
+    }
+
+    private void ShowBox(bool isAnimated)
+    {
+        Background.Object.Active = IsAllowed();
+        Stage.Running.Tweens.Kill(Background);
+        var alpha = SubtitlesVisible.Value && Text.Text.Length > 0 ? 1 : 0;
+        if (isAnimated && alpha == 0)
+            Background.TweenAlpha(alpha, FadeTime);
+        else
+            Background.Alpha = alpha;
+    }
+}

@@ -1,0 +1,62 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The card that leads to the next lesson. Without one it isn't there.
+public sealed class TirroNextVideo : Behaviour
+{
+    public required TextLabel Title { get; init; }
+
+    /// Before the page is left.
+    public SceneEvent Leaving { get; init; } = new();
+
+    public LessonInfo Info
+    {
+        get;
+        set
+        {
+            field = value;
+            Object.Active = value.LessonUrl.Length > 0;
+            Title.Text = value.Text;
+        }
+    } = new();
+
+    public void OnClick()
+    {
+        Leaving.Raise();
+        RouterSingleton.PushUrl(Info.LessonUrl);
+    }
+
+    /// Large below an upright video, small above a wide one.
+    public static TirroNextVideo Build(RectNode place, Vector2 picture, Action leaving)
+    {
+        var title = Parts.Label("", picture.X > 80 ? "Title 2" : "Title 3");
+        (title.Shows, title.Wrap) = (TextOverflow.Ellipsis, false);
+        TirroNextVideo next = new() { Title = title, Leaving = { leaving } };
+        var margin = (place.SizeDelta.Y - picture.Y) / 2;
+        var sign = picture.Y * 0.45f;
+        _ = new SceneObject("Next lesson", active: false)
+        {
+            place, next, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { next.OnClick } }, new FocusRing { Radius = Cards.Radius },
+            new HoverShade { Radius = Cards.Radius },
+            new SceneObject("Picture")
+            {
+                Place.Left(margin, picture.X, picture.Y), new Mask { Radius = 12 },
+                new RoundedImage { Radius = 12, Colour = Looks.Colour("coral/200") },
+            }.With(Parts.Arcs(picture.X, picture.Y, picture.Y / 2, 0.38f))
+                .With(Parts.Icon("video", Place.Middle(sign, sign), "text-primary")),
+            new SceneObject("Words")
+            {
+                Place.Inside(picture.X + 2 * margin + 4, 0, 40, 0),
+                new VerticalGroup { Alignment = new(0, 0.5f), ForceExpand = (true, false), Spacing = 2 },
+                new SceneObject("About") { Parts.Label("Next lesson", "Caption 1", "text-secondary") },
+                new SceneObject("Title") { title },
+            },
+            Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
+        };
+        return next;
+    }
+}

@@ -1,0 +1,91 @@
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+/// Gives the video the whole screen when it is wide, and its place on the page back when it is upright.
+public sealed class TirroVideoLandscapeHandler : LifecycleBehaviour
+{
+    private (Vector2 Min, Vector2 Max, Vector2 Position, Vector2 Size) _upright;
+    private bool? _isLandscape;
+
+    public required RectNode Video { get; init; }
+
+    public required SceneObject PortraitParent { get; init; }
+
+    public required SceneObject LandscapeParent { get; init; }
+
+    public required TirroVideoControlFader Fader { get; init; }
+
+    public IReadOnlyList<SceneObject> DisableOnLandscape { get; init; } = [];
+
+    public IReadOnlyList<SceneObject> EnableOnLandscape { get; init; } = [];
+
+    public IReadOnlyList<Component> DisableMonoOnLandscape { get; init; } = [];
+
+    public IReadOnlyList<Component> EnableMonoOnLandscape { get; init; } = [];
+
+    /// What the video is as large as on a wide screen. None leaves its size alone.
+    public SceneObject? ResizeTarget { get; init; }
+
+    public SceneEvent OnPortrait { get; init; } = new();
+
+    public SceneEvent OnLandscape { get; init; } = new();
+
+    public void UpdateToPortrait()
+    {
+        if (_isLandscape == false)
+            return;
+        _isLandscape = false;
+        Show(isLandscape: false);
+        Video.Object.SetParent(PortraitParent);
+        if (ResizeTarget is not null)
+            (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta) = _upright;
+        Fader.SetMode(isPortrait: true);
+        OnPortrait.Raise();
+    }
+
+    public void UpdateToLandscape()
+    {
+        if (_isLandscape == true)
+            return;
+        _isLandscape = true;
+        if (ResizeTarget is not null)
+        {
+            _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
+            Video.Object.SetParent(ResizeTarget);
+            (Video.AnchorMin, Video.AnchorMax) = (Vector2.Zero, Vector2.One);
+            Video.SetOffsets(Vector2.Zero, Vector2.Zero);
+        }
+
+        Video.Object.SetParent(LandscapeParent, keepPlace: ResizeTarget is not null);
+        Show(isLandscape: true);
+        Fader.SetMode(isPortrait: false);
+        OnLandscape.Raise();
+    }
+
+    protected override void StartStep()
+    {
+        _upright = (Video.AnchorMin, Video.AnchorMax, Video.Position, Video.SizeDelta);
+        SubscribeUntilDestroy(LayoutManager.Instance?.Orientation, Turn);
+    }
+
+    private void Turn(Orientations orientation)
+    {
+        if (orientation == Orientations.Portrait)
+            UpdateToPortrait();
+        else
+            UpdateToLandscape();
+    }
+
+    private void Show(bool isLandscape)
+    {
+        foreach (var shown in DisableOnLandscape)
+            shown.Active = !isLandscape;
+        foreach (var shown in EnableOnLandscape)
+            shown.Active = isLandscape;
+        foreach (var part in DisableMonoOnLandscape)
+            part.Enabled = !isLandscape;
+        foreach (var part in EnableMonoOnLandscape)
+            part.Enabled = isLandscape;
+    }
+}

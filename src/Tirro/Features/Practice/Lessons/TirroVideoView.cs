@@ -1,0 +1,107 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// The video page in the scene: finds out what its address asks for.
+public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
+{
+    private const string Hosted = "video/vimeo/";
+
+    private readonly MutableObservable<TirroVideoViewModelData> _shown = new(new());
+
+    /// What comes for a former address is dropped.
+    private int _opened;
+
+    /// What its addresses stand for.
+    public required PlayerType Kind { get; init; }
+
+    /// Where the playlists are among the assets.
+    public string PlaylistFolder { get; init; } = "";
+
+    public StrumTutorialProvider StrumTutorials { get; init; } = new();
+
+    public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
+
+    public void Opened(Url address)
+    {
+        if (Kind == PlayerType.Chords)
+            LoadUrl(address);
+        else if (Kind == PlayerType.Playlist)
+            OpenPlaylist(address);
+        else
+            OpenVimeo(address);
+    }
+
+    /// The chords of a song.
+    public void LoadUrl(Url url) => Open(() => ChordsOf(url)).LogErrors();
+
+    /// One video of a list, with a way to the next.
+    public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
+
+    /// A single video.
+    public void OpenVimeo(Url url) => Open(() => Task.FromResult(VideoOf(url))).LogErrors();
+
+    /// Elements without a video are no lessons.
+    public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
+    [
+        .. playlist["content"].Items.Where(static lesson => lesson.Has("video_url")).Select(static lesson =>
+            new LessonInfo(lesson["link"].AsText, lesson["video_url"].AsText, lesson["title"].AsText)),
+    ];
+
+    public override IMutableObservable<TirroVideoViewModelData> CreateViewModel() => _shown;
+
+    private static async Task<TirroVideoViewModelData> ChordsOf(Url url)
+    {
+        if (!url.GetQueryParameters().Any())
+            return new();
+        var id = url.GetQueryFirstParameter("id") ?? throw Unknown(url);
+        var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirroVideoView));
+        return new([], -1, [.. music.MusicAttributesForSong(music.SongForId(id)).Chords], PlayerType.Chords);
+    }
+
+    private async Task<TirroVideoViewModelData> LessonsOf(Url url)
+    {
+        if (url.Path.Length == 0)
+            throw Unknown(url);
+        var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
+        // Without a number it is the first.
+        _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
+        return new(lessons, Math.Max(1, number) - 1, [], PlayerType.Playlist);
+    }
+
+    private TirroVideoViewModelData VideoOf(Url url)
+    {
+        // It is joined to the place where the videos are, and may not lead out of it.
+        if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))
+            throw Unknown(url);
+        var title = StrumTutorials.StrumInfoFromUrl(url.Path)?.title ?? "";
+        return new([new("", Hosted + url.Path, title)], 0, [], PlayerType.Vimeo);
+    }
+
+    private static NotSupportedException Unknown(Url url) => new($"[TirroVideoView] Unknown Url type {url}");
+
+    private async Task Open(Func<Task<TirroVideoViewModelData>> find)
+    {
+        var opened = ++_opened;
+        TirroVideoViewModelData found;
+        try
+        {
+            found = await find();
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[Video] There is nothing to show: {error.Message}");
+            found = new() { Again = () => Open(find).LogErrors() };
+        }
+
+        if (opened == _opened)
+            _shown.Swap(_ => found);
+    }
+}

@@ -1,0 +1,266 @@
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Music.Instrument;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// Plays a lesson and offers the next one, or shows the chords of a song. A lesson counts once most of it was seen.
+public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
+{
+    private readonly LessonPlayer _player;
+    private readonly LessonTitles _titles;
+    private readonly TirroNextVideo[] _next;
+    private readonly TirroVideoControlFader _fader;
+    private readonly TirroChordButtonHandler _chords;
+    private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
+    private readonly SceneObject _diagramPlace, _failure, _controls;
+    private Action? _again;
+
+    /// Of the lesson that is open, for the page may lead elsewhere when it is told.
+    private string _address = "";
+    private bool _videoCompleted;
+    private bool _videoProgressionScheduled;
+    private bool _isAtEnd;
+
+    public TirroVideoViewContent()
+    {
+        _player = new(() => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0);
+        _titles = new(Close);
+        _next =
+        [
+            TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72), ScheduleVideoProgression),
+            TirroNextVideo.Build(Place.TopRight(32, 24, 264, 72), new(76, 56), ScheduleVideoProgression),
+        ];
+        _chords = ChordButtons.Build(OnChordButtonPressed);
+        var place = Place.Top(116, 389, PageFrame.Margin);
+        _chords.Object.Add(place);
+        _chords.Object.Add(Screens.Places(place, Place.At(32, 92, 144, 400)));
+        _diagramPlace = new("Diagram", active: false)
+        {
+            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
+            new SceneObject("Room") { Place.Inside(20, 16, 20, 16), _diagram.Object },
+        };
+        _diagram.Object.Add(new FillScaled());
+        _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
+            _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
+        var animator = _controls.Fade(0.2f, 0.2f);
+        _fader = new() { SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking };
+        _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight) }.With(
+            Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40), align: HorizontalAlignment.Center),
+            Buttons.Primary("Try again", TryAgain, Place.Middle(200, Buttons.Height, y: -20)));
+        Build();
+        _player.Controls.OnVideoButtonsClicked.AddListener(_fader.VideoButtonClicked);
+        _player.Controls.OnVideoEventReceived.AddListener(Follow);
+        _player.Controls.OnVideoPaused.AddListener(() => OnVideoPaused.Raise(Value.Current));
+    }
+
+    public SceneEvent<LessonInfo, MediaEvent> OnVideoEventReceived { get; } = new();
+
+    public SceneEvent<LessonInfo> OnVideoChanged { get; } = new();
+
+    public SceneEvent<LessonInfo> OnVideoPaused { get; } = new();
+
+    public void Pause() => _player.Controls.Pause();
+
+    /// Tells of the lesson once, if most of it was seen.
+    public void ScheduleVideoProgression()
+    {
+        if (!_videoCompleted || _videoProgressionScheduled)
+            return;
+        _videoProgressionScheduled = true;
+        SceneData.OnCompleteVideoContent.Raise(_address);
+    }
+
+    public void Close()
+    {
+        ScheduleVideoProgression();
+        SceneData.OnClose.Raise();
+    }
+
+    public void OnChordButtonPressed(string? chord)
+    {
+        OnVideoChanged.Raise(Value.Current);
+        PlaySelectedChord(chord);
+    }
+
+    /// Its video, or a diagram if it has none.
+    public void PlaySelectedChord(string? chord)
+    {
+        if (string.IsNullOrEmpty(chord))
+        {
+            ShowDiagram(false);
+            return;
+        }
+
+        var info = _chords.GetCurrentChordInfo(chord);
+        ShowDiagram(string.IsNullOrEmpty(info.videoUrl));
+        _titles.Text = ChordNames.Printed(chord) + " Chord";
+        if (_diagramPlace.Active)
+        {
+            _player.Controls.Close();
+            _diagram.SetChord(chord, false);
+        }
+        else
+        {
+            Open(info.videoUrl);
+        }
+    }
+
+    /// There is nothing to play, unless another attempt brings it.
+    private void ShowFailure(Action again)
+    {
+        _again = again;
+        _failure.Active = true;
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        _fader.ShowImmediate();
+    }
+
+    protected override void ModelDidUpdate(TirroVideoViewModelData newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        ScheduleVideoProgression();
+        _chords.Object.Active = newValue.PlayerType == PlayerType.Chords;
+        if (newValue.PlayerType is PlayerType.Playlist or PlayerType.Vimeo)
+            LoadLesson(newValue);
+        else if (newValue.PlayerType == PlayerType.Chords)
+            LoadChords(newValue.ChordList).LogErrors();
+        else if (newValue.Again is { } again)
+            ShowFailure(again);
+    }
+
+    protected override void UpdateStep()
+    {
+        base.UpdateStep();
+        _videoCompleted |= _player.Controls.Progress >= SceneData.VideoCompletionThreshold;
+    }
+
+    /// Also by the key that leads back, or by a link.
+    protected override void DisableStep()
+    {
+        ScheduleVideoProgression();
+        base.DisableStep();
+    }
+
+    private static SceneObject Only(bool isUpright, SceneObject shown) => new SceneObject("Turning")
+    {
+        RectNode.Fill(), isUpright ? new DisableOnLandscape() : new DisableOnPortrait(),
+    }.With(shown);
+
+    private void Build()
+    {
+        RectNode video = RectNode.Fill();
+        SceneObject upright = new("Upright") { Place.Top(309, PageFrame.TitleHeight) }, wide = new("Wide") { RectNode.Fill() };
+        SceneObject night = new("Night", active: false)
+        {
+            RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("wood/900") },
+        };
+        SceneObject page = new("Lesson") { RectNode.Fill() };
+        upright.Add(new SceneObject("Video")
+        {
+            video, new SceneObject("Screen")
+            {
+                _player.Controls.Player.Screen!, new Button { Clicked = { _fader.OnBackgroundClicked } },
+            },
+            _diagramPlace,
+        });
+        page.Add(this);
+        page.Add(_fader);
+        page.Add(new TirroVideoLandscapeHandler
+        {
+            Video = video, PortraitParent = upright, LandscapeParent = wide, ResizeTarget = page, Fader = _fader,
+            EnableOnLandscape = [night],
+            OnPortrait = { () => _player.Turn(isWide: false) }, OnLandscape = { () => _player.Turn(isWide: true) },
+        });
+        page.With(PageFrame.Ground(), night, upright, wide, _failure, _controls, _player.Captions);
+    }
+
+    private void LoadLesson(TirroVideoViewModelData lessons)
+    {
+        ShowDiagram(false);
+        _titles.Text = lessons.Current.Text;
+        foreach (var next in _next)
+            next.Info = lessons.Current.Text.Length > 0 ? lessons.Next : new();
+        Open(lessons.Current.VideoUrl);
+    }
+
+    private async Task LoadChords(IReadOnlyList<string> chords)
+    {
+        foreach (var next in _next)
+            next.Info = new();
+        _chords.Provider = SceneData.ChordInfoProvider;
+        _chords.ShowButtons(chords);
+        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirroVideoViewContent));
+        StringInstrumentDefinition shapes = new();
+        await shapes.Begin(configuration.InstrumentStringDefinitions(
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning));
+        if (!Exists)
+            return;
+        _diagram.FretboardFingering = shapes;
+        _chords.SelectFirst();
+    }
+
+    private void Open(string? video)
+    {
+        (_address, _videoCompleted, _videoProgressionScheduled, _isAtEnd) = (RouterSingleton.CurrentUrl, false, false, false);
+        _failure.Active = false;
+        _player.ResetSpeed();
+        _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);
+    }
+
+    private void ShowDiagram(bool isShown)
+    {
+        _diagramPlace.Active = isShown;
+        _player.Object.Active = !isShown;
+        _fader.SetFadeAllowed(!isShown);
+    }
+
+    private void Follow(MediaEvent kind)
+    {
+        OnVideoEventReceived.Raise(Value.Current, kind);
+        if (kind == MediaEvent.LoadFailed)
+            ShowFailure(_player.Controls.OnPlay);
+        else if (kind == MediaEvent.ReadyToPlay)
+            _failure.Active = false;
+        else if (kind == MediaEvent.Finished)
+            End();
+    }
+
+    private void End()
+    {
+        if (_isAtEnd)
+            return;
+        _isAtEnd = true;
+        _fader.VideoButtonClicked();
+        if (!_address.Contains("collection="))
+        {
+            ScheduleVideoProgression();
+            return;
+        }
+
+        if (_address.Contains("playlist"))
+            return;
+        // The end screen tells of it, however it is left.
+        _videoProgressionScheduled = true;
+        StreakManager.ShowEndScreenPopup(
+            SceneData.EndScreen with { Description = Value.Current.Text }, _address,
+            SceneData.OnCompleteVideoContent.Raise, _ => _player.Controls.OnPlay()).LogErrors();
+    }
+
+    private void TryAgain()
+    {
+        _failure.Active = false;
+        _again?.Invoke();
+    }
+}

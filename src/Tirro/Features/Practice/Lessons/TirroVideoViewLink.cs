@@ -1,0 +1,57 @@
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+/// The kind of page that a video stands on.
+public enum PlayerType
+{
+    Chords,
+    Playlist,
+    Vimeo,
+    NotSelected,
+}
+
+/// What the video page shows. Without a place among the lessons there is none.
+public sealed record TirroVideoViewModelData(
+    IReadOnlyList<LessonInfo> Playlist, int CurrentIndex, IReadOnlyList<string> ChordList, PlayerType PlayerType)
+{
+    public TirroVideoViewModelData() : this([], -1, [], PlayerType.NotSelected) { }
+
+    /// Asks once more for what could not be found.
+    public Action? Again { get; init; }
+
+    public LessonInfo Current => At(CurrentIndex);
+
+    public LessonInfo Next => At(CurrentIndex + 1);
+
+    private LessonInfo At(int index) => Playlist.ElementAtOrDefault(Math.Max(0, index)) ?? new();
+}
+
+/// What the scene gives the video page, and hears of it.
+public sealed class TirrooVideoSceneData
+{
+    /// Has the playlists.
+    public required IAssetProvider AssetProvider { get; init; }
+
+    public ChordInfoProvider ChordInfoProvider { get; init; } = new();
+
+    public bool PlayVideoByDefault { get; init; }
+
+    public bool AllowSubtitleVisibility { get; init; } = true;
+
+    /// The part of a video that has to be seen for it to count.
+    public float VideoCompletionThreshold { get; init; } = 0.9f;
+
+    /// After a lesson of the path.
+    public EndScreenConfig EndScreen { get; init; } = new() { ResumeButtonText = "Watch it again", Icon = "video" };
+
+    /// With the address of the lesson.
+    public EngineEventWithString OnCompleteVideoContent { get; init; } = new();
+
+    public SceneEvent OnClose { get; init; } = new();
+}
+
+public abstract class TirroVideoViewLink : ReactiveLink<TirroVideoViewModelData, TirrooVideoSceneData>;

@@ -1,0 +1,40 @@
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+/// The pages with videos: lessons one after the other, a single one, and the chords of a song.
+internal static class VideoLessonPage
+{
+    private const string Playlists = "video/lesson";
+
+    public static IReadOnlyList<PageEntry> Entries(IAssetProvider assets) =>
+    [
+        new("video", "Chord videos", () => Build(assets, PlayerType.Chords)),
+        new(Playlists, "Video lesson", () => Build(assets, PlayerType.Playlist)),
+        new("video/vimeo", "Video", () => Build(assets, PlayerType.Vimeo)),
+    ];
+
+    private static SceneObject Build(IAssetProvider assets, PlayerType kind)
+    {
+        SceneObject page = new("Video lesson") { RectNode.Fill() };
+        page.Add(new TirroVideoView
+        {
+            Kind = kind, PlaylistFolder = Playlists + "/",
+            SceneData = new()
+            {
+                AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },
+                OnCompleteVideoContent = { Progression.Complete },
+            },
+            ViewContainer = new()
+            {
+                Content = static () => new TirroVideoViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}

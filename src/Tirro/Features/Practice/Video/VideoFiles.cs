@@ -1,0 +1,13 @@
+using Orvo.Remoting.Storage;
+
+namespace Tirro.Practice;
+
+/// The videos that come with the application.
+internal static class VideoFiles
+{
+    public const string Folder = "videos/";
+
+    /// How to take hold of the first chords, in the standard tuning.
+    public static ChordInfoProvider Chords { get; } = new(
+        [.. new[] { "C", "Am", "F", "C7", "G7", "G" }.Select(static chord => new ChordInfo(chord, $"{Folder}chord-{chord}.avi"))]);
+}

@@ -1,0 +1,43 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A wooden chest with fittings of its metal, closed or full of coins. Drawn for 64 by 56, and as large as it is wanted.
+internal static class Chest
+{
+    private const float Width = 64;
+    private const float Height = 56;
+    private const float Line = 3;
+
+    public static SceneObject Build(RectNode place, ChallengeTier tier, bool isOpen)
+    {
+        var metal = DailyChallengeTemplateConfig.GetChestColourForTier(tier);
+        RectNode drawing = Place.Middle(Width, Height);
+        drawing.Scale = new(place.SizeDelta.X / Width);
+        SceneObject chest = new("Chest") { drawing };
+        if (isOpen)
+            chest.With(Box(3, 0, 58, 34, new(14, 14, 4, 4), "wood/900"), Coin(16, 19), Coin(27, 14), Coin(38, 15), Coin(47, 20));
+        else
+            chest.With(Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
+        chest.With(Box(0, 28, Width, 28, new(4, 4, 7, 7), "wood/400"), Band(8, 31, 22, metal), Band(50, 31, 22, metal),
+            Box(25, isOpen ? 30 : 24, 14, 14, new(4), metal));
+        return new SceneObject("Chest") { place }.With(chest);
+    }
+
+    private static SceneObject Box(float x, float y, float width, float height, Radii radius, string colour) => new("Part")
+    {
+        Place.At(x, y, width, height), new RoundedImage
+        {
+            Radius = radius, Colour = Looks.Colour(colour), Border = Line, BorderColour = Looks.Colour("text-primary"),
+        },
+    };
+
+    private static SceneObject Band(float x, float y, float height, string colour) => new("Fitting")
+    {
+        Place.At(x, y + Line, 6, height - Line), new RoundedImage { Colour = Looks.Colour(colour) },
+    };
+
+    private static SceneObject Coin(float x, float y) => Box(x - 6, y, 13, 13, Radii.Capsule, "accent1");
+}

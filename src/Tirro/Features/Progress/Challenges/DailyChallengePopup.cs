@@ -1,0 +1,41 @@
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Shows the chests of the day, and their bars moving on from where the learner saw them last.
+internal sealed class DailyChallengePopup : Behaviour
+{
+    public const string Open = "open";
+
+    private readonly List<(DailyChallengeCard Card, DailyChallengeObjective Now)> _cards = [];
+
+    public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
+    {
+        DailyChallengePopup popup = new();
+        SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
+        foreach (var objective in today.Objectives)
+        {
+            DailyChallengeCard card = new(objective, before?.Objectives.Find(earlier => earlier.Id == objective.Id));
+            popup._cards.Add((card, objective));
+            cards.Add(card.Object);
+        }
+
+        var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
+        Dismissible end = new();
+        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("chest", "streak gradient"),
+            PopupFrame.Words("Daily challenge", "Finish a task and open its chest."), cards,
+            PopupFrame.Answers([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
+            .With(end).With(popup);
+    }
+
+    protected override void StartStep() => StartRoutine(Move());
+
+    private IEnumerator<Wait> Move()
+    {
+        yield return Wait.Seconds(0.5f);
+        foreach (var (card, now) in _cards)
+            card.AnimateToObjective(now);
+    }
+}

@@ -1,0 +1,56 @@
+using ContentBuilder.Documents;
+
+namespace ContentBuilder.Tests;
+
+/// The authored lessons, as a learner meets them one after the other.
+public sealed class PathTests
+{
+    private static readonly string Content = Path.Combine(AppContext.BaseDirectory, "content");
+
+    private static readonly LearningPath Authored = LearningPath.Read(Content, new SongBook(Content).Scores);
+
+    [Theory]
+    [InlineData(false, 19, 100)]
+    [InlineData(true, 3, 16)]
+    public void Nothing_is_asked_for_before_it_was_taught(bool isBaritone, int modules, int lessons)
+    {
+        var path = Authored.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
+        Assert.Equal((modules, lessons), (path.Length, path.Sum(static module => module.Lessons.Length)));
+        HashSet<string> known = [];
+        foreach (var module in path)
+            foreach (var lesson in module.Lessons)
+            {
+                foreach (var taught in new[] { lesson.TaughtChord, lesson.TaughtPattern }.OfType<string>())
+                    Assert.True(known.Add(taught), $"{module.PlaceOf(lesson)} teaches {taught} again.");
+                if (lesson.Kind is LessonKind.Chord or LessonKind.Minute or LessonKind.Quiz or LessonKind.Strum
+                    or LessonKind.Tempo)
+                    foreach (var word in lesson.Practised.Split(' ', ',').Where(static word => word is not ("" or ['@', ..])))
+                        Assert.True(known.Contains(word.TrimStart('+')), $"{module.PlaceOf(lesson)} asks for {word}.");
+            }
+    }
+
+    [Fact]
+    public void Every_page_lists_lessons_that_exist_and_leads_to_a_page_that_does()
+    {
+        var documents = Authored.Documents.ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
+        var lessons = documents["pages/activity_nodes.json"];
+        foreach (var (_, page) in documents.Where(static file => file.Key.StartsWith("pages/learn/")))
+        {
+            Assert.All(page["content"].Items, item => Assert.True(lessons.Has(item["data_link"].AsText)));
+            var onward = page["content_tracking"]["collection_popup"]["continue_link"].AsText.Split('?')[0];
+            Assert.True(onward == "learn/" || documents.ContainsKey("pages/" + onward), onward);
+        }
+    }
+
+    [Theory]
+    [InlineData("1.2 tune | Tune | | 1", "stands where 1.1 should")]
+    [InlineData("1.1 song | | 999 | 1", "no song 999")]
+    [InlineData("1.1 dance | Dance | | 1", "dance")]
+    public void A_mistake_is_told_with_its_place(string lesson, string message)
+    {
+        var error = Assert.Throws<FormatException>(() => LessonReader.Read(
+            $"unit: A\nid: a\nweeks: 1\n\nmodule: First\nicon: star\ncan: Play\npraise: Good.\n{lesson}\n", []));
+        Assert.Contains("module: First", error.Message);
+        Assert.Contains(message, error.Message);
+    }
+}

@@ -1,0 +1,56 @@
+using ContentBuilder.Chords;
+using ContentBuilder.Documents;
+using ContentBuilder.Videos;
+
+namespace ContentBuilder.Tests;
+
+public sealed class VideoTests : StageTest
+{
+    private static readonly string Content = Path.Combine(AppContext.BaseDirectory, "content");
+    private static readonly Studio Studio = new(Content);
+
+    public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
+
+    /// Whoever sees a chord ring has to see it held as every diagram has it.
+    [Theory, MemberData(nameof(Scripts))]
+    public void A_chord_that_rings_is_held_as_its_name_says(string id)
+    {
+        var script = Studio.Scripts.Single(script => script.Id == id);
+        var take = Studio.Film(script);
+        var tuning = script.IsBaritone ? Tuning.All[^1] : Tuning.Standard;
+        foreach (var (line, (_, end, _)) in script.Lines.Zip(take.Captions))
+            if (line.Cues[^1].EndsWith('~') && take.Pictures[(int)(end * Film.Pace) - 1] is NeckPicture { Chord: not "" } neck)
+            {
+                var (first, second, third, fourth) = neck.Frets;
+                Assert.Equal(tuning.Shape(ChordName.Parse(neck.Chord)).Frets, $"{first}{second}{third}{fourth}");
+            }
+    }
+
+    [Fact]
+    public void Every_video_of_the_path_is_there_and_lasts_about_a_minute()
+    {
+        var songs = new SongBook(Content).Scores;
+        var wanted = LearningPath.Read(Content, songs).Modules.SelectMany(static module => module.Lessons
+            .Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => module.PlaceOf(lesson)));
+        var lessons = Studio.Scripts.Where(static script => !script.IsLoop && !script.Id.StartsWith("chord-")).ToArray();
+        Assert.Equal(wanted.Order(), lessons.Select(static script => script.Id).Order());
+        Assert.All(lessons, static script => Assert.InRange(Studio.Film(script).Pictures.Count / (double)Film.Pace, 30, 90));
+    }
+
+    [Fact]
+    public void The_application_plays_what_was_filmed()
+    {
+        var take = Studio.Film(Studio.Scripts.Single(static script => script.Id == "chord-C"));
+        var (video, subtitles) = (Studio.Cinema.Video(take), Cinema.Subtitles(take));
+        MediaPlayer player = new() { Screen = new() };
+        Host.Stage.OpenWebMedia = address =>
+            Task.FromResult<Stream>(new MemoryStream(address.EndsWith(".avi") ? video : subtitles));
+        Show(new SceneObject("Player") { player }, new SceneObject("Screen") { At(0, 0, 400, 300), player.Screen });
+        player.Open("https://lessons.example/c.avi", plays: true);
+        Host.WaitUntil(() => player.SubtitleTracks.Count > 0);
+        player.ActiveSubtitles = player.SubtitleTracks[0];
+        Assert.Equal(take.Pictures.Count / (double)Film.Pace, player.Duration, 0.05);
+        Host.StepUntil(() => player.Subtitle == take.Captions[^1].Text);
+        Assert.Equal(take.Captions[^1].Start, player.Time, 0.05);
+    }
+}

@@ -1,0 +1,68 @@
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Course;
+
+/// Plays the prompts: a small band for the chords, and one voice for the melody.
+internal sealed class Arranger(CourseBanks banks, Random random)
+{
+    /// Ways to go on that are kept at each chord, and those of which one is chosen in the end.
+    private const int Kept = 50, Finalists = 3;
+
+    /// One name for each chord in each layer: bass, piano, ukulele, percussion. The list is the caller's.
+    public List<SamplerSequence> ComposeBackingTrack(IEnumerable<Chord> chords, bool withPercussion)
+    {
+        var voices = DoVoiceLeading(chords).ToReverseEnumerable().Reverse().ToArray();
+        List<SamplerSequence> layers =
+        [
+            Layer(voices.Select(static voice => voice.BassNote)),
+            Layer(voices.Select(static voice => voice.PianoChord)),
+            Layer(voices.Select(static voice => voice.UkeChord)),
+        ];
+        if (withPercussion)
+            layers.Add(new(banks.Percussion, [.. voices.Select(
+                (_, i) => banks.Percussion.SlicesLayout[i % banks.Percussion.SlicesLayout.Count].Name)]));
+        return layers;
+    }
+
+    public List<SamplerSequence> ComposeBackingTrack(int key, IEnumerable<int> degrees, bool withPercussion) =>
+        ComposeBackingTrack(Scale.TonalProgression(key, degrees), withPercussion);
+
+    /// A repeated note is held, and not struck again. What the bank doesn't have is silent.
+    public SamplerSequence PickMelodySlices(IEnumerable<int> melodySteps, int slicesPerStep = 1)
+    {
+        var (note, part) = (-1, -1);
+        List<string> names = [];
+        foreach (var step in melodySteps)
+        {
+            if (step != note)
+                (note, part) = (step, 0);
+            for (var i = 0; i < slicesPerStep; i++, part++)
+                names.Add((banks.Melody.Where(slice => slice.PrimaryNote == note && slice.SecondaryNote <= part)
+                    .MaxBy(static slice => slice.SecondaryNote) ?? banks.Melody[0]).Key);
+        }
+
+        return new(banks.BasicMelody, names);
+    }
+
+    private static SamplerSequence Layer(IEnumerable<SliceModel> slices) =>
+        new(slices.First().Sampler, [.. slices.Select(static slice => slice.Key)]);
+
+    /// Every way to play a chord after another.
+    private IEnumerable<VoiceLeading> Extend(VoiceLeading? prior, Chord next) =>
+        from bass in banks.BassNotesPerChroma[next.Root]
+        from piano in banks.PianoChords.Where(next.Matching)
+        from uke in banks.UkeChords.Where(next.Matching)
+        select new VoiceLeading(bass, uke, piano, prior);
+
+    private VoiceLeading DoVoiceLeading(IEnumerable<Chord> chords)
+    {
+        VoiceLeading?[] beam = [null];
+        foreach (var chord in chords)
+            beam =
+            [
+                .. beam.SelectMany(voice => Extend(voice, chord)).OrderBy(static voice => voice.Badness).Take(Kept),
+            ];
+        return beam[random.Next(Math.Min(Finalists, beam.Length))]
+            ?? throw new ArgumentException("There are no chords.", nameof(chords));
+    }
+}

@@ -1,0 +1,59 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Tirro.EarTraining;
+
+namespace ContentBuilder.Course;
+
+/// A slice as music. Chords have their root from 0 to 11 and their top note, single notes the note and which part of
+/// it this is.
+internal sealed record SliceModel(
+    ChordType Type, int PrimaryNote, int SecondaryNote, ISliceSampler Sampler, string Key);
+
+/// The recordings that the course plays on, and what their slices are.
+internal sealed partial class CourseBanks
+{
+    public required SampleBank Bass { get; init; }
+
+    public required SampleBank Uke { get; init; }
+
+    public required SampleBank Percussion { get; init; }
+
+    public required SampleBank Piano { get; init; }
+
+    /// Consecutive notes. Its first slice is silent: that is what a rest plays.
+    public required SampleBank BasicMelody { get; init; }
+
+    public IReadOnlyList<SliceModel> PianoChords => field ??= ParseSlices(Piano);
+
+    public IReadOnlyList<SliceModel> UkeChords => field ??= ParseSlices(Uke);
+
+    public IReadOnlyList<SliceModel> Melody => field ??=
+    [
+        .. BasicMelody.SlicesLayout.Select((slice, i) => new SliceModel(
+            ChordType.Single, BasicMelody.StartingRoot + i / BasicMelody.Subdivide, i % BasicMelody.Subdivide,
+            BasicMelody, slice.Name)),
+    ];
+
+    public ILookup<int, SliceModel> BassNotesPerChroma => field ??= Bass.SlicesLayout.Select(slice =>
+    {
+        var note = Number(slice.Name.Split('_')[^1]);
+        return new SliceModel(ChordType.Single, note, note, Bass, slice.Name);
+    }).ToLookup(static slice => slice.PrimaryNote % 12);
+
+    /// Their names tell the chord, as "minor_57_9": A minor with the note 66 on top.
+    private static SliceModel[] ParseSlices(SampleBank chordBank) => [.. chordBank.SlicesLayout.Select(slice =>
+    {
+        var name = ChordPattern().Match(slice.Name);
+        if (!name.Success)
+            throw new FormatException($"The slice {slice.Name} names no chord.");
+        var (position, root) = (Number(name.Groups["position"].Value), Number(name.Groups["root"].Value));
+        return new SliceModel(
+            name.Groups["type"].Value == "major" ? ChordType.Major : ChordType.Minor, root % 12, position + root,
+            chordBank, slice.Name);
+    })];
+
+    private static int Number(string digits) => int.Parse(digits, CultureInfo.InvariantCulture);
+
+    [GeneratedRegex(@"(?<type>major|minor)_(?<position>\d+)_(?<root>\d+)")]
+    private static partial Regex ChordPattern();
+}

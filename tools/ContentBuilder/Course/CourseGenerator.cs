@@ -1,0 +1,41 @@
+using System.Text.RegularExpressions;
+using Orvo.Core.Extensions;
+using Orvo.Core.Utility;
+using Tirro.EarTraining;
+using Random = System.Random;
+
+namespace ContentBuilder.Course;
+
+/// Makes a whole course, by the names of its topics and in their order.
+internal abstract partial class CourseGenerator(Random random)
+{
+    protected Random Random => random;
+
+    public abstract IReadOnlyDictionary<string, CourseTopic> GetTopics();
+
+    /// The pages before the first exercise.
+    public abstract IEnumerable<EarTrainingExplainer> GetOnboarding();
+
+    /// The first header names the topic. Cards are numbered as they come, so that a learner's cards are found again
+    /// in a course that was made anew; then they are shuffled.
+    protected CourseTopic MakeTopic(
+        IEnumerable<Flashcard<EarTrainingChallenge>> challenges, IReadOnlyList<EarTrainingExplainer> explainers,
+        float unlockThreshold = CourseTopic.DefaultThreshold)
+    {
+        var name = explainers.SelectMany(static explainer => explainer.Elements)
+            .First(static element => element.Type == EarTrainingExplainerElementType.Header).Text ?? "";
+        var key = WhiteSpace().Replace(name.ToSnakeCase(), "_");
+        List<Flashcard<EarTrainingChallenge>> cards = [.. challenges.Distinct().Select((card, i) => card with
+        {
+            ID = $"{key}:{i}", Challenge = card.Challenge with { Id = $"{key}:{i}" },
+        })];
+        cards.Shuffle(random);
+        FlashcardPool<EarTrainingChallenge> pool = new(name);
+        foreach (var card in cards)
+            pool.AddFlashcard(card);
+        return new(name, pool, explainers, unlockThreshold);
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex WhiteSpace();
+}

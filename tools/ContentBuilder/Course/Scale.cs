@@ -1,0 +1,67 @@
+using Tamsil.Theory;
+
+namespace ContentBuilder.Course;
+
+internal enum ChordType
+{
+    None,
+
+    /// One note.
+    Single,
+    Major,
+    Minor,
+}
+
+/// A chord by its root, from 0 for C to 11 for B.
+internal sealed record Chord(int Root, ChordType Type)
+{
+    public bool Matching(SliceModel slice) => slice.PrimaryNote == Root && slice.Type == Type;
+}
+
+/// A major key. Its degrees are counted from 1 to 7.
+internal sealed record Scale(int Root, bool UseSharps)
+{
+    private static readonly int[] Steps = [0, 2, 4, 5, 7, 9, 11];
+
+    private static readonly string[] Numerals = ["I", "ii", "iii", "IV", "V", "vi", "vii"];
+
+    private static readonly int[] RootsWithFlats = [1, 3, 5, 8, 10];
+
+    public Scale(int root) : this(root, !RootsWithFlats.Contains(root)) { }
+
+    public static string Note(int chroma, bool useSharps) =>
+        (useSharps ? Tamsil.Theory.Note.SharpNotes : Tamsil.Theory.Note.FlatNotes)[chroma % Octave];
+
+    /// Half tones above the root.
+    public static int FunctionalToChroma(int degree) => Steps[Place(degree)];
+
+    public static string Degree(int degree) => Numerals[Place(degree)];
+
+    public static string ChordSuffix(int degree) => degree switch
+    {
+        2 or 3 or 6 => "m",
+        7 => "dim",
+        _ => "",
+    };
+
+    public static IEnumerable<Chord> TonalProgression(int root, IEnumerable<int> degrees) => degrees.Select(degree =>
+        new Chord((root + FunctionalToChroma(degree)) % Octave, ChordSuffix(degree) switch
+        {
+            "" => ChordType.Major,
+            "m" => ChordType.Minor,
+            _ => throw new NotImplementedException("Unsupported chord type"),
+        }));
+
+    public string ChordLetter(int degree) => Note(Root + FunctionalToChroma(degree), UseSharps);
+
+    /// As "Em".
+    public string ChordName(int degree) => ChordLetter(degree) + ChordSuffix(degree);
+
+    /// As "vi (Em)".
+    public string DegreeChordName(int degree) => $"{Degree(degree)} ({ChordName(degree)})";
+
+    private const int Octave = 12;
+
+    private static int Place(int degree) => degree is >= 1 and <= 7 ? degree - 1
+        : throw new ArgumentOutOfRangeException(nameof(degree), degree, "Unsupported degree");
+}

@@ -1,0 +1,24 @@
+using System.Text.Json.Nodes;
+
+namespace ContentBuilder.Documents;
+
+/// The videos of a module, for whoever goes on from one to the next.
+internal static class PlaylistDocument
+{
+    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path) => path.Modules.Select(static module =>
+    {
+        JsonArray videos =
+        [
+            .. module.Lessons.Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => new JsonObject
+            {
+                ["title"] = lesson.Title, ["video_url"] = "video/vimeo/" + FileOf(module, lesson),
+                // As from the module's page, so that it counts as the same lesson.
+                ["link"] = $"{ActivityDocument.VideoOf(module, lesson)}&lesson_number={lesson.Number}" +
+                    $"&module_number={module.Number}&collection={module.Collection}",
+            }),
+        ];
+        return ($"pages/video/lesson/{module.Collection}.json", new JsonObject { ["content"] = videos }.ToJsonString());
+    });
+
+    public static string FileOf(Module module, Lesson lesson) => module.PlaceOf(lesson) + ".avi";
+}

@@ -1,0 +1,191 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using ContentBuilder.Chords;
+using ContentBuilder.Playing;
+
+namespace ContentBuilder.Videos;
+
+/// Has a script played: every cue in its turn, and a line stands until it can be read.
+internal sealed partial class Director
+{
+    private const double Rest = 0.5;
+
+    private readonly IReadOnlyDictionary<string, Pattern> _patterns;
+    private readonly Film _film;
+    private readonly Ukulele _ukulele;
+    private readonly FrettingHand _neck;
+    private readonly StrummingHand _strum;
+    private readonly Player _player;
+
+    private Director(Script script, IReadOnlyDictionary<string, Pattern> patterns)
+    {
+        _patterns = patterns;
+        _ukulele = new(script.IsBaritone ? Tuning.All[^1] : Tuning.Standard);
+        _film = new() { Scene = null! };
+        _neck = new(_film, _ukulele, HighestFret(script) > 3 ? 62 : 74);
+        _strum = new(_film, _ukulele);
+        _player = new(_film, _ukulele);
+        _film.Scene = _neck;
+    }
+
+    public static Take Film(Script script, IReadOnlyDictionary<string, Pattern> patterns)
+    {
+        Director director = new(script, patterns);
+        if (script.IsLoop)
+            return director.Loop(script.Lines[0].Cues[^1]);
+        List<(double Start, double End, string Text)> captions = [];
+        foreach (var line in script.Lines)
+        {
+            var start = director._film.Second;
+            director.Play(line);
+            captions.Add((start, director._film.Second, line.Caption));
+            director._film.Run(Rest);
+        }
+
+        return new(director._film.Pictures, director._ukulele.Sound(director._film.Second), captions);
+    }
+
+    /// Two rounds are played and the second is kept: so the strings ring from the end into the beginning.
+    private Take Loop(string cue)
+    {
+        var match = PatternCue().Match(cue);
+        var pattern = _patterns["strum-" + match.Groups["id"].Value];
+        var tempo = double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture);
+        _film.Scene = _strum;
+        _ukulele.Take("C");
+        _strum.Strum(pattern, tempo, ["", ""], before: 0);
+        var round = pattern.Beats * 60 / tempo;
+        return new(
+            [.. _film.Pictures.Skip((int)Math.Round(round * Videos.Film.Pace))],
+            _ukulele.Sound(2 * round, isCut: true)[(int)(round * Track.Rate)..], []);
+    }
+
+    private void Play(Line line)
+    {
+        var start = _film.Second;
+        var before = _film.Scene;
+        for (var i = 0; i < line.Cues.Length; i++)
+        {
+            Stroke[] strokes = [.. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>()];
+            if (strokes.Length > 0)
+            {
+                _film.Scene = _strum;
+                _strum.Strum(strokes);
+                i += strokes.Length - 1;
+            }
+            else if (line.Cues[i].StartsWith("peg", StringComparison.Ordinal))
+            {
+                // The string's name follows.
+                _film.Scene = _player;
+                _player.Tune(_ukulele.Names.IndexOf(line.Cues[i + 1][1]), line.Cues[i][^1] == '+');
+            }
+            else if (!TryPattern(line.Cues[i], before) && !TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
+            {
+                Look(line.Cues[i]);
+            }
+        }
+
+        _film.RunUntil(start + line.Seconds);
+        _neck.EndLine();
+    }
+
+    /// The hand at the neck is back afterwards.
+    private bool TryPattern(string cue, IScene before)
+    {
+        if (PatternCue().Match(cue) is not { Success: true } match)
+            return false;
+        _film.Scene = _strum;
+        _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
+            double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
+            match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""]);
+        _film.Run(0.6);
+        if (before != _strum)
+            _film.Scene = _neck;
+        _neck.Follow();
+        return true;
+    }
+
+    private bool TryFinger(string cue)
+    {
+        if (FingerCue().Match(cue) is not { Success: true } match)
+            return false;
+        _film.Scene = _neck;
+        var finger = match.Groups["finger"].Value[0] - '0';
+        if (match.Groups["strings"] is { Success: true } strings)
+            _neck.Press(finger, _ukulele.Place(strings.Value, match.Groups["fret"].Value[0] - '0'));
+        else if (cue.StartsWith("off", StringComparison.Ordinal))
+            _neck.Lift(finger);
+        else
+            _neck.Stay(finger);
+        return true;
+    }
+
+    private bool TryRing(string cue)
+    {
+        if (cue[^1] == '~' && cue.Length > 1)
+        {
+            _film.Scene = _neck;
+            _neck.Take(cue[..^1]);
+            _film.Run(0.4);
+            _film.Run(_ukulele.PluckAll(_film.Second));
+            return true;
+        }
+
+        if (cue[0] != '~')
+            return false;
+        if (cue.Length == 1 && _film.Scene == _strum)
+            _strum.Brush();
+        else if (cue.Length == 1)
+            _film.Run(_ukulele.PluckAll(_film.Second));
+        else if (_film.Scene == _strum)
+            _strum.Pick(_ukulele.Names.IndexOf(cue[1]));
+        else
+        {
+            _ukulele.Pluck(_ukulele.Names.IndexOf(cue[1]), _film.Second);
+            _film.Run(0.75);
+        }
+
+        return true;
+    }
+
+    private void Look(string cue)
+    {
+        if (cue == "neck")
+        {
+            _film.Scene = _neck;
+            _neck.Clear();
+        }
+        else if (cue == "hand")
+        {
+            _film.Scene = _strum;
+            _strum.Rest();
+        }
+        else if (cue.StartsWith("uke:", StringComparison.Ordinal))
+        {
+            _film.Scene = _player;
+            _player.Show(cue[4..]);
+        }
+        else
+        {
+            _film.Scene = _neck;
+            if (cue.Split('-') is [var former, var chord])
+                _neck.Change(former, chord);
+            else
+                _neck.Name(cue);
+        }
+    }
+
+    /// Four frets leave no room for the captions unless they are drawn closer.
+    private static int HighestFret(Script script) => script.Lines.SelectMany(static line => line.Cues)
+        .Max(static cue => FingerCue().Match(cue).Groups["fret"] is { Success: true } fret ? fret.Value[0] - '0' : 0);
+
+    [GeneratedRegex(@"^(?<id>\d+-\d)@(?<tempo>\d+)(:(?<chords>.+))?$")]
+    private static partial Regex PatternCue();
+
+    [GeneratedRegex(@"^((?<finger>\d)>(?<strings>[A-G]+)(?<fret>\d)|(off|stay)(?<finger>\d))$")]
+    private static partial Regex FingerCue();
+}
+
+/// A finished video before it is written: its pictures, its sound, and what is said when.
+internal sealed record Take(
+    IReadOnlyList<Picture> Pictures, float[] Sound, IReadOnlyList<(double Start, double End, string Text)> Captions);

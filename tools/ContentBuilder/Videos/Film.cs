@@ -1,0 +1,33 @@
+namespace ContentBuilder.Videos;
+
+/// The pictures of a video at an even pace, while it is being made.
+internal sealed class Film
+{
+    public const int Pace = 25;
+
+    private readonly List<Picture> _pictures = [];
+
+    public IReadOnlyList<Picture> Pictures => _pictures;
+
+    public double Second => (double)_pictures.Count / Pace;
+
+    /// What the camera looks at.
+    public required IScene Scene { get; set; }
+
+    /// Whatever moves is told how much of the time is over.
+    public void Run(double seconds, Action<float>? move = null)
+    {
+        var count = Math.Max(1, (int)Math.Round(seconds * Pace));
+        for (var i = 1; i <= count; i++)
+        {
+            move?.Invoke((float)i / count);
+            _pictures.Add(Scene.Now(Second));
+        }
+    }
+
+    public void RunUntil(double second)
+    {
+        while (Second < second)
+            _pictures.Add(Scene.Now(Second));
+    }
+}

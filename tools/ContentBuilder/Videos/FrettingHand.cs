@@ -1,0 +1,88 @@
+namespace ContentBuilder.Videos;
+
+/// The hand at the neck, which puts its fingers down one after the other.
+internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight) : IScene
+{
+    private const double Waiting = 0.9, Moving = 0.5, Looking = 0.3;
+
+    /// How far a finger moves that is already there: a hair towards the bar.
+    private const float Hair = 9;
+
+    private readonly Finger[] _fingers = [default, Finger.Resting(1), Finger.Resting(2), Finger.Resting(3)];
+    private (int Number, Finger Target, bool IsWaiting) _called;
+
+    /// The chord that this one follows.
+    private string _former = "";
+
+    public Picture Now(double second) => new NeckPicture(ukulele.Names, fretHeight)
+    {
+        Chord = ukulele.Chord, Former = _former, Ringing = ukulele.Ringing(second), Called = _called,
+        Fingers = (_fingers[1], _fingers[2], _fingers[3]),
+        Frets = ukulele.Frets is [var first, var second_, var third, var fourth] ? (first, second_, third, fourth) : default,
+    };
+
+    public void Clear()
+    {
+        Array.Clear(ukulele.Presses);
+        (ukulele.Chord, _former) = ("", "");
+        Follow();
+    }
+
+    public void Name(string chord) => (ukulele.Chord, _former) = (chord, "");
+
+    /// The former chord is still held.
+    public void Change(string former, string chord)
+    {
+        ukulele.Take(former);
+        (ukulele.Chord, _former) = (chord, former);
+        Follow();
+    }
+
+    /// The whole chord at once.
+    public void Take(string chord)
+    {
+        ukulele.Take(chord);
+        _former = "";
+        Follow();
+    }
+
+    /// The fingers are where the strings are pressed down.
+    public void Follow()
+    {
+        for (var i = 1; i < _fingers.Length; i++)
+            _fingers[i] = ukulele.Presses[i] is { } press ? Finger.Pressing(i, press, fretHeight) : Finger.Resting(i);
+    }
+
+    public void Press(int finger, Press press)
+    {
+        var target = Finger.Pressing(finger, press, fretHeight);
+        if (ukulele.Presses[finger] == press)
+            target = target with { Tip = target.Tip with { Y = target.Tip.Y + Hair } };
+        Move(finger, target, press);
+    }
+
+    public void Lift(int finger) => Move(finger, Finger.Resting(finger), null);
+
+    public void Stay(int finger) => _fingers[finger] = _fingers[finger] with { Stays = _fingers[finger].IsDown };
+
+    /// What was said of the fingers holds for one line.
+    public void EndLine()
+    {
+        for (var i = 1; i < _fingers.Length; i++)
+            _fingers[i] = _fingers[i] with { Stays = false };
+    }
+
+    private void Move(int finger, Finger target, Press? press)
+    {
+        var before = _fingers[finger];
+        _called = (finger, target, true);
+        film.Run(press is null ? Waiting / 2 : Waiting);
+        ukulele.Presses[finger] = null;
+        _called = (finger, target, false);
+        film.Run(Moving, part => _fingers[finger] = Finger.Between(before, target, part));
+        _fingers[finger] = target;
+        ukulele.Presses[finger] = press;
+        film.Run(Looking);
+        _called = default;
+    }
+}

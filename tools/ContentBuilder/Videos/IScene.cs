@@ -1,0 +1,7 @@
+namespace ContentBuilder.Videos;
+
+/// Something that is filmed.
+internal interface IScene
+{
+    Picture Now(double second);
+}

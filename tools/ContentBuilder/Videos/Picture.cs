@@ -1,0 +1,9 @@
+namespace ContentBuilder.Videos;
+
+/// All that is seen at one moment. Two that are equal look the same, so they are drawn only once.
+internal abstract record Picture
+{
+    public const int Width = 480, Height = 360;
+
+    public abstract void Paint(Brush brush);
+}

@@ -1,0 +1,40 @@
+namespace ContentBuilder.Videos;
+
+/// Somebody who holds the whole ukulele, with a ring around the place that it is about.
+internal sealed class Player(Film film, Ukulele ukulele) : IScene
+{
+    private const float Turn = 70;
+
+    /// How far a peg takes its string, in half tones. It begins too low.
+    private const double Step = 0.8;
+
+    private readonly float[] _pegs = new float[Ukulele.Strings];
+    private string _place = "";
+    private int _peg = -1;
+
+    public Picture Now(double second) => new PlayerPicture(_place)
+    {
+        Ringing = ukulele.Ringing(second), Peg = _peg, Strings = ukulele.Names,
+        Turned = new(_pegs[0], _pegs[1], _pegs[2], _pegs[3]),
+    };
+
+    public void Show(string place)
+    {
+        _place = place;
+        _peg = -1;
+    }
+
+    /// The string is heard before and after.
+    public void Tune(int @string, bool isHigher)
+    {
+        Show("pegs");
+        _peg = @string;
+        if (isHigher)
+            ukulele.Off[@string] = -Step;
+        ukulele.Pluck(@string, film.Second + 0.2);
+        film.Run(1.1);
+        var from = _pegs[@string];
+        film.Run(0.8, part => _pegs[@string] = from + (isHigher ? Turn : -Turn) * part);
+        ukulele.Off[@string] = isHigher ? 0 : -Step;
+    }
+}

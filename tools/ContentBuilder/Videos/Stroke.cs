@@ -1,0 +1,30 @@
+using ContentBuilder.Playing;
+using ContentBuilder.Strings;
+
+namespace ContentBuilder.Videos;
+
+/// What the hand does on one way down or up, as a letter and as loud as this.
+internal readonly record struct Stroke(char Sign, double Strength)
+{
+    public const char Down = 'd', Up = 'u', Chuck = 'x', Miss = '.';
+
+    public bool IsHeard => Sign != Miss;
+
+    public StrokeKind Kind => Sign switch
+    {
+        Down => StrokeKind.Down,
+        Up => StrokeKind.Up,
+        _ => StrokeKind.Muted,
+    };
+
+    /// As "d", or louder as "d!". None if it is no stroke.
+    public static Stroke? Read(string cue) =>
+        cue.Length <= 2 && cue[0] is Down or Up or Chuck or Miss ? new(cue[0], cue.EndsWith('!') ? 1.1 : 0.7) : null;
+
+    public static Stroke[] Of(Pattern pattern) =>
+    [
+        .. pattern.Strokes.Select(static stroke => stroke is var (kind, strength)
+            ? new Stroke(kind switch { StrokeKind.Down => Down, StrokeKind.Up => Up, _ => Chuck }, strength)
+            : new(Miss, 0)),
+    ];
+}

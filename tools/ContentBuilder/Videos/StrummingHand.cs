@@ -1,0 +1,125 @@
+using ContentBuilder.Playing;
+
+namespace ContentBuilder.Videos;
+
+/// The hand at the sound hole. It swings down and up without a stop, and now and then misses the strings.
+internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
+{
+    /// Seconds of a single stroke, and of the way back to where the next one begins.
+    private const double Slow = 0.62, Return = 0.32;
+
+    /// How far the hand is from where its finger meets the strings' middle.
+    private const float Reach = 96;
+
+    /// Pictures of each swing, and the smallest move of the hand. Equal ones are stored once, at whatever tempo.
+    private const int Places = 12;
+
+    private const float Grid = 6;
+
+    private Stroke[] _strokes = [];
+    private string _counts = "";
+    private double _start, _end, _step = 1;
+
+    /// 1 if the first way leads up.
+    private int _first;
+
+    private float _height = -Reach;
+    private int _picked = -1;
+    private bool _isSwinging;
+
+    public Picture Now(double second)
+    {
+        var place = Math.Round((second - _start) / _step * Places) / Places;
+        var current = _isSwinging ? (int)Math.Clamp(Math.Floor(place), -1, _strokes.Length - 1) : -1;
+        if (_isSwinging)
+            _height = HeightAt(Math.Clamp(place, 0, _strokes.Length) - 0.5 + _first);
+        return new StrumPicture(ukulele.Names)
+        {
+            Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, HandAt = Grid * MathF.Round(_height / Grid), Picked = _picked,
+            Strokes = string.Concat(_strokes.Select(static stroke => stroke.Sign)), Counts = _counts, Current = current,
+            Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
+        };
+    }
+
+    /// Single strokes, large and slow.
+    public void Strum(Stroke[] strokes) => Swing(strokes, Slow, "", 0.2);
+
+    /// As often as there are chords; an empty one stands for what is held already.
+    public void Strum(Pattern pattern, double tempo, IEnumerable<string> chords, double before = 0.5)
+    {
+        var strokes = Stroke.Of(pattern);
+        var step = pattern.Beats * 60 / tempo / strokes.Length;
+        var counts = strokes.Length == pattern.Beats ? "123456"[..strokes.Length]
+            : string.Concat(Enumerable.Range(0, strokes.Length).Select(static i => i % 2 == 0 ? $"{i / 2 + 1}" : "+"));
+        foreach (var chord in chords)
+        {
+            if (chord.Length > 0)
+                ukulele.Take(chord);
+            Swing(strokes, step, counts, before);
+            before = 0;
+        }
+    }
+
+    /// One string after the other, with a single finger that goes down.
+    public void Brush()
+    {
+        GoTo(-Reach);
+        (_strokes, _picked) = ([], -1);
+        var second = film.Second;
+        var seconds = ukulele.PluckAll(second + 0.3);
+        film.Run(seconds, part => _height = -Reach + 2 * Reach * Math.Min(1, part * 1.45f));
+    }
+
+    /// Each finger has its string.
+    public void Pick(int @string)
+    {
+        _isSwinging = false;
+        _strokes = [];
+        _height = 0;
+        _picked = @string;
+        ukulele.Pluck(@string, film.Second + 0.1);
+        film.Run(0.75);
+    }
+
+    public void Rest()
+    {
+        (_isSwinging, _strokes, _height, _picked) = (false, [], -Reach, -1);
+    }
+
+    private static float HeightAt(double way)
+    {
+        // It is fast at the strings and takes its time beyond them.
+        var swing = Math.Sin(Math.PI * way);
+        swing = 1.5 * swing - 0.5 * swing * swing * swing;
+        return (float)(Reach * (1.5 * swing - 0.5 * swing * swing * swing));
+    }
+
+    private void Swing(Stroke[] strokes, double step, string counts, double before)
+    {
+        var heard = Array.FindIndex(strokes, static stroke => stroke.Sign is Stroke.Down or Stroke.Up);
+        _first = heard >= 0 && strokes[heard].Sign == Stroke.Up != (heard % 2 == 1) ? 1 : 0;
+        (_strokes, _counts, _picked) = (strokes, counts, -1);
+        GoTo(_first == 1 ? Reach : -Reach);
+        if (before > 0)
+            film.Run(before);
+        // Rounds follow each other without a gap, whatever the pace of the pictures.
+        var isNext = before == 0 && Math.Abs(_end - film.Second) < 1.0 / Film.Pace;
+        (_start, _step, _isSwinging) = (isNext ? _end : film.Second, step, true);
+        for (var i = 0; i < strokes.Length; i++)
+            if (strokes[i].IsHeard)
+                ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength, i % 3);
+        _end = _start + strokes.Length * step;
+        film.RunUntil(_end);
+        _isSwinging = false;
+    }
+
+    /// Away from the strings, to where the next stroke begins.
+    private void GoTo(float height)
+    {
+        _isSwinging = false;
+        var from = _height;
+        if (Math.Abs(from - height) > 2)
+            film.Run(Return, part => _height = from + (height - from) * part);
+        _height = height;
+    }
+}

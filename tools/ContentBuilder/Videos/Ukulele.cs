@@ -1,0 +1,109 @@
+using System.Numerics;
+using ContentBuilder.Chords;
+using ContentBuilder.Strings;
+
+namespace ContentBuilder.Videos;
+
+/// The instrument of a video: where it is pressed down, and which strings ring. What is heard is what is seen.
+internal sealed class Ukulele(Tuning tuning)
+{
+    public const int Strings = 4;
+
+    private const double BetweenStrings = 0.32;
+
+    /// In seconds; then a string looks a third as wide.
+    private const double Fading = 1.1;
+
+    private const double Softest = 0.15;
+
+    private const int Widths = 3;
+
+    private readonly StringInstrument _sound = new(tuning == Tuning.Standard ? Body.Ukulele : Body.Baritone);
+    private readonly List<(int String, double Second, float Strength)> _struck = [];
+
+    public Tuning Tuning => tuning;
+
+    /// Of the strings, from the one nearest to the player's chin on.
+    public string Names { get; } = tuning == Tuning.Standard ? "GCEA" : "DGBE";
+
+    /// Each finger, by its number.
+    public Press?[] Presses { get; } = new Press?[5];
+
+    /// How far a string is out of tune, in half tones.
+    public double[] Off { get; } = new double[Strings];
+
+    public string Chord { get; set; } = "";
+
+    public int[] Frets =>
+    [
+        .. Enumerable.Range(0, Strings).Select(@string =>
+            Presses.Max(press => press is { } held && @string >= held.First && @string <= held.Last ? held.Fret : 0)),
+    ];
+
+    /// The strings of a press by their names, and a fret.
+    public Press Place(string strings, int fret) => new(Names.IndexOf(strings[0]), Names.IndexOf(strings[^1]), fret);
+
+    /// Where the fingers are for a chord. One that holds most strings lies over all of them.
+    public IEnumerable<(int Finger, Press Press)> Shape(string chord)
+    {
+        var shape = tuning.Shape(ChordName.Parse(chord));
+        foreach (var held in Enumerable.Range(0, Strings).Where(i => shape.Finger(i) > 0).GroupBy(shape.Finger))
+            yield return (held.Key, held.Count() > 2
+                ? new(0, Strings - 1, shape.Fret(held.First()))
+                : new(held.First(), held.Last(), shape.Fret(held.First())));
+    }
+
+    public void Take(string chord)
+    {
+        Chord = chord;
+        Array.Clear(Presses);
+        foreach (var (finger, press) in Shape(chord))
+            Presses[finger] = press;
+    }
+
+    public void Pluck(int @string, double second)
+    {
+        _sound.Pluck(@string, second, new(tuning.Strings[@string] + Frets[@string] + Off[@string])
+        {
+            Brightness = 2600, Seconds = 3, Strength = 0.9,
+        });
+        _struck.Add((@string, second, 1));
+    }
+
+    /// One string after the other; the time that it takes.
+    public double PluckAll(double second)
+    {
+        for (var i = 0; i < Strings; i++)
+            Pluck(i, second + i * BetweenStrings);
+        return Strings * BetweenStrings + 1;
+    }
+
+    /// Strokes with the same seed sound alike, so a round may follow another without a gap.
+    public void Strum(double second, StrokeKind kind, double strength, int seed)
+    {
+        _sound.Strum([.. tuning.Strings.Zip(Frets, static (open, fret) => open + fret)], second, kind, strength, seed);
+        for (var i = 0; i < Strings; i++)
+            _struck.Add((i, second, kind == StrokeKind.Muted ? 0 : (float)Math.Min(1, 0.3 + 0.7 * strength)));
+    }
+
+    /// How wide each string swings, in a few steps: so most pictures resemble the one before.
+    public Vector4 Ringing(double second)
+    {
+        Vector4 ringing = default;
+        for (var i = 0; i < Strings; i++)
+        {
+            var (_, since, strength) = _struck.LastOrDefault(struck => struck.String == i && struck.Second <= second + 0.01);
+            var swing = strength * Math.Exp((since - second) / Fading);
+            ringing[i] = swing < Softest ? 0 : MathF.Ceiling((float)swing * Widths) / Widths;
+        }
+
+        return ringing;
+    }
+
+    /// One that is cut off goes on elsewhere.
+    public float[] Sound(double seconds, bool isCut = false) =>
+        Room.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
+}
+
+/// A finger on one string or flat over several.
+internal readonly record struct Press(int First, int Last, int Fret);
