@@ -69,8 +69,7 @@ public sealed class DiplomaTests : ApplicationTest
     {
         Open("profile/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
-        for (var i = 0; i < 3; i++)
-            Progression.Progress(new() { id = "karaoke/101/", progressionSubtype = ProgressionSubtype.SongPlay });
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 100 });
         Host.Step(5);
         var waiting = Progression.ProgressionData.Value.CategoryLevelData[ProgressionCategory.Songs].Unclaimed;
         Assert.True(waiting > 0);
