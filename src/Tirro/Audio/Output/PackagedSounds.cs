@@ -39,6 +39,20 @@ internal static class PackagedSounds
     public static IReadOnlyList<Sound> Chords =>
         [.. RecordedChords.Select(static chord => new Sound(chord, Find($"strums/{chord}-down")))];
 
+    public static bool HasStrums(string chord) => RecordedChords.Contains(chord);
+
+    /// Down, up, and muted.
+    public static IReadOnlyList<SoundClip> StrumsOf(string chord) =>
+        [.. Strokes.Select(stroke => Get($"strums/{chord}-{stroke}"))];
+
+    /// Accents and beats of a metronome, in the order that a <see cref="Strumming.Strumminator"/> wants them.
+    public static IReadOnlyList<SoundClip> Clicks =>
+        [Get("clicks/accent"), Get("clicks/second-accent"), Get("clicks/plain")];
+
+    /// Music that goes round, by its path below the content. It is large, so whoever wants it keeps it.
+    public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(
+        () => SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, path)), path));
+
     /// Lets others load the strokes of a chord by its name: down, up, and muted.
     public static void OfferStrums(Assets assets)
     {

@@ -21,9 +21,11 @@ public sealed partial class Strumminator
             [(1, Plain), (2, Plain), (3, Plain), (4, Accent), (5, Plain), (6, Plain), (7, Plain)],
     };
 
+    /// In another tempo the pattern goes on where it was.
     private void Rebuild()
     {
         var wasPlaying = Aud.IsPlaying;
+        var done = wasPlaying && Aud.Clip is { } last ? Aud.Time / last.Length : 0;
         Aud.Stop();
         var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * SampleRate)];
         for (var i = 0; i < _strokes.Count; i++)
@@ -41,8 +43,10 @@ public sealed partial class Strumminator
         {
             Name = "strumming_audio" + Stage.Running.Clock.Time.ToString(CultureInfo.InvariantCulture),
         };
-        if (wasPlaying)
-            Aud.Play();
+        if (!wasPlaying)
+            return;
+        Aud.Time = (done * Aud.Clip.Length + Lead) % Aud.Clip.Length;
+        Aud.PlayIn(Lead);
     }
 
     /// Not if the samples lack the chord.

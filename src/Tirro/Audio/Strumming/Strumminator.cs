@@ -10,6 +10,9 @@ using Promise = Orvo.Core.Promise;
 /// Plays a strumming pattern again and again, in a chord of the song or, without any chords, in clicks.
 public sealed partial class Strumminator : Behaviour
 {
+    /// Seconds after which a loop that takes another one's place is heard, so that it comes in on the beat.
+    public const float Lead = 0.08f;
+
     private const int ClickSamples = 16000;
     private const int LongPattern = 16;
     private const float CalmTempo = 70;
@@ -44,6 +47,9 @@ public sealed partial class Strumminator : Behaviour
 
     /// In whole beats a minute.
     public int OriginalTempo { get; private set; }
+
+    /// In beats a minute, as it is played.
+    public float Tempo => _tempo;
 
     public string? SelectedChordName => _selectedChord < 0 ? null : ChordsList[_selectedChord];
 

@@ -2,6 +2,8 @@ namespace Orvo.Music.Strum;
 
 public interface IStrummingProvider
 {
+    IEnumerable<string> Ids { get; }
+
     StrummingPattern StrummingForId(string id);
 
     /// None where a pattern has no recording.

@@ -43,7 +43,8 @@ internal static class ChordPracticeItems
         return item = new()
         {
             Object = Cards.Card("Chord", Place.Middle(180, 384)).With(
-                frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object }, new SceneObject("Name") { Place.Top(24, 102, 4), title },
+                frame, new SceneObject("Ball") { Place.Top(PracticeBall.Size, 14), ball.Object },
+                new SceneObject("Name") { Place.Top(24, 102, 4), title },
                 new SceneObject("Diagram") { Place.Top(172, 142), fretboard }, hear, watch),
             Fretboard = fretboard, Balls = ball, Title = title, Frame = frame, ChordReferenceAudioButton = hear,
             ShowVideoButton = watch, Player = player,

@@ -19,7 +19,10 @@ public sealed class ChordPracticeProgressBar
     public void Setup(IReadOnlyList<IReadOnlyList<string>> blocks)
     {
         Reset();
-        _fills = [.. blocks.Select(static block => block.Select(static _ => new RoundedImage { Radius = Radii.Capsule }).ToArray())];
+        _fills =
+        [
+            .. blocks.Select(static block => block.Select(static _ => new RoundedImage { Radius = Radii.Capsule }).ToArray()),
+        ];
         foreach (var group in _fills)
             Object.Add(new SceneObject("Group")
             {

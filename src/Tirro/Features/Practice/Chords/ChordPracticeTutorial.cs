@@ -26,7 +26,8 @@ internal sealed class ChordPracticeTutorial
             _ => ("Find the chord", "Tap the diagram that belongs to the name, then check. You can always try again."),
         };
         _steps = TutorialScene.Build(
-            [], [TutorialDone], new TutorialPage(screen.Chords.Rect, title, words, "Let's play", () => _steps?.NextStep()));
+            [], [TutorialDone],
+            new TutorialPage(screen.Chords.Rect, title, words, "Let's play", () => _steps?.NextStep()));
     }
 
     public SceneObject Object => _steps.Object;

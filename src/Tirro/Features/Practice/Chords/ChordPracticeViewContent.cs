@@ -153,12 +153,9 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _ears.Evaluator.ClearTargetPitches();
         _ears.Evaluator.ListenTo(table);
         (_stringInstrumentDefinition, _currentChordBlockIndex, _currentChordIndex) = (table, 0, 0);
-        var known = table.Chords.ToHashSet();
+        var known = table.Chords.Where(chord => table.PitchesOf(chord).Any()).ToHashSet();
         _chordList =
-        [
-            .. blocks.Select(block => block.Where(chord => known.Contains(chord) && table.PitchesOf(chord).Any()).ToArray())
-                .Where(static block => block.Length > 0),
-        ];
+            [.. blocks.Select(block => block.Where(known.Contains).ToArray()).Where(static block => block.Length > 0)];
         _screen.Nothing.Active = _chordList.Count == 0
             || ExerciseType == ExerciseTypes.ChordMinute && _chordList[0].Count < 2;
         if (!_screen.Nothing.Active)
@@ -178,7 +175,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
             case ExerciseTypes.ChordMinute:
                 _screen.Items[0].SetContent([CurrentChord], table);
                 _screen.Items[1].SetContent([_chordList[0][1]], table);
-                _screen.Instructions.Text = $"Let's change between {CurrentChord} and {_chordList[0][1]} for one minute!";
+                _screen.Instructions.Text =
+                    $"Let's change between {CurrentChord} and {_chordList[0][1]} for one minute!";
                 _screen.Minute?.Reset();
                 break;
             case ExerciseTypes.ChordQuiz:
@@ -233,8 +231,8 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         {
             var block = _chordList[_currentChordBlockIndex];
             var isRepeated = block.Count < Ones.Length && block.All(chord => chord == CurrentChord);
-            _screen.Instructions.Text =
-                isRepeated ? $"Let's play <b>{CurrentChord}</b> {Ones[block.Count]} times!" : $"Let's play <b>{CurrentChord}</b>!";
+            var times = isRepeated ? $" {Ones[block.Count]} times" : "";
+            _screen.Instructions.Text = $"Let's play <b>{CurrentChord}</b>{times}!";
             _screen.Items[0].SetNextChord(_currentChordIndex);
         }
 

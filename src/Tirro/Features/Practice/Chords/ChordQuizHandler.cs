@@ -12,7 +12,8 @@ internal sealed class ChordQuizHandler
     private readonly SceneObject[] _selectionMarks = new SceneObject[3];
     private readonly SceneObject _toastCorrect, _toastIncorrect, _submit;
     private readonly RectNode _panel = Place.Bottom(PanelHeight);
-    private readonly TextLabel _incorrectText = Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _incorrectText =
+        Parts.Label("", "Title 3", "text-error", vertical: VerticalAlignment.Middle);
     private readonly Action _correct;
     private string[] _chordsInQuiz = [];
     private int _correctIndex;
@@ -100,7 +101,8 @@ internal sealed class ChordQuizHandler
         {
             RectNode.Fill(), new RoundedImage
             {
-                Radius = Radius, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+                Radius = Radius, Colour = Looks.Colour("blue/50"), Border = 2,
+                BorderColour = Looks.Colour("border-selected"),
             },
             new SceneObject("Mark")
             {

@@ -12,10 +12,10 @@ internal static class PracticeFrame
     public static RectNode TitlePlace => Place.Inside(Edge, 0, Edge, 0);
 
     /// A way out, what the page is about or how far the learner is, and an explanation.
-    public static SceneObject Head(SceneObject title, Action explain) => new("Head")
+    public static SceneObject Head(SceneObject title, Action explain, string leave = "close") => new("Head")
     {
         Place.Top(PageFrame.TitleHeight), title,
-        Buttons.Icon("close", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        Buttons.Icon(leave, RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
         Buttons.Icon("help", explain, Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
     };
 

@@ -6,7 +6,7 @@ namespace Tirro.Practice;
 public sealed class StrummingHand : Behaviour
 {
     private Pose _up, _down, _strokeStart;
-    private Vector2 _startingPosition;
+    private Vector2? _startingPosition;
     private float _tipHeight, _slerpTime;
     private bool _directionDown;
 
@@ -34,10 +34,13 @@ public sealed class StrummingHand : Behaviour
 
     public void Reset()
     {
+        // Before the first frame it stands where it was built.
+        if (_startingPosition is not { } start)
+            return;
         (_up, _down) = TransformUp is { } above && TransformDown is { } below
             ? (PoseOf(above), PoseOf(below))
-            : (new(_startingPosition + new Vector2(0, YDeltaUp), RotationUp),
-                new(_startingPosition + new Vector2(0, YDeltaDown), RotationDown));
+            : (new(start + new Vector2(0, YDeltaUp), RotationUp),
+                new(start + new Vector2(0, YDeltaDown), RotationDown));
         (Hand.LocalPosition, Hand.Rotation, _slerpTime) = (_up.Position, 0, 0);
         _strokeStart = new(Hand.LocalPosition, 0);
         _tipHeight = Tip?.WorldMiddle.Y ?? 0;

@@ -1,0 +1,48 @@
+using System.Globalization;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// The middle of a ukulele, with its rosette.
+internal static class SoundHole
+{
+    private const int Inlays = 44;
+
+    /// Every other piece of the rosette, in the square of an icon.
+    private static readonly Lazy<IconShape> Light = new(static () => Rosette(0)), Dark = new(static () => Rosette(1));
+
+    public static SceneObject Build(float size) => new("Sound hole")
+    {
+        Place.Middle(size, size), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/600") },
+        Ring(0.966f, size), Ring(0.801f, size),
+        new SceneObject("Hole")
+        {
+            Place.Middle(0.753f * size, 0.753f * size),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("wood/900") },
+        },
+        new SceneObject("Inlays") { new Icon { Shape = Light.Value, Colour = Looks.Colour("coral/200") } },
+        new SceneObject("Inlays") { new Icon { Shape = Dark.Value, Colour = Looks.Colour("accent1") } },
+    };
+
+    private static SceneObject Ring(float part, float size) => new("Ring")
+    {
+        Place.Middle(part * size, part * size),
+        new Ring { Thickness = 0.0103f * size, Colour = Looks.Colour("diagram-light") },
+    };
+
+    private static IconShape Rosette(int first)
+    {
+        const float middle = IconShape.Units / 2, from = 0.84f * middle, to = 0.93f * middle, width = 0.022f * middle;
+        return new(string.Concat(Enumerable.Range(0, Inlays / 2).Select(i =>
+        {
+            var (sin, cos) = MathF.SinCos((2 * i + first) * MathF.Tau / Inlays);
+            Vector2 way = new(sin, -cos), side = new Vector2(cos, sin) * width, centre = new(middle);
+            var (a, b) = (centre + way * from - side, centre + way * to - side);
+            var (c, d) = (centre + way * to + side, centre + way * from + side);
+            return string.Create(
+                CultureInfo.InvariantCulture,
+                $"M{a.X} {a.Y}L{b.X} {b.Y}A{width} {width} 0 0 1 {c.X} {c.Y}L{d.X} {d.Y}") + string.Create(
+                CultureInfo.InvariantCulture, $"A{width} {width} 0 0 1 {a.X} {a.Y}Z");
+        })));
+    }
+}

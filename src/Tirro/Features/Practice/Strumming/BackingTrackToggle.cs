@@ -1,0 +1,53 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Switches for what accompanies a pattern. The last sound stays on.
+internal sealed class BackingTrackToggle
+{
+    private readonly (StrumSoundType Type, Toggle Toggle)[] _toggles;
+
+    public BackingTrackToggle(Action<StrumSoundType, bool> changed)
+    {
+        Metronome = Build("metronome", "Metronome", StrumSoundType.Metronome, out var metronome);
+        ExampleUke = Build("ukulele", "Ukulele", StrumSoundType.ExampleUke, out var ukulele);
+        BackingTrack = Build("jam", "Drums", StrumSoundType.BackingTrack, out var drums);
+        _toggles =
+        [
+            (StrumSoundType.Metronome, metronome), (StrumSoundType.ExampleUke, ukulele),
+            (StrumSoundType.BackingTrack, drums),
+        ];
+
+        SceneObject Build(string icon, string name, StrumSoundType type, out Toggle toggle)
+        {
+            SceneObject mark = new("On", active: false)
+            {
+                RectNode.Fill(), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+                Parts.Icon(icon, Place.Middle(24, 24), "action-primary"),
+            };
+            toggle = new() { Mark = mark, Changed = { isOn => changed(type, isOn) } };
+            return new(name)
+            {
+                Place.Middle(Buttons.RoundSize, Buttons.RoundSize), toggle, new FocusRing(), new HoverShade(),
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+                Parts.Icon(icon, Place.Middle(24, 24), "text-primary"), mark,
+            };
+        }
+    }
+
+    public SceneObject Metronome { get; }
+
+    public SceneObject ExampleUke { get; }
+
+    public SceneObject BackingTrack { get; }
+
+    public void UpdateToggle(List<StrumSoundType> types)
+    {
+        foreach (var (type, toggle) in _toggles)
+        {
+            toggle.SetWithoutEvent(types.Contains(type));
+            toggle.Interactable = types.Count > 1 || !types.Contains(type);
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using Modules.Audio;
+using Modules.Audio.Strumming;
+
+namespace Tirro.Practice;
+
+/// Drums that fit some of the patterns.
+public sealed record StrumBackingTrack(
+    string BackingTrackId, IReadOnlyList<string> StrumIds, int DefaultTempo, string BackingTrackClip)
+{
+    public static IReadOnlyList<StrumBackingTrack> ReadAll() =>
+    [
+        .. JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "loops", "backing-tracks.json"))).Items.Select(
+            static track => new StrumBackingTrack(
+                track["backingTrackId"].AsText, [.. track["strumIds"].Items.Select(static id => id.AsText)],
+                track["defaultTempo"].AsInt, track["backingTrackClip"].AsText)),
+    ];
+}
+
+/// Plays the drums of a pattern, in its tempo and on its beat.
+public sealed class StrumBackingTrackPlayer : Behaviour
+{
+    /// The first beat of a track.
+    private const double FirstBeat = 0.05;
+
+    private StrumBackingTrack? _currentBackingTrack;
+
+    public required SoundSource AudioSource { get; init; }
+
+    public IReadOnlyList<StrumBackingTrack> BackingTracks { get; init; } = StrumBackingTrack.ReadAll();
+
+    /// The pattern may be playing already.
+    public SceneEvent Loaded { get; } = [];
+
+    private double SecondsOfBeat => 60.0 / (_currentBackingTrack?.DefaultTempo ?? 60);
+
+    /// The last one that fits. If none does, the one before stays.
+    public void SetBackingTrack(string strumId)
+    {
+        if (BackingTracks.LastOrDefault(track => track.StrumIds.Contains(strumId)) is not { } found
+            || found == _currentBackingTrack)
+            return;
+        _currentBackingTrack = found;
+        AudioSource.Clip = null;
+        Load(found).LogErrors();
+    }
+
+    /// From the beginning, in this tempo.
+    public void Play(float tempo)
+    {
+        SetTempo(tempo);
+        AudioSource.Time = FirstBeat;
+        AudioSource.Play();
+    }
+
+    /// In whatever tempo the pattern has now, on its present beat. It is so many beats long.
+    public void GoOn(float tempo, double beat, int duration)
+    {
+        if (AudioSource.Clip is not { } clip)
+            return;
+        var played = AudioSource.IsPlaying ? (AudioSource.Time - FirstBeat) / SecondsOfBeat : beat;
+        var rounds = Math.Round((played - beat) / duration);
+        AudioSource.Stop();
+        SetTempo(tempo);
+        var place = FirstBeat + (rounds * duration + beat) * SecondsOfBeat + Strumminator.Lead * AudioSource.Pitch;
+        AudioSource.Time = (place + clip.Length) % clip.Length;
+        AudioSource.PlayIn(Strumminator.Lead);
+    }
+
+    public void Stop() => AudioSource.Stop();
+
+    private void SetTempo(float tempo) =>
+        AudioSource.Pitch = tempo / (_currentBackingTrack?.DefaultTempo ?? tempo);
+
+    private async Task Load(StrumBackingTrack track)
+    {
+        var clip = await PackagedSounds.ReadLoopAsync(track.BackingTrackClip);
+        if (!Exists || track != _currentBackingTrack)
+            return;
+        AudioSource.Clip = clip;
+        Loaded.Raise();
+    }
+}

@@ -1,0 +1,207 @@
+using Modules.Audio;
+using Modules.Audio.Strumming;
+using Modules.Content.Music;
+using Orvo.Music.Strum;
+using Orvo.Remoting.Storage;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+using static Tirro.Practice.StrumPageViewContent;
+
+namespace Tirro.Practice;
+
+/// What is seen and heard of a pattern.
+internal sealed class StrumPageScreen
+{
+    private const float PanelHeight = 152;
+
+    private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
+
+    private readonly StrummingPicture _picture = new();
+    private readonly StrummingTempo _tempo;
+    private readonly Strumminator _strumminator, _clickStrumminator;
+    private readonly SceneObject _stage, _noPattern, _transport, _start;
+    private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
+
+    public StrumPageScreen(StrumPageViewContent page)
+    {
+        var isTrainer = page.ExerciseType == ExerciseTypes.TempoTraining;
+        Trainer = isTrainer ? new() : null;
+        _strumminator = Loop(usesMetronome: false);
+        _clickStrumminator = Loop(usesMetronome: true);
+        SoundSource drums = new() { Loop = true };
+        StrumBackingTrackPlayer backing = new() { AudioSource = drums };
+        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66, PageFrame.Margin));
+        Pattern = indicator.Object;
+        Strumming = new()
+        {
+            StrumIndicator = indicator, Picture = _picture, Strumminator = _strumminator,
+            ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
+            Video = Video,
+        };
+        BackingTrackToggle sounds = new(Strumming.SetSound);
+        Strumming.BackingTrackToggle = sounds;
+        Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
+        _tempo = new(Strumming.SetTempo);
+        Tutorial = Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken");
+        _transport = Transport(sounds, page.ToggleStrumming);
+        _start = Start(page.BeginStrumming);
+        Panel = new("Panel")
+        {
+            Place.Bottom(PanelHeight), new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
+            _transport, _start,
+        };
+        Sections = Segments.Build(
+            ["Video", "Pattern"], 1, page.ShowStrumPage, Place.Top(Segments.Height, 210, PageFrame.Margin),
+            ["video", "strumming-hand"]);
+        _stage = PracticeFrame.Chords(266, 216, Together(_picture.Object, Trainer?.Object))
+            .With(Video.Object, Practice.Countdown);
+        _noPattern = NoPattern();
+        Object = new SceneObject("Strumming")
+        {
+            RectNode.Fill(), Strumming, backing, drums,
+            new SceneObject("Example") { _strumminator, _strumminator.Aud },
+            new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
+            _stage,
+        };
+        Object.Add(PracticeFrame.Task(Pattern, Sections, Practice.Object, Panel, _noPattern, Head(page.Explain)));
+        Strumming.OnStrumStarted.AddListener(ShowPlaying);
+        Strumming.OnStrumPaused.AddListener(ShowPlaying);
+    }
+
+    public SceneObject Object { get; }
+
+    public SceneObject Pattern { get; }
+
+    public SceneObject Panel { get; }
+
+    public SceneObject Sections { get; }
+
+    /// The way to the video that teaches the pattern.
+    public SceneObject Tutorial { get; }
+
+    public TextLabel Title { get; } =
+        Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    public TirroStrumming Strumming { get; }
+
+    public TimedStrumming Practice { get; }
+
+    public StrumVideo Video { get; } = new();
+
+    public TempoTrainerCard? Trainer { get; }
+
+    /// Without a pattern there is nothing to play.
+    public void ShowPattern(bool isThere, bool isTimed)
+    {
+        _noPattern.Active = !isThere;
+        Pattern.Active = _stage.Active = Panel.Active = isThere;
+        Practice.Object.Active = isThere && isTimed;
+        if (!isThere)
+            Sections.Active = Tutorial.Active = false;
+        ShowStart(isTimed);
+    }
+
+    /// How long will it be?
+    public void ShowStart(bool isShown) => (_start.Active, _transport.Active) = (isShown, !isShown);
+
+    public void ShowSection(StrumPageState section)
+    {
+        Sections.Require<MultiToggle>().SelectedIndex = (int)section;
+        Video.Object.Active = section == StrumPageState.Video;
+        _picture.Object.Active = section == StrumPageState.Diagram;
+    }
+
+    public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)
+    {
+        Strumming.Init(pattern);
+        var chord = attributes.Chords.FirstOrDefault(PackagedSounds.HasStrums) ?? "C";
+        Trainer?.Chord = chord;
+        StrumTempo range = StrumTempo.Of(StrumTempo.Playable(attributes.Tempo), tempo);
+        _strumminator.ChordsList = [chord];
+        _strumminator.Clips = PackagedSounds.StrumsOf(chord);
+        _strumminator.Init();
+        SongAttributes song = new()
+        {
+            Tempo = range.Whole, Strum = info.strumId, TimeSignature = new(info.beats, info.beatType, 0),
+        };
+        _strumminator.GenerateStrumming(song, pattern, [chord]);
+        // Only the beats click.
+        _clickStrumminator.Init();
+        _clickStrumminator.GenerateStrumming(
+            song, new StrummingPattern(
+                pattern.Strokes.Select(static _ => new Stroke(StrokeType.None, 0)), pattern.Duration, ""), []);
+        Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
+        _tempo.OriginalTempo = (int)range.Whole;
+        _tempo.Show(range.Wanted / range.Whole);
+        Strumming.SetTempo(range.Wanted / range.Whole);
+        Practice.SetupStrummingTime(Practice.StrumTargetTime);
+    }
+
+    /// The picture, and what stands below it.
+    private static SceneObject Together(SceneObject picture, SceneObject? below)
+    {
+        var height = StrummingPicture.Height + (below is null ? 0 : 16 + TempoTrainerCard.Height);
+        return new SceneObject("Picture")
+        {
+            Place.Middle(StrummingPicture.Width, height),
+            new SceneObject("Hand") { Place.Top(StrummingPicture.Height), picture },
+        }.With(below is null ? [] : [new SceneObject("Trainer") { Place.Bottom(TempoTrainerCard.Height), below }]);
+    }
+
+    private static Strumminator Loop(bool usesMetronome) => new()
+    {
+        Aud = new() { Loop = true }, UseMetronome = usesMetronome, SamplesPerChord = 3,
+        MetronomeSamples = PackagedSounds.Clicks,
+    };
+
+    private void ShowPlaying() => _playSign.Shape = Looks.Icon(Strumming.IsPlaying ? "pause" : "play");
+
+    private SceneObject Head(Action explain) => PracticeFrame.Head(
+        new SceneObject("Name") { PracticeFrame.TitlePlace, Title }, explain, "back");
+
+    private SceneObject PlayButton(Action toggle)
+    {
+        var button = Buttons.Primary("", toggle, Place.Middle(68, 68)).With(new Shortcut { Key = Key.Space });
+        button.Name = "Play";
+        return button.With(new SceneObject("Sign") { Place.Middle(32, 32), _playSign });
+    }
+
+    private SceneObject Transport(BackingTrackToggle sounds, Action toggle)
+    {
+        SceneObject row = new("Buttons")
+        {
+            Place.Bottom(68, 14, PageFrame.Margin),
+            new HorizontalGroup { Spacing = 16, Alignment = new(0.5f, 0.5f), ControlSize = (false, false) },
+        };
+        return new("Transport")
+        {
+            RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), _tempo.Object },
+            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack, Tutorial),
+        };
+    }
+
+    private SceneObject Start(Action begin) => new("Start panel", active: false)
+    {
+        RectNode.Fill(),
+        Segments.Build(
+            [.. Lengths.Select(static length => length.Title)], 1,
+            index => Practice.SetupStrummingTime(Lengths[index].Seconds),
+            Place.Top(Segments.Height, 16, PageFrame.Margin)),
+        Buttons.Primary("Start", begin, Place.Bottom(Buttons.Height, 20, PageFrame.Margin)),
+    };
+
+    private static SceneObject NoPattern() => new("No pattern", active: false)
+    {
+        Place.Middle(300, 200), new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
+        new SceneObject("Title") { Parts.Label("No pattern here", "Heading 2", align: HorizontalAlignment.Center) },
+        new SceneObject("Words")
+        {
+            Parts.Label(
+                "Nobody has written down this one. Try the island strum, it fits almost everything.", "Body 1",
+                align: HorizontalAlignment.Center),
+        },
+        Buttons.Primary(
+            "Island strum", static () => RouterSingleton.PushUrl("practice/strum/8-1?bpm=60"), Place.Middle(300, 52)),
+    };
+}

@@ -1,0 +1,89 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Music.Strum;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// A pattern to strum, in the scene: which one, in what tempo and with which chords, says the address.
+public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
+{
+    private const string Prefix = "strum-";
+
+    private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
+
+    /// The services come when they are ready.
+    public sealed record StrumPageModel(Url Url, IMusicContentService? ContentService, IStrummingProvider? PatternPool);
+
+    public override IMutableObservable<StrummingViewModel> CreateViewModel() =>
+        _pageModel.CursorGetSet(ModelToViewModel, static (model, _) => model);
+
+    public void Opened(Url address) => LoadUrl(address);
+
+    public void LoadUrl(Url url) => _pageModel.Value = _pageModel.Value with { Url = url };
+
+    public static StrummingViewModel ModelToViewModel(StrumPageModel model)
+    {
+        var (url, songs, patterns) = model;
+        var path = (url.Path ?? "").TrimEnd('/');
+        if (patterns is null)
+            return new();
+        return url.QueryContains("id") && path.Length == 0
+            ? SongStrum(url.GetQueryFirstParameter("id"), songs, patterns) : Practice(url, path, patterns);
+    }
+
+    /// Lessons say "8-1", and songs "strum-8-1".
+    public static string IdOf(string pattern) =>
+        pattern.StartsWith(Prefix, StringComparison.Ordinal) ? pattern : Prefix + pattern;
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        Begin().LogErrors();
+    }
+
+    private static StrummingViewModel Practice(Url url, string pattern, IStrummingProvider patterns)
+    {
+        var id = IdOf(pattern);
+        var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
+        var tempo = StrumTempo.Of(
+            StrumTempo.Parse(url.GetQueryFirstParameter("tempo")), StrumTempo.Parse(url.GetQueryFirstParameter("bpm")));
+        return new(
+            null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
+            url.QueryContains("lesson_number") || url.QueryContains("practice_session_task")
+                || url.QueryContains("lesson"),
+            NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
+    }
+
+    private static StrummingViewModel SongStrum(string? id, IMusicContentService? songs, IStrummingProvider patterns)
+    {
+        if (songs is null)
+            return new();
+        if (songs.SongCatalog?.Songs.FirstOrDefault(known => known.Id == id) is not { } song)
+            return new StrummingViewModel() with { ViewMode = StrumViewMode.Karaoke };
+        var attributes = songs.MusicAttributesForSong(song);
+        var node = NodeOf(attributes.Strum ?? "");
+        var wanted = StrumTempo.Parse(Url.Parse(node["link"].AsText).GetQueryFirstParameter("bpm")) ?? 80;
+        return new(
+            id, attributes, patterns, attributes.Strum ?? "", false, node["vimeo_id"].AsText,
+            StrumTempo.Of(attributes.Tempo, wanted).Wanted, StrumViewMode.Karaoke, null);
+    }
+
+    private static JsonNode NodeOf(string strumId) => ActivityDataManager.Instance
+        ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
+
+    private async Task Begin()
+    {
+        var patterns = await ServiceManager.DependOn<IStrummingProvider>(typeof(StrumPageView));
+        // The way to a pattern's video stands among the lessons.
+        if (ActivityDataManager.Instance is { } path)
+            await Task.WhenAny(path.DataLoaded);
+        _pageModel.Value = _pageModel.Value with { PatternPool = patterns };
+        var songs = await ServiceManager.DependOn<IMusicContentService>(typeof(StrumPageView));
+        _pageModel.Value = _pageModel.Value with { ContentService = songs };
+    }
+}

@@ -1,0 +1,194 @@
+using Modules.Content.Music;
+using Modules.Init;
+using Orvo.Music;
+using Orvo.Music.Instrument;
+using Orvo.Music.Strum;
+using Orvo.Remoting.Storage;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Teaches one pattern: as a video, by a hand to follow, and for as long as the learner wants to strum along.
+internal sealed class StrumPageViewContent : StrumPageViewLink.Content
+{
+    private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
+
+    private readonly StrumPageScreen _screen;
+    private readonly StrumTutorial _tutorial;
+    private StrumInfo? _strumInfo;
+    private SceneEvent? _onClose;
+    private bool _useStrumPractice;
+
+    public StrumPageViewContent(ExerciseTypes exerciseType)
+    {
+        ExerciseType = exerciseType;
+        _screen = new(this);
+        _tutorial = new(_screen);
+        Practice.Completed.AddListener(CompleteStrumming);
+        _screen.Video.NotFound.AddListener(() => ShowVideo(false));
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, new SleepBlocker(), PageFrame.Ground(), _screen.Object, _tutorial.Object,
+        };
+    }
+
+    public enum ExerciseTypes
+    {
+        StrumPractice,
+        StrumKaraoke,
+        TempoTraining,
+    }
+
+    public ExerciseTypes ExerciseType { get; }
+
+    public SceneEvent OnStrumTutorial { get; } = [];
+
+    public SceneEvent OnVideoFound { get; } = [];
+
+    public SceneEvent OnVideoNotFound { get; } = [];
+
+    public TirroStrumming Strumming => _screen.Strumming;
+
+    public TimedStrumming Practice => _screen.Practice;
+
+    private static IMutableObservable<StrumPageState> PageState =>
+        CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumPageState();
+
+    /// The learner chooses how long, and starts.
+    public void BeginStrumming()
+    {
+        _screen.ShowStart(false);
+        Practice.BeginStrumming();
+    }
+
+    public void ToggleStrumming()
+    {
+        if (_useStrumPractice)
+            Practice.ToggleStrumming();
+        else
+            Strumming.TogglePlayPause();
+    }
+
+    public void ShowStrumPage(int index)
+    {
+        _screen.ShowSection((StrumPageState)index);
+        PageState.Swap(_ => (StrumPageState)index);
+    }
+
+    public void OpenTutorial()
+    {
+        if (_strumInfo is { videoUrl.Length: > 0 } info)
+            RouterSingleton.PushUrl(VimeoRoute + info.videoUrl);
+        OnStrumTutorial.Raise();
+    }
+
+    public void Explain() => _tutorial.Explain();
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        _tutorial.Begin();
+        if (ExerciseType == ExerciseTypes.TempoTraining)
+            ShowDiagram().LogErrors();
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(
+                layout.Orientation, orientation => Strumming.OnOrientationChanged(orientation == Orientations.Portrait));
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        // The scene's data go before the page does.
+        _onClose = SceneData.OnClose;
+        SceneData.OnOpen.Raise();
+    }
+
+    protected override void DisableStep()
+    {
+        Strumming.Pause();
+        _onClose?.Raise();
+        base.DisableStep();
+    }
+
+    protected override void OnEnterBackground() => Practice.PauseStrumming();
+
+    protected override void OnEnterForeground() => Practice.ContinueStrumming();
+
+    protected override void ModelDidUpdate(StrummingViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue.ViewMode == StrumViewMode.Unset)
+            return;
+        Practice.Cancel();
+        _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
+        var attributes = newValue.SongAttributes;
+        var id = newValue.StrumId;
+        var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
+            && newValue.StrummingPatternPool.Ids.Contains(id);
+        _screen.ShowPattern(isKnown, _useStrumPractice);
+        if (!isKnown)
+        {
+            _screen.Title.Text = "Strumming";
+            return;
+        }
+
+        var pattern = newValue.StrummingPatternPool.StrummingForId(id);
+        _strumInfo = InfoOf(id, pattern, newValue.VimeoId);
+        _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
+        _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
+        ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
+        _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
+    }
+
+    /// Patterns of three and of six beats have their own metre.
+    private static StrumInfo InfoOf(string id, IStrummingPattern pattern, string? video)
+    {
+        var (beats, beatType) = pattern.Duration switch
+        {
+            3 => (3, 4),
+            6 => (6, 8),
+            _ => (4, 4),
+        };
+        return new(id, pattern.Title, video ?? "", beats, beatType);
+    }
+
+    private void ShowVideo(bool isThere)
+    {
+        _screen.Sections.Active = isThere;
+        _screen.ShowSection(isThere ? PageState.Value : StrumPageState.Diagram);
+        (isThere ? OnVideoFound : OnVideoNotFound).Raise();
+    }
+
+    private async Task ShowDiagram()
+    {
+        var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(StrumPageViewContent));
+        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(), instrument =>
+        {
+            StringInstrumentDefinition chords = new();
+            chords.Init(configuration.InstrumentStringDefinitions(instrument.UkuleleTuning));
+            _screen.Trainer?.Show(chords);
+        });
+    }
+
+    private void CompleteStrumming()
+    {
+        var time = TimeSpan.FromSeconds(Practice.StrumTargetTime);
+        var length = time.Minutes switch
+        {
+            0 => $"{time.Seconds} seconds",
+            1 => "1 minute",
+            var minutes => $"{minutes} minutes",
+        };
+        EndScreenConfig ending = new()
+        {
+            Title = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Trainer" : "Strumming",
+            Description = "Practice keeping a steady tempo for " + length, Icon = "strumming-hand",
+        };
+        StreakManager.ShowEndScreenPopup(
+            ending, RouterSingleton.CurrentUrl, SceneData.OnStrumContentCompleted.Raise, _ => BeginStrumming())
+            .LogErrors();
+    }
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+
+namespace Tirro.Practice;
+
+/// The tempo in which a pattern begins, and the fastest one that the page offers, which is at most twice that.
+internal readonly record struct StrumTempo(float Whole, float Wanted)
+{
+    private const float Usual = 120, Slowest = 20, Fastest = 300;
+
+    /// Where both or one of them is missing, the other one or the usual tempo stands for it.
+    public static StrumTempo Of(float? whole, float? wanted)
+    {
+        var start = wanted ?? whole ?? Usual;
+        return new(Math.Clamp(whole ?? Usual, start, 2 * start), start);
+    }
+
+    /// None for what nobody can play.
+    public static float? Parse(string? text) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var tempo) ? Playable(tempo) : null;
+
+    public static float? Playable(float tempo) => tempo is >= Slowest and <= Fastest ? tempo : null;
+}

@@ -1,0 +1,56 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Somebody who plays a pattern. It was filmed in one tempo, and is seen in any.
+internal sealed class StrumVideo
+{
+    private const float FilmedTempo = 80;
+
+    private readonly MediaPlayer _player = new() { Screen = new(), Loop = true, Volume = 0 };
+    private string _address = "";
+
+    public StrumVideo()
+    {
+        Object = new("Video", active: false)
+        {
+            Place.Middle(372, 279), new FillScaled(), _player, new Mask { Radius = Cards.Radius },
+            new RoundedImage { Radius = Cards.Radius, Colour = Looks.Colour("diagram-dark") },
+            new SceneObject("Screen") { _player.Screen },
+        };
+        _player.Happened.AddListener(kind =>
+        {
+            if (kind == MediaEvent.LoadFailed)
+                NotFound.Raise();
+        });
+    }
+
+    public SceneObject Object { get; }
+
+    public SceneEvent NotFound { get; } = [];
+
+    /// Few patterns have one.
+    public bool Open(string strumId)
+    {
+        var address = $"videos/{strumId}.avi";
+        if (!File.Exists(Path.Combine(Folders.Packaged, address)))
+        {
+            _address = "";
+            _player.Close();
+            return false;
+        }
+
+        if (address != _address)
+            _player.Open(_address = address);
+        return true;
+    }
+
+    public void Play(float tempo, double beat)
+    {
+        _player.Rate = tempo / FilmedTempo;
+        _player.Seek(beat * 60 / FilmedTempo);
+        _player.Play();
+    }
+
+    public void Pause() => _player.Pause();
+}

@@ -1,0 +1,131 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Counts in, and then how long the learner has strummed.
+internal sealed class TimedStrumming : Behaviour
+{
+    private const int Counts = 4;
+    private const float CountdownTimer = 0.5f, Pause = 0.3f;
+
+    private readonly TextLabel _info = Parts.Label("", "Title 3", "text-secondary");
+    private readonly TextLabel _time = Parts.Label("", "Title 3", "text-secondary", HorizontalAlignment.Right);
+    private readonly TextLabel _count =
+        Parts.Label("", "Number 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly SceneObject _bar = Progress.Bar(Place.Bottom(8), 0, "accent1");
+    private readonly TirroStrumming _strumming;
+    private readonly string _encouragement;
+    private float _strumTimer;
+    private bool _strummingPaused;
+    private Routine? _countdown;
+
+    public TimedStrumming(TirroStrumming strumming, string encouragement)
+    {
+        (_strumming, _encouragement) = (strumming, encouragement);
+        _ = new SceneObject("Time")
+        {
+            Place.Bottom(36, 164, PageFrame.Margin), this, new SceneObject("Info") { _info },
+            new SceneObject("Left") { _time }, _bar,
+        };
+        Countdown = new("Countdown", active: false)
+        {
+            Place.Middle(112, 112), new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("2") },
+            new SceneObject("Count") { _count },
+        };
+    }
+
+    /// Lies above the picture.
+    public SceneObject Countdown { get; }
+
+    public float StrumTargetTime { get; private set; } = 60;
+
+    public bool StrummingActive { get; private set; }
+
+    public SceneEvent Completed { get; } = [];
+
+    public void SetupStrummingTime(float seconds)
+    {
+        (StrumTargetTime, _strumTimer) = (seconds, 0);
+        ShowTime();
+    }
+
+    public void BeginStrumming()
+    {
+        Cancel();
+        _strumTimer = 0;
+        ShowTime();
+        _countdown = StartRoutine(CountdownAndStart());
+    }
+
+    public void ToggleStrumming()
+    {
+        if (Countdown.Active)
+            return;
+        _strumming.TogglePlayPause();
+        StrummingActive = _strumming.IsPlaying;
+        _info.Text = StrummingActive ? _encouragement : _strumTimer >= StrumTargetTime ? "That's it!" : "Paused";
+    }
+
+    public void PauseStrumming()
+    {
+        if (!StrummingActive)
+            return;
+        _strummingPaused = true;
+        ToggleStrumming();
+    }
+
+    public void ContinueStrumming()
+    {
+        if (!_strummingPaused)
+            return;
+        _strummingPaused = false;
+        ToggleStrumming();
+    }
+
+    /// Something else is strummed now.
+    public void Cancel()
+    {
+        _countdown?.Stop();
+        (Countdown.Active, StrummingActive, _strummingPaused) = (false, false, false);
+        _strumming.Pause();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (!StrummingActive)
+            return;
+        _strumTimer = Math.Min(_strumTimer + Stage.Running.Clock.Delta, StrumTargetTime);
+        ShowTime();
+        if (_strumTimer < StrumTargetTime)
+            return;
+        ToggleStrumming();
+        _countdown = StartRoutine(Complete());
+    }
+
+    private IEnumerator<Wait> CountdownAndStart()
+    {
+        _info.Text = "Get ready...";
+        Countdown.Active = true;
+        for (var count = Counts; count > 0; count--)
+        {
+            _count.Text = $"{count}";
+            yield return Wait.Seconds(CountdownTimer);
+        }
+
+        Countdown.Active = false;
+        ToggleStrumming();
+    }
+
+    private IEnumerator<Wait> Complete()
+    {
+        yield return Wait.Seconds(Pause);
+        Completed.Raise();
+    }
+
+    private void ShowTime()
+    {
+        _time.Text = TimeSpan.FromSeconds(Math.Ceiling(StrumTargetTime - _strumTimer)).ToString(@"mm\:ss", null);
+        _bar.Require<ProgressBar>().Progress = 100 * _strumTimer / StrumTargetTime;
+    }
+}

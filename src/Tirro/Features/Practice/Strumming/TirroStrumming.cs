@@ -1,0 +1,203 @@
+using Modules.Audio.Strumming;
+using Orvo.Music.Strum;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// Plays a strumming pattern with everything that goes with it, and moves the hand to what is heard.
+internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
+{
+    private const float AudioSourceVolume = 0.817f;
+
+    private int _currentPosition = -1, _handPosition = -1;
+
+    public required StrumIndicator StrumIndicator { get; init; }
+
+    public required StrummingPicture Picture { get; init; }
+
+    /// The example, whose tempo is that of all others.
+    public required Strumminator Strumminator { get; init; }
+
+    public required Strumminator ClickStrumminator { get; init; }
+
+    public required StrumBackingTrackPlayer StrumBackingTrackPlayer { get; init; }
+
+    public TempoTrainerMetronome? Metronome { get; init; }
+
+    /// Somebody who plays the pattern.
+    public StrumVideo? Video { get; init; }
+
+    public BackingTrackToggle? BackingTrackToggle { get; set; }
+
+    public SceneEvent<StrokeType> OnStroke { get; } = new();
+
+    public SceneEvent OnStrumStarted { get; } = [];
+
+    public SceneEvent OnStrumPaused { get; } = [];
+
+    public SceneEvent OnStrumStopped { get; } = [];
+
+    public SceneEvent OnStrumTempoChanged { get; } = [];
+
+    public IStrummingPattern? Pattern { get; private set; }
+
+    public bool IsPlaying => Strumminator.IsPlaying;
+
+    public float Tempo => Strumminator.Tempo;
+
+    private static IMutableObservable<List<StrumSoundType>> StrumSoundType =>
+        CoreModelLocator.CoreModel.CursorStrumPracticeData().CursorStrumSoundType();
+
+    /// In the pattern, as it is heard.
+    private float Beat => Strumminator.Time / 60 * Tempo;
+
+    private StrummingHand Hand => Picture.Hand;
+
+    public void Init(StrummingPattern pattern)
+    {
+        Pattern = pattern;
+        (_currentPosition, _handPosition) = (-1, -1);
+        StrumIndicator.Init(pattern);
+    }
+
+    public void TogglePlayPause()
+    {
+        if (IsPlaying)
+            Pause();
+        else
+            Play();
+    }
+
+    public void Play()
+    {
+        if (IsPlaying || Pattern is null)
+            return;
+        Hand.Reset();
+        Strumminator.Play();
+        ClickStrumminator.Play();
+        StrumBackingTrackPlayer.Play(Tempo);
+        OnStrumStarted.Raise();
+        Video?.Play(Tempo, 0);
+        Metronome?.StartMetronome(Tempo);
+    }
+
+    public void Pause()
+    {
+        if (!IsPlaying)
+            return;
+        Silence();
+        Video?.Pause();
+        OnStrumPaused.Raise();
+    }
+
+    public void Stop()
+    {
+        if (!IsPlaying)
+            return;
+        Silence();
+        OnStrumStopped.Raise();
+    }
+
+    /// The beat goes on.
+    public void SetTempo(float tempo01)
+    {
+        var beat = Beat;
+        Strumminator.ChangeTempo(tempo01);
+        ClickStrumminator.ChangeTempo(tempo01);
+        if (IsPlaying)
+        {
+            JoinIn(beat);
+            Video?.Play(Tempo, beat);
+        }
+
+        Metronome?.SetBpm(Tempo);
+        OnStrumTempoChanged.Raise();
+    }
+
+    public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
+
+    public void SetSound(StrumSoundType type, bool isOn)
+    {
+        if (isOn)
+            AddStrumType(type);
+        else
+            RemoveStrumType(type);
+    }
+
+    public void AddStrumType(StrumSoundType type) =>
+        StrumSoundType.Swap(types => types.Contains(type) ? types : [.. types, type]);
+
+    public void RemoveStrumType(StrumSoundType type) =>
+        StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
+
+    protected override void WakeStep()
+    {
+        SubscribeWhileEnabled(StrumSoundType, SetAudioSource);
+        StrumBackingTrackPlayer.Loaded.AddListener(() =>
+        {
+            if (IsPlaying)
+                JoinIn(Beat);
+        });
+    }
+
+    protected override void UpdateStep()
+    {
+        if (!IsPlaying || Pattern is not { } pattern)
+            return;
+        // The next picture comes a whole frame later. So none is more than half a frame early or late.
+        var second = Strumminator.Time + Stage.Running.Clock.Delta / 2;
+        var (strokes, position) = (pattern.Strokes.Count, PositionAt(second, Tempo, pattern));
+        if ((int)position != _currentPosition)
+        {
+            _currentPosition = (int)position;
+            StrumIndicator.UpdatePosition(_currentPosition);
+            Picture.Show(StrumIndicator.CurrentStrumType, _currentPosition % 2 == 0);
+            OnStroke.Raise(StrumIndicator.CurrentStrumType);
+        }
+
+        // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
+        var swing = (position + 0.5f) % strokes;
+        if ((int)swing != _handPosition)
+            Hand.Stroke(_handPosition = (int)swing);
+        Hand.Tick(swing - _handPosition, Struck(pattern.Strokes[_handPosition].Type, _handPosition));
+    }
+
+    protected override void DisableStep()
+    {
+        Pause();
+        base.DisableStep();
+    }
+
+    /// In strokes from the beginning of the pattern.
+    internal static float PositionAt(float second, float tempo, IStrummingPattern pattern) =>
+        second / 60 * tempo % pattern.Duration * pattern.Strokes.Count / pattern.Duration;
+
+    /// As the strings feel it.
+    private static StrokeType Struck(StrokeType stroke, int position) =>
+        stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
+        : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
+
+    private void SetAudioSource(List<StrumSoundType> types)
+    {
+        Log.Message("SetAudioSourceStrum start");
+        Strumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.ExampleUke);
+        ClickStrumminator.Aud.Volume = VolumeOf(Model.StrumSoundType.Metronome);
+        StrumBackingTrackPlayer.AudioSource.Volume = VolumeOf(Model.StrumSoundType.BackingTrack);
+        BackingTrackToggle?.UpdateToggle(types);
+
+        float VolumeOf(StrumSoundType type) => types.Contains(type) ? AudioSourceVolume : 0;
+    }
+
+    private void JoinIn(float beat) => StrumBackingTrackPlayer.GoOn(Tempo, beat, Pattern?.Duration ?? 1);
+
+    private void Silence()
+    {
+        Hand.Reset();
+        Strumminator.Stop();
+        ClickStrumminator.Stop();
+        StrumBackingTrackPlayer.Stop();
+        Metronome?.StopMetronome();
+    }
+}

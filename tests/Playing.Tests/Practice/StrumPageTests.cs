@@ -1,0 +1,145 @@
+using Orvo.Core;
+using Orvo.Music.Strum;
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Practice;
+
+namespace Playing.Tests.Practice;
+
+/// A strumming pattern on its page.
+public sealed class StrumPageTests : ApplicationTest
+{
+    private const int Frame = Mixer.Rate / 60;
+
+    private StrumPageViewContent Content => Host.Stage.Scenes.Find<StrumPageViewContent>()!;
+
+    private string Title => Host.Find("Name").Get<TextLabel>()!.Text;
+
+    private void OpenPage(string address, params StrumSoundType[] sounds)
+    {
+        Open(address, model => model with
+        {
+            TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
+            StrumPracticeData = new() { StrumSoundType = [.. sounds] },
+        });
+        Host.Step(60);
+    }
+
+    /// The clicks and what is seen at that moment, also after another tempo was chosen.
+    [Theory]
+    [InlineData(40, 0.75f)]
+    [InlineData(66, 1)]
+    [InlineData(113, 0.6f)]
+    [InlineData(200, 0.7f)]
+    public void WhatIsSeenIsHeard(int tempo, float then)
+    {
+        OpenPage($"practice/strum/8-1?bpm={tempo}&tempo={tempo}", StrumSoundType.Metronome);
+        List<(int Sample, int Stroke)> seen = [];
+        var stroke = -1;
+        Host.Heard = [];
+        // The sound of a frame is already there when the frame begins.
+        Content.Strumming.OnStroke.AddListener(_ => seen.Add((Host.Heard.Count / 2 - Frame, ++stroke)));
+        Host.Click("Play");
+        Host.Step(600);
+        var change = seen[^1];
+        Content.Strumming.SetTempo(then);
+        Host.Step(600);
+        Assert.Equal(tempo * then, Content.Strumming.Tempo, 1.0f);
+        float[] heard = [.. Host.Heard.Where(static (_, i) => i % 2 == 0)];
+        var beats = seen.Where(static at => at.Stroke % 2 == 0 && at.Stroke > 0).SkipLast(1).ToArray();
+        Assert.InRange(beats.Length, 10, 100);
+        Assert.All(beats, beat => Assert.InRange((Onset(heard, beat.Sample) - beat.Sample) / 44.1, -10, 10));
+        // No stroke is left out or comes twice: the change lies within the time of one.
+        var next = seen[change.Stroke + 1];
+        Assert.InRange((next.Sample - change.Sample) / (double)Mixer.Rate, 0, 30.0 / (tempo * then) + 0.1);
+    }
+
+    [Fact]
+    public void APracticeCountsInAndEndsByItself()
+    {
+        OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);
+        Assert.Equal("Tempo Training", Title);
+        Host.WaitUntil(() => Content.Strumming.StrumBackingTrackPlayer.AudioSource.Clip is not null);
+        Host.Click("30 s");
+        Host.Click("Start");
+        Host.Step(60);
+        Assert.False(Content.Strumming.IsPlaying);
+        // Whoever is impatient doesn't stop the count.
+        Host.Click("Play");
+        Host.Step(90);
+        Assert.True(Content.Strumming.IsPlaying);
+        Host.Click("Play");
+        Host.Step(600);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Click("Play");
+        Host.Heard = [];
+        Host.Step(60);
+        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Contains(
+            Progression.ProgressionData.Value.ProgressionEvents.Values,
+            static done => done.progressionSubtype == ProgressionSubtype.TempoTrainer);
+    }
+
+    [Theory]
+    [InlineData("practice/strum/8-1?bpm=0", "Island strum", 120)]
+    [InlineData("practice/strum/strum-8-1?bpm=1e-30&tempo=NaN", "Island strum", 120)]
+    [InlineData("practice/strum/8-1?tempo=100&bpm=80&chord=Zz", "Island strum", 80)]
+    [InlineData("practice/strum/8-1?tempo=100&bpm=140", "Island strum", 140)]
+    [InlineData("practice/strum/3-1?bpm=58", "Waltz", 58)]
+    [InlineData("practice/strum/6-2", "Rolling six", 120)]
+    [InlineData("practice/strum/no-such?bpm=80", "Strumming", null)]
+    [InlineData("practice/strum/", "Strumming", null)]
+    [InlineData("practice/tempotrainer/none", "Strumming", null)]
+    [InlineData("karaoke/102/strum/", "Waltz with ups", 88)]
+    [InlineData("karaoke/99999/strum/", "Strumming", null)]
+    public void ALinkWithWhateverPatternOpensAPageThatWorks(string address, string title, int? tempo)
+    {
+        OpenPage(address, StrumSoundType.ExampleUke);
+        Host.Step(30);
+        Assert.Equal(title, Title);
+        if (tempo is null)
+        {
+            Host.Click("Island strum");
+            Host.Step(60);
+        }
+
+        Assert.Equal(tempo ?? 60, Content.Strumming.Tempo, 0.6f);
+        Host.Click("Play");
+        Host.Heard = [];
+        Host.Step(30);
+        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+    }
+
+    [Fact]
+    public void TheLastSoundStaysOn()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        Host.Click("Ukulele");
+        Host.Click("Drums");
+        Host.Step(2);
+        Host.Click("Ukulele");
+        Host.Step(2);
+        Host.Click("Drums");
+        Host.Step(2);
+        Assert.Equal([StrumSoundType.BackingTrack], CoreModelLocator.CoreModel.Value.StrumPracticeData.StrumSoundType);
+    }
+
+    /// Where the sound rises most around this sample.
+    private static int Onset(float[] heard, int around)
+    {
+        const int step = Mixer.Rate / 1000, reach = 60;
+        var levels = Enumerable.Range(-reach, 2 * reach).Select(i => Level(around + i * step)).ToArray();
+        var best = Enumerable.Range(2, levels.Length - 2).MaxBy(i => levels[i] - levels[i - 2]);
+        return around + (best - reach) * step;
+
+        float Level(int from) =>
+            from < 0 || from + step > heard.Length ? 0 : heard[from..(from + step)].Max(Math.Abs);
+    }
+}
