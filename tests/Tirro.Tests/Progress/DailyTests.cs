@@ -55,19 +55,24 @@ public sealed class DailyTests : ApplicationTest
         Assert.Equal([1, 2, 2, 3, 1], streaks);
     }
 
-    [Fact]
-    public void What_a_song_has_brought_is_shown_once_and_only_after_the_song()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void What_a_song_has_brought_is_shown_once_and_only_after_the_song(bool byLink)
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
         AudioRouting.IsWearingHeadphones = true;
         Begin();
         Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
-        RouterSingleton.PushUrl("karaoke/101/player/");
+        if (byLink)
+            RouterSingleton.HandleLink("karaoke/101/player/");
+        else
+            RouterSingleton.PushUrl("karaoke/101/player/");
         Host.Step(30);
         Finish("karaoke/101/player/");
         Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Daily challenge"));
-        RouterSingleton.PopUrl();
+        RouterSingleton.GoBack();
         Host.Step(100);
         Host.Click("Open your chest");
         Host.Step(100);

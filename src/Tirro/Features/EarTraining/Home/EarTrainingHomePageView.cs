@@ -17,7 +17,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     public EarTrainingHomePageView(Action start, Action<string> startTopic)
     {
         _startTopic = startTopic;
-        _start = Buttons.Primary("", start, icon: "play");
+        _start = Buttons.Primary("Start Session", start, icon: "play");
         _ = new SceneObject("Home", active: false)
         {
             RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),

@@ -13,6 +13,9 @@ public sealed partial class DailyChallengeManager
 
     private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", Tuner, "video/"];
 
+    /// What is shown. A link opens a page without a trace in the history.
+    private string _page = "";
+
     private bool _isPopupPending;
 
     /// Something has been done that the learner has not seen on the chests.
@@ -23,6 +26,7 @@ public sealed partial class DailyChallengeManager
 
     public void PageOpened(string url)
     {
+        _page = url;
         if (_isUpdateDue && !Array.Exists(Activities, url.StartsWith))
             ShowDailyChallengeUpdatePopup();
     }
@@ -35,7 +39,7 @@ public sealed partial class DailyChallengeManager
             PreviousData = before;
         _isUnseen = true;
         _isUpdateDue |= !_isPopupPending && !place.StartsWith(Tuner);
-        PageOpened(RouterSingleton.CurrentUrl);
+        PageOpened(_page);
     }
 
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(

@@ -67,7 +67,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
         // The learner may be elsewhere by the time that it counts.
-        var place = RouterSingleton.CurrentUrl;
+        var place = _page;
         _challenge.Swap(
             today =>
             {

@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Model;
 
 namespace Tirro.Learning;
@@ -12,6 +11,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     private readonly Dictionary<ChallengeType, double> _sessionTimes = [];
     private ChallengeType _activity = ChallengeType.DoNotTrack;
     private double _since;
+    private string _page = "";
 
     private static double Now => Stage.Running.Clock.Time;
 
@@ -29,7 +29,12 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         _sessionTimes.Clear();
     }
 
-    public void Follow(string url) => StartTrackingActivity(GetActivityTypeFromUrl(url));
+    /// To the page that is shown now.
+    public void Follow(string url)
+    {
+        _page = url;
+        StartTrackingActivity(GetActivityTypeFromUrl(url));
+    }
 
     /// From one lesson to the next, the time goes on.
     public void StartTrackingActivity(ChallengeType activityType)
@@ -60,6 +65,6 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
     protected override void OnEnterForeground()
     {
         base.OnEnterForeground();
-        Follow(RouterSingleton.CurrentUrl);
+        Follow(_page);
     }
 }

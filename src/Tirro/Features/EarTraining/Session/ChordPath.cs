@@ -1,0 +1,73 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// The way that chords take, drawn above what explains them: home lies low, and what pulls back to it lies high.
+internal static class ChordPath
+{
+    private const float Width = 332, Height = 150, BallSize = 46, Faint = 0.14f;
+    private const float Low = 52, High = 104;
+
+    /// Each part in a key has the colour of its chord in C.
+    private static readonly Dictionary<string, string> ChordOf = new()
+    {
+        ["I"] = "C", ["ii"] = "D", ["iii"] = "E", ["IV"] = "F", ["V"] = "G", ["vi"] = "A",
+    };
+
+    /// None for an explanation that names no chords to hear.
+    public static SceneObject? Build(Colour colour, EarTrainingExplainer explainer)
+    {
+        var heard = explainer.Elements.SelectMany(static element => element.Children ?? [])
+            .Select(static bubble => (bubble.Text ?? "").Split(", "))
+            .Where(static names => names.All(IsChord)).ToArray();
+        var longest = heard.MaxBy(static names => names.Length);
+        if (longest is null)
+            return null;
+        List<string> names = [.. longest.Length > 1 ? longest : heard.SelectMany(static one => one)];
+        var home = ChordOf.ContainsKey(names[0]) ? "I" : names[0];
+        if (names[0] != home)
+            names.Insert(0, home);
+        if (names.Count < 3)
+            names.Add(home);
+        return Draw(colour, names, home);
+    }
+
+    private static bool IsChord(string name) => ChordOf.ContainsKey(name) || ChordWords.ChordIn(name) == name;
+
+    private static SceneObject Draw(Colour colour, List<string> names, string home)
+    {
+        Vector2[] way = [.. names.Select((name, i) => new Vector2(
+            Width * (i + 0.5f) / names.Count, name == home ? Low : High))];
+        return new("Path")
+        {
+            new LayoutElement { Preferred = new(-1, Height) },
+            new RoundedImage { Radius = Cards.Radius, Colour = colour.WithAlpha(Faint) },
+            new SceneObject("Way")
+            {
+                Place.Middle(Width, Height),
+                new Line { Points = way, IsSmooth = true, Thickness = 22, Colour = Colour.White },
+                new SceneObject("Steps")
+                {
+                    RectNode.Fill(),
+                    new Line { Points = way, IsSmooth = true, Thickness = 5, Gap = 13, Colour = colour },
+                },
+            }.With(names.Select((name, i) => Ball(name, way[i], name == home))),
+        };
+    }
+
+    private static SceneObject Ball(string name, Vector2 place, bool isHome) => new(name)
+    {
+        new RectNode { Anchor = Vector2.Zero, Position = place, SizeDelta = new(BallSize) },
+        new RoundedImage
+        {
+            Radius = Radii.Capsule, Border = 2, BorderColour = Looks.Colour("chord-outline"),
+            Colour = Looks.ChordColour(ChordOf.GetValueOrDefault(name, name)), Shadow = Looks.Elevation("1"),
+        },
+        Parts.Text(
+            ChordWords.Print(name), "Chord 2", RectNode.Fill(), null, HorizontalAlignment.Center,
+            VerticalAlignment.Middle),
+        Parts.Text(
+            isHome ? "home" : "away", "Caption 2", Place.Middle(BallSize + 20, 16, 0, -BallSize / 2 - 11),
+            "text-primary", HorizontalAlignment.Center),
+    };
+}
