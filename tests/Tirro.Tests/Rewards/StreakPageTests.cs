@@ -33,7 +33,8 @@ public sealed class StreakPageTests : ApplicationTest
         Host.Click("Earlier month");
         Host.Step(10);
         Assert.NotNull(Host.Find("March 2030"));
-        Assert.False(Host.Find("Streak page").GetAllBelow<Button>().Exists(static b => b.Object.Name == "Earlier month"));
+        Assert.False(Host.Find("Streak page").GetAllBelow<Button>()
+            .Exists(static b => b.Object.Name == "Earlier month"));
     }
 
     [Fact]
