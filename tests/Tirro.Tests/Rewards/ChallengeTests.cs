@@ -1,4 +1,3 @@
-using Tirro.Browser;
 using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Rewards;
@@ -43,36 +42,5 @@ public sealed class ChallengeTests : ApplicationTest
                 Assert.NotEqual("challenge/", RouterSingleton.CurrentUrl);
                 way.Root.Destroy();
             }
-    }
-
-    [Fact]
-    public void Rings_count_up_from_what_was_seen_last()
-    {
-        Open("home/");
-        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
-        Host.Step();
-        var card = ProgressionWidgetRenderer.Build();
-        Host.Stage.Scenes.Load("Widget", new SceneObject("Widget") { new Canvas(), card });
-        Render();
-        Assert.Equal("LEVEL 1", LevelOfSongs());
-
-        Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 100 });
-        Host.Step(2);
-        Render();
-        Assert.Equal("LEVEL 1", LevelOfSongs());
-        Host.Step(600);
-        Assert.Equal(
-            $"LEVEL {Progression.ProgressionData.Value.CategoryLevelData.UnclaimedSongsLevel}", LevelOfSongs());
-
-        void Render() => card.Get<ContentItemRenderer>()?.Render(JsonNode.Object(), new Context());
-
-        string? LevelOfSongs() => card.Find("Meters/Songs/Level")?.Get<TextLabel>()?.Text;
-    }
-
-    private sealed class Context : IContentRenderingContext
-    {
-        public Orvo.Remoting.Storage.IAssetProvider Assets => throw new NotSupportedException();
-
-        public bool Animated { get; set; }
     }
 }

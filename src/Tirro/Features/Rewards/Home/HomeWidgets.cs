@@ -11,5 +11,6 @@ internal static class HomeWidgets
         new("practice_session_widget", PracticeSessionHomeWidgetRenderer.Build,
             PracticeSessionHomeWidgetRenderer.Height),
         new("progression_widget", ProgressionWidgetRenderer.Build, ProgressionWidgetRenderer.Height),
+        new("todays_songs", TodaysSongs.Build, TodaysSongs.Height),
     ];
 }
