@@ -102,6 +102,22 @@ public sealed class ChordPracticeTests : ApplicationTest
         Assert.Equal(["C", "Am", "end", "C"], _heard);
     }
 
+    /// As the path leads to it.
+    [Fact]
+    public void ALessonIsDoneWithItsExercise()
+    {
+        OpenPage(
+            "practice/chord/1-5?chords=C&lesson_number=5&module_number=1&collection=module_1_1", hasMicrophone: false);
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Click("Next");
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Contains(ProgressionSubtype.Lesson, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+    }
+
     [Theory]
     [InlineData("practice/chord/?chords=C,", "C")]
     [InlineData("practice/chord/x?chords=H13,<b>,Am&chords=,,", "Am")]
