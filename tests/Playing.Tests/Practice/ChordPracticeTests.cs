@@ -61,6 +61,8 @@ public sealed class ChordPracticeTests : ApplicationTest
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
+            // Whatever else changes, the exercise goes on.
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
             // Heard within 0.3 s, and shown for 0.1 s.
             Strum(chords[i], 0.4);
             Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
