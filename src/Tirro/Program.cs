@@ -1,6 +1,7 @@
 using System.Data.Common;
 using Backend;
 using Tirro;
+using Tirro.Rewards;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
@@ -41,7 +42,10 @@ if (claim is null)
     return;
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
 // Both take a while.
-var opening = Cloud.OpenAsync(new(cloudFile, folders.Data) { ContentFolder = folders.Content, Servers = servers });
+var opening = Cloud.OpenAsync(new(cloudFile, folders.Data)
+{
+    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
+});
 host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),

@@ -37,6 +37,21 @@ public sealed class VideoTests : StageTest
         Assert.All(lessons, static script => Assert.InRange(Studio.Film(script).Pictures.Count / (double)Film.Pace, 30, 90));
     }
 
+    /// The page that lets it run begins it anew on every first beat.
+    [Fact]
+    public void A_strumming_loop_begins_with_its_stroke_and_ends_where_it_begins()
+    {
+        foreach (var take in Studio.Scripts.Where(static script => script.IsLoop).Select(Studio.Film))
+        {
+            Assert.Equal((75, 3 * Track.Rate), (take.Pictures.Count, take.Sound.Length));
+            Assert.InRange(Track.Loudness(take.Sound.AsSpan(0, Track.Rate / 10)), 0.1, 1);
+            // What is heard bends no more from the end to the beginning than it does elsewhere.
+            float[] around = [.. take.Sound[^20..], .. take.Sound[..20]];
+            double[] bends = [.. Enumerable.Range(1, 38).Select(i => Math.Abs(around[i - 1] - 2.0 * around[i] + around[i + 1]))];
+            Assert.InRange(bends[18..20].Max(), 0, 0.01 + 1.5 * bends[..15].Concat(bends[24..]).Max());
+        }
+    }
+
     [Fact]
     public void The_application_plays_what_was_filmed()
     {

@@ -26,16 +26,26 @@ public sealed class Painter(Stage stage)
     /// A tree by itself on clear ground, at its own size: so many pixels for each of its units.
     public Texture Render(SceneObject target, float scale = 1)
     {
-        stage.Layout.Now(target);
-        var rect = target.Rect;
-        var size = Vector2.Max(Vector2.One, rect.Size * scale);
-        SKRectI all = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
-        Matrix3x2 toPixels = new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale);
-        Picture picture = new();
-        picture.Begin().BuildBelow(target, toPixels, all, isAlone: true);
+        var (picture, all) = PictureOf(target, scale);
         using var surface = OffScreen.Create(all.Width, all.Height);
         picture.Draw(surface.Canvas, all, SKColors.Transparent);
         return new(surface.Snapshot()) { Name = target.Name };
+    }
+
+    /// The same as a document of one page, in which texts and shapes are sharp at any size: a PDF file, with so many
+    /// points for each unit.
+    public byte[] Print(SceneObject target, float scale = 1)
+    {
+        var (picture, page) = PictureOf(target, scale);
+        using MemoryStream file = new();
+        using (var document = SKDocument.CreatePdf(file))
+        {
+            picture.Draw(document.BeginPage(page.Width, page.Height), page, SKColors.White);
+            document.EndPage();
+            document.Close();
+        }
+
+        return file.ToArray();
     }
 
     /// Another one whenever something may lie above others than before.
@@ -70,6 +80,18 @@ public sealed class Painter(Stage stage)
         _picture.FindDamage(surface);
         foreach (var part in _picture.Damage.Parts)
             _picture.Draw(stage.Surface.Picture.Canvas, part, stage.Surface.Background.ToSkia());
+    }
+
+    private (Picture Picture, SKRectI All) PictureOf(SceneObject target, float scale)
+    {
+        stage.Layout.Now(target);
+        var rect = target.Rect;
+        var size = Vector2.Max(Vector2.One, rect.Size * scale);
+        SKRectI all = new(0, 0, (int)MathF.Ceiling(size.X), (int)MathF.Ceiling(size.Y));
+        Matrix3x2 toPixels = new(scale, 0, 0, -scale, -rect.Min.X * scale, rect.Max.Y * scale);
+        Picture picture = new();
+        picture.Begin().BuildBelow(target, toPixels, all, isAlone: true);
+        return (picture, all);
     }
 
     private Vector2 ToPixel(Vector2 place) => new(place.X, stage.Surface.Height - place.Y);

@@ -56,13 +56,10 @@ internal sealed class VideoFile : SoundFile
     public int PictureCount => _pictures.Count;
 
     /// A JPEG or WebP file.
-    public byte[] ReadPicture(int index)
-    {
-        // An empty one repeats the picture before.
-        while (index > 0 && _pictures[index].Length == 0)
-            index--;
-        return Read(_pictures[index]);
-    }
+    public byte[] ReadPicture(int index) => Read(Shown(index));
+
+    /// Moments with the same place have the same picture.
+    public long PlaceOf(int index) => Shown(index).Start;
 
     public override int Read(Span<float> target) => _sound.Read(target);
 
@@ -73,6 +70,14 @@ internal sealed class VideoFile : SoundFile
         _sound.Dispose();
         lock (_stream)
             _stream.Dispose();
+    }
+
+    /// An empty one repeats the picture before.
+    private RiffChunk Shown(int index)
+    {
+        while (index > 0 && _pictures[index].Length == 0)
+            index--;
+        return _pictures[index];
     }
 
     private byte[] Read(RiffChunk chunk)

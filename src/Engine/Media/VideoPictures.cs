@@ -1,18 +1,19 @@
 namespace Engine;
 
-/// The pictures of a video, decoded beside the main thread. One that comes too late is left out.
+/// The pictures of a video, decoded beside the main thread. One that comes too late is left out, and one that stays is
+/// decoded once.
 internal sealed class VideoPictures(VideoFile file)
 {
     private Task<Texture?>? _work;
-    private int _wanted = -1;
+    private long _wanted = -1;
 
     /// A new picture, if there is one, for this second of the video.
     public Texture? Next(double seconds, bool waits)
     {
         var index = Math.Clamp((int)(seconds * file.Pace + 0.001), 0, file.PictureCount - 1);
-        if (_work is null && index != _wanted)
+        if (_work is null && file.PlaceOf(index) is var place && place != _wanted)
         {
-            _wanted = index;
+            _wanted = place;
             _work = Task.Run(() => Decode(index));
         }
 

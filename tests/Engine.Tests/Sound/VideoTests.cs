@@ -76,6 +76,24 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
+    public void A_picture_that_stays_is_decoded_once()
+    {
+        var file = Video.File([Plain(SKColors.Red), [], [], Plain(SKColors.Blue)], 4, new short[Mixer.Rate]);
+        Host.Stage.OpenWebMedia = _ => Task.FromResult<Stream>(new MemoryStream(file));
+        _player.Open("https://lessons.example/still.avi", plays: true);
+        HashSet<Texture?> shown = [];
+        Host.WaitUntil(() => _player.IsPlaying);
+        while (_player.IsPlaying)
+        {
+            shown.Add(_player.Screen!.Picture);
+            Host.Step();
+        }
+
+        shown.Remove(null);
+        Assert.Equal(2, shown.Count);
+    }
+
+    [Fact]
     public void A_damaged_video_is_refused_or_plays_what_is_left()
     {
         Random random = new(3);

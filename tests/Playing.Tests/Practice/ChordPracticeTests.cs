@@ -61,6 +61,8 @@ public sealed class ChordPracticeTests : ApplicationTest
         string[] chords = ["C", "C", "F", "C", "G7"];
         for (var i = 0; i < chords.Length; i++)
         {
+            // Whatever else changes, the exercise goes on.
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
             // Heard within 0.3 s, and shown for 0.1 s.
             Strum(chords[i], 0.4);
             Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
@@ -100,6 +102,22 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(100);
         Strum("C", 0.5);
         Assert.Equal(["C", "Am", "end", "C"], _heard);
+    }
+
+    /// As the path leads to it.
+    [Fact]
+    public void ALessonIsDoneWithItsExercise()
+    {
+        OpenPage(
+            "practice/chord/1-5?chords=C&lesson_number=5&module_number=1&collection=module_1_1", hasMicrophone: false);
+        Host.WaitUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Click("Next");
+        Host.StepUntil(() => IsOver);
+        Host.Step(60);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Contains(ProgressionSubtype.Lesson, Recorded);
+        Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
     }
 
     [Theory]

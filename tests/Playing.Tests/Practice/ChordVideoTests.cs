@@ -97,6 +97,20 @@ public sealed class ChordVideoTests : StageTest
     }
 
     [Fact]
+    public void NothingCoversTheFingersWhileAChordPlays()
+    {
+        Open(Address);
+        var controls = Host.Find("Controls").Get<Group>()!;
+        Host.Click("play");
+        Host.StepUntil(() => controls.Alpha == 0);
+        Host.Click(Host.Find("Video").Rect.WorldCorners()[1] + new Vector2(20, -20));
+        Host.Step(20);
+        Host.Click("play");
+        Host.Step(60 * 5);
+        Assert.Equal((false, 1), (Player.IsPlaying, controls.Alpha));
+    }
+
+    [Fact]
     public void ATapTakesTheControlsAwayAndBringsThemBack()
     {
         Open(Address);

@@ -56,6 +56,22 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AFilmGoesWithTheSoundInAnyTempo()
+    {
+        OpenPage("practice/strum/8-2?bpm=100", StrumSoundType.ExampleUke);
+        Host.Click("Play");
+        foreach (var tempo in new[] { 1, 0.7f })
+        {
+            Content.Strumming.SetTempo(tempo);
+            Host.StepUntil(() => Content.Strumming.Video!.Beat > 1);
+            Host.Step(60);
+            var heard = Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo;
+            // In the film a hand is at the strings in the middle of each half beat.
+            Assert.Equal(0.25, (Content.Strumming.Video!.Beat - heard + 4) % 4, 0.05);
+        }
+    }
+
+    [Fact]
     public void APracticeCountsInAndEndsByItself()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);

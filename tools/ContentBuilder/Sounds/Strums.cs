@@ -12,7 +12,7 @@ internal static class Strums
     public static readonly string[] Chords =
     [
         "C", "Cm", "C7", "D", "Dm", "D7", "Eb", "E", "Em", "E7", "F", "Fm", "F7", "F#m", "G", "Gm", "G7", "A", "Am",
-        "A7", "Bb", "B7", "Bm", "Am7",
+        "A7", "Bb", "B", "B7", "Bm", "Am7",
     ];
 
     private static readonly (StrokeKind Kind, string Name, double Loudness)[] Strokes =

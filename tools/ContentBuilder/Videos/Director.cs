@@ -45,7 +45,8 @@ internal sealed partial class Director
         return new(director._film.Pictures, director._ukulele.Sound(director._film.Second), captions);
     }
 
-    /// Two rounds are played and the second is kept: so the strings ring from the end into the beginning.
+    /// It begins with the first stroke. One round before it and one after: so the strings ring from the end into the
+    /// beginning.
     private Take Loop(string cue)
     {
         var match = PatternCue().Match(cue);
@@ -53,11 +54,12 @@ internal sealed partial class Director
         var tempo = double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture);
         _film.Scene = _strum;
         _ukulele.Take("C");
-        _strum.Strum(pattern, tempo, ["", ""], before: 0);
+        _strum.Strum(pattern, tempo, ["", "", ""], before: 0);
         var round = pattern.Beats * 60 / tempo;
+        var start = round * (1 + 0.5 / pattern.Strokes.Length);
         return new(
-            [.. _film.Pictures.Skip((int)Math.Round(round * Videos.Film.Pace))],
-            _ukulele.Sound(2 * round, isCut: true)[(int)(round * Track.Rate)..], []);
+            [.. _film.Pictures.Skip((int)Math.Round(start * Videos.Film.Pace)).Take((int)Math.Round(round * Videos.Film.Pace))],
+            _ukulele.Sound(3 * round, isCut: true).AsSpan((int)(start * Track.Rate), (int)(round * Track.Rate)).ToArray(), []);
     }
 
     private void Play(Line line)

@@ -46,7 +46,7 @@ internal sealed record PlayerPicture(string Place) : Picture
         if (Place == "neck")
             PaintOtherHand(brush);
         if (Peg >= 0)
-            PaintRing(brush, Pegs[Peg].X, Pegs[Peg].Y, 26, $"{Strings[Peg]} string", 424, Peg < 2 ? 96 : 276);
+            PaintRing(brush, Pegs[Peg].X, Pegs[Peg].Y, 26, $"{Strings[Peg]} string", 412, Peg < 2 ? 96 : 276);
         else if (Place == "lap")
             PaintRing(brush, 112, 272, 44, "Lap", 228, 292);
         else if (Place == "arm")
@@ -54,7 +54,7 @@ internal sealed record PlayerPicture(string Place) : Picture
         else if (Place == "neck")
             PaintRing(brush, 342, Middle, 58, "Other hand", 342, 98);
         else if (Place == "pegs")
-            PaintRing(brush, 433, Middle, 64, "Pegs", 433, 96);
+            PaintRing(brush, 428, Middle, 46, "Pegs", 428, 116);
     }
 
     private static void PaintRing(Brush brush, float x, float y, float radius, string name, float nameX, float nameY)

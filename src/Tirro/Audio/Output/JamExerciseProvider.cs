@@ -1,6 +1,7 @@
 namespace Modules.Audio;
 
-public sealed record JamClip(string JamClipId, SoundClip Clip);
+/// A track to jam along with. It is large, and read when it is wanted.
+public sealed record JamClip(string JamClipId, Func<Task<SoundClip>> Read);
 
 public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<JamClip> ExerciseClips);
 
@@ -8,6 +9,20 @@ public sealed record JamExerciseDefinition(string? ExerciseId, IReadOnlyList<Jam
 public sealed class JamExerciseProvider
 {
     public IReadOnlyList<JamExerciseDefinition> Exercises { get; init; } = [];
+
+    /// Those that come with the application.
+    public static JamExerciseProvider ReadPackaged() => new()
+    {
+        Exercises =
+        [
+            .. JsonNode.Parse(File.ReadAllText(Path.Combine(Folders.Packaged, "loops", "jams.json"))).Items.Select(
+                static jam => new JamExerciseDefinition(jam["exerciseId"].AsText,
+                [
+                    .. jam["exerciseClips"].Items.Select(static track => new JamClip(
+                        track["jamClipId"].AsText, () => PackagedSounds.ReadLoopAsync(track["jamClip"].AsText))),
+                ])),
+        ],
+    };
 
     /// The first one whose id is a part of the wanted one.
     public JamExerciseDefinition GetExercise(string exerciseId) =>

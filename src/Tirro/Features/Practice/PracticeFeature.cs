@@ -7,6 +7,6 @@ internal static class PracticeFeature
 {
     public static Feature Entry { get; } = new()
     {
-        Pages = [ChordLibraryPage.Entry, .. ChordPracticePages.Entries, .. StrumPages.Entries],
+        Pages = [ChordLibraryPage.Entry, .. ChordPracticePages.Entries, .. StrumPages.Entries, JamPage.Entry],
     };
 }

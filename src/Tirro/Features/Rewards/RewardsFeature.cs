@@ -7,6 +7,10 @@ internal static class RewardsFeature
 {
     public static Feature Entry { get; } = new()
     {
-        Pages = [StreakPage.Entry, DailyGoalsPage.Entry, RemindersPage.Entry],
+        Pages =
+        [
+            StreakPage.Entry, DailyGoalsPage.Entry, RemindersPage.Entry, DailyChallengePage.Entry, ProfilePage.Entry,
+            DiplomaPage.Entry,
+        ],
     };
 }

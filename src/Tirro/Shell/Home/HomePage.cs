@@ -1,4 +1,5 @@
 using Tirro.Practice;
+using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -13,14 +14,16 @@ internal static class HomePage
         RectNode.Fill(),
         new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
         PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = NavBar.Height + 24 }, 0, 12, Top(),
-            Tuner(), SideBySide.Build("Music", Songs(), Chords()), Settings()),
+            Tuner(), DailyChallengeButton.Build(), SideBySide.Build("Music", Songs(), Chords()), Settings()),
     };
 
     private static SceneObject Top()
     {
         var top = Greeting.Build();
         top.Add(new LayoutElement { Preferred = new(-1, 66) });
-        return top.With(Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44)));
+        return top.With(
+            ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
+            Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44)));
     }
 
     private static SceneObject Tuner() => Cards.Hero(

@@ -13,6 +13,9 @@ internal static class Tags
 
     public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
 
+    public static SceneObject Difficulty(string text) =>
+        Tag(text, "Overline", "text-primary", Looks.Colour("white/default"), 16, 6);
+
     /// Stands above everything while other servers than the public ones answer.
     public static SceneObject Staging()
     {

@@ -23,6 +23,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private string _id = "";
     private string? _playlistId;
     private IMutableObservable<Ref<DateTime>?>? _favouriteStatus;
+    private SceneObject? _badge;
 
     private SongCardRenderer() { }
 
@@ -59,6 +60,13 @@ public sealed class SongCardRenderer : ContentItemRenderer
     }
 
     private void OpenMenu() => SongContextMenu.OpenContextMenu(_id, _playlistId).LogErrors();
+
+    /// For pages that sort songs by how hard they are.
+    public void ActivateDifficultyBadge(SongDifficulty difficulty)
+    {
+        _badge?.Destroy();
+        Object.Add(_badge = SongDifficultyBadge.Build(difficulty));
+    }
 
     public void Select() => RouterSingleton.PushUrl(_link);
 

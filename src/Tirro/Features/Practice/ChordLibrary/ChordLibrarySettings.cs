@@ -1,5 +1,5 @@
 using Modules.Audio.Tuner;
-using Tirro.Model;
+using Orvo.UI.Visual;
 using Tirro.Tune;
 using Tirro.UI;
 
@@ -9,17 +9,25 @@ namespace Tirro.Practice;
 internal static class ChordLibrarySettings
 {
     public static void Show() => SheetFrame.Show("Chord settings", static sheet =>
-    [
-        Sections.Caption("Your ukulele"),
-        Rows.Card("Ukulele", Tuning(sheet), LeftHanded()),
-    ]);
+    {
+        var status = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Center);
+        return
+        [
+            Sections.Caption("Your ukulele"), Rows.Card("Ukulele", Tuning(sheet), LeftHanded(status)),
+            new SceneObject("Status") { status },
+        ];
+    });
 
     /// The diagrams follow it everywhere.
-    public static SceneObject LeftHanded()
+    public static SceneObject LeftHanded(TextLabel? status = null)
     {
-        var isLeftHanded = CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded();
-        return Rows.Switch(
-            "strumming-hand", "Left-handed", () => isLeftHanded.Value, isOn => isLeftHanded.Swap(_ => isOn));
+        var row = Rows.Switch("strumming-hand", "Left-handed", null, LeftHandedness.ToggleLeftHandedness);
+        return row.With(new LeftHandedness
+        {
+            LeftHandednessToggle = row.GetBelow<ToggleButton>(withInactive: true)
+                ?? throw new InvalidOperationException("The row has no switch."),
+            LeftHandedStatusText = status,
+        });
     }
 
     private static SceneObject Tuning(Dismissible sheet)

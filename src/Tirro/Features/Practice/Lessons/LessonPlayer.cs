@@ -43,6 +43,7 @@ internal sealed class LessonPlayer
         Speed.Add(Screens.Places(Place.Top(Segments.Height, 553, PageFrame.Margin), Wide(1, -232, 202, Segments.Height)));
         Rotator = new() { Image = _turnSign };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
+        RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214), SizeDelta = new(80, 60) };
         Object = new SceneObject("Player")
         {
             RectNode.Fill(), player, Controls, Rotator,
@@ -64,7 +65,7 @@ internal sealed class LessonPlayer
             {
                 Place.Top(26, 516, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
             },
-            Speed, new SceneObject("Loading", active: false) { Place.Top(60, 185), strings },
+            Speed, new SceneObject("Loading", active: false) { loading, Screens.Places(loading, Place.Middle(80, 60)), strings },
         };
         var (caption, box) = (Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) });

@@ -16,6 +16,9 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
 
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
 
+    /// The pattern is that of a song.
+    public bool NeedsSongs { get; init; }
+
     /// The services come when they are ready.
     public sealed record StrumPageModel(Url Url, IMusicContentService? ContentService, IStrummingProvider? PatternPool);
 
@@ -83,6 +86,8 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
         if (ActivityDataManager.Instance is { } path)
             await Task.WhenAny(path.DataLoaded);
         _pageModel.Value = _pageModel.Value with { PatternPool = patterns };
+        if (!NeedsSongs)
+            return;
         var songs = await ServiceManager.DependOn<IMusicContentService>(typeof(StrumPageView));
         _pageModel.Value = _pageModel.Value with { ContentService = songs };
     }

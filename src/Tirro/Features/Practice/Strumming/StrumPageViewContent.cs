@@ -75,7 +75,9 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     public void ShowStrumPage(int index)
     {
         _screen.ShowSection((StrumPageState)index);
-        PageState.Swap(_ => (StrumPageState)index);
+        // What the page shows for want of a video isn't the learner's choice.
+        if (_screen.Sections.Active)
+            PageState.Swap(_ => (StrumPageState)index);
     }
 
     public void OpenTutorial()

@@ -19,6 +19,7 @@ internal static class StrumPages
         SceneObject page = new("Strumming") { RectNode.Fill() };
         page.Add(new StrumPageView
         {
+            NeedsSongs = exercise == ExerciseTypes.StrumKaraoke,
             SceneData = new() { OnStrumContentCompleted = { Progression.Complete } },
             ViewContainer = new()
             {

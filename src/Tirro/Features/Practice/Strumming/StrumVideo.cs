@@ -1,3 +1,4 @@
+using Orvo.Music.Strum;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -27,6 +28,9 @@ internal sealed class StrumVideo
 
     public SceneObject Object { get; }
 
+    /// In the film, as it is seen.
+    public double Beat => _player.Time * FilmedTempo / 60;
+
     public SceneEvent NotFound { get; } = [];
 
     /// Few patterns have one.
@@ -45,8 +49,10 @@ internal sealed class StrumVideo
         return true;
     }
 
-    public void Play(float tempo, double beat)
+    /// In the film a stroke begins with the hand in the air, and meets the strings half a stroke later.
+    public void Play(float tempo, double beat, IStrummingPattern pattern)
     {
+        beat = (beat + 0.5 * pattern.Duration / pattern.Strokes.Count) % pattern.Duration;
         _player.Rate = tempo / FilmedTempo;
         _player.Seek(beat * 60 / FilmedTempo);
         _player.Play();

@@ -79,7 +79,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         ClickStrumminator.Play();
         StrumBackingTrackPlayer.Play(Tempo);
         OnStrumStarted.Raise();
-        Video?.Play(Tempo, 0);
+        Video?.Play(Tempo, 0, Pattern);
         Metronome?.StartMetronome(Tempo);
     }
 
@@ -106,10 +106,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         var beat = Beat;
         Strumminator.ChangeTempo(tempo01);
         ClickStrumminator.ChangeTempo(tempo01);
-        if (IsPlaying)
+        if (IsPlaying && Pattern is { } pattern)
         {
             JoinIn(beat);
-            Video?.Play(Tempo, beat);
+            Video?.Play(Tempo, beat, pattern);
         }
 
         Metronome?.SetBpm(Tempo);

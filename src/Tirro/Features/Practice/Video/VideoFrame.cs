@@ -23,7 +23,7 @@ public sealed class VideoFrame
             new RoundedImage { Radius = Radius, Colour = Colour.Black.WithAlpha(0.35f), TakesHits = false },
         };
         var group = veil.Require<Group>();
-        Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group };
+        Fader = new() { SimpleAnimator = veil.Fade(0.2f, 0.2f), CanvasGroup = group, FadeDelay = 1 };
         var play = Buttons.Round("play", () => Controls?.OnPlay(), Place.Middle(64, 64));
         var bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 4, 64), "blue/500");
         TextLabel now = Time(HorizontalAlignment.Left), whole = Time(HorizontalAlignment.Right);
@@ -36,6 +36,7 @@ public sealed class VideoFrame
             PlayButton = play.GetBelow<Icon>(withInactive: true) ?? new(), PlayPicture = Looks.Icon("play"),
             PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = hostedFiles,
             OnVideoButtonsClicked = { Fader.VideoButtonClicked }, OnVideoEventReceived = { Follow },
+            OnVideoPaused = { Fader.OnPortraitMode },
         };
         _still = new("Still", active: false) { _thumbnail };
         Object = new("Video", active: false)
@@ -73,7 +74,15 @@ public sealed class VideoFrame
     private void Follow(MediaEvent kind)
     {
         if (kind == MediaEvent.Started)
+        {
             _still.Active = false;
+            // The fingers are to be seen, not the buttons above them.
+            Fader.SetMode(isPortrait: false);
+        }
+        else if (kind == MediaEvent.Finished)
+        {
+            Fader.OnPortraitMode();
+        }
     }
 
     private SceneObject Jumps(string icon, double seconds, float x) =>

@@ -18,7 +18,7 @@ internal sealed class DailyChallengeCard
     {
         var (isOpen, isFull) = (objective.IsClaimed, objective.IsCompleted);
         var bar = Progress.Bar(
-            Place.Inside(90, 56, 62, 20), 100 * (before ?? objective).ProgressPercentage,
+            Place.Inside(90, 56, 72, 20), 100 * (before ?? objective).ProgressPercentage,
             isFull ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
         Object = new("Chest of the day")
@@ -33,7 +33,7 @@ internal sealed class DailyChallengeCard
             Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56)),
             Parts.Line(objective.Title, "Title 3", Place.Inside(90, 27, 12, 32)),
             bar,
-            new SceneObject("Count") { Place.TopRight(14, 51, 44, 18), _count },
+            new SceneObject("Count") { Place.TopRight(14, 51, 54, 18), _count },
         };
         Show(before ?? objective);
     }

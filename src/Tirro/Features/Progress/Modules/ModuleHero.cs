@@ -16,26 +16,13 @@ internal static class ModuleHero
     public static SceneObject Build(string icon, Diploma unit, float height, float width, bool isWhole)
     {
         var sag = height * (isWhole ? 0.28f : 1);
-        var disc = (width * width / 4 + sag * sag) / sag;
         SceneObject hero = new("Hero")
         {
             Place.At(0, 0, width, height + MedalSize / 2), new LayoutElement { Ignored = true },
             new SceneObject("Card")
             {
                 Place.Top(height + Corner), new Mask { Radius = Corner },
-                new SceneObject("Disc")
-                {
-                    new RectNode
-                    {
-                        Anchor = new(0.5f, 1), Pivot = new(0.5f, 0), Position = new(0, -height), SizeDelta = new(disc),
-                    },
-                    new Mask { Radius = disc / 2 },
-                    new SceneObject("Colours")
-                    {
-                        Place.Bottom(height), new RoundedImage { Gradient = Looks.Gradient(unit.ForegroundGradientKey) },
-                    },
-                    new SceneObject("Ornament") { Place.Bottom(0, height - 90) }.With(Parts.Waves(34, 2.4f, 4, 0.16f)),
-                },
+                ArcHead.Build(unit.ForegroundGradientKey, width, height, sag),
             },
         };
         return hero.With(CompletionPopupStars.Build(Stars), new SceneObject("Medal")

@@ -16,7 +16,8 @@ internal static class GoalTarget
 
     private static readonly (float X, float Y, float Turn, string Colour)[] Picks =
     [
-        (3, 27, 28, "yellow/300"), (42, -10, -18, "action-primary"), (-32, -22, -40, "g-chord"), (-34, 34, 62, "f-chord"),
+        (3, 27, 28, "yellow/300"), (42, -10, -18, "action-primary"), (-32, -22, -40, "g-chord"),
+        (-34, 34, 62, "f-chord"),
     ];
 
     public static SceneObject Build(RectNode place, int activities)
@@ -42,7 +43,8 @@ internal static class GoalTarget
         {
             place, new Icon
             {
-                Shape = Looks.Icon("practice"), Colour = Looks.Colour("text-primary"), Inside = Looks.Colour(pick.Colour),
+                Shape = Looks.Icon("practice"), Colour = Looks.Colour("text-primary"),
+                Inside = Looks.Colour(pick.Colour),
             },
         };
     }

@@ -37,7 +37,8 @@ internal static class CalendarHandler
 
     private static SceneObject DayName(string name) => new(name)
     {
-        Parts.Text(name, "Caption 2", RectNode.Fill(), "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Parts.Text(name, "Caption 2", RectNode.Fill(), "text-secondary", HorizontalAlignment.Center,
+            VerticalAlignment.Middle),
     };
 
     /// At the end stands whether the week counts; the row with the names has no mark.

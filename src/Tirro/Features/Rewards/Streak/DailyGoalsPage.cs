@@ -76,7 +76,10 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
         return Selection.Card(title, Cards.Radius, new Toggle { Mark = chosen }).With(
             new LayoutElement { Preferred = new(-1, 72) }).With(
             Number(count, "blue/50", "blue/700"),
-            new SceneObject("Ring") { Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") } },
+            new SceneObject("Ring")
+            {
+                Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+            },
             chosen,
             Parts.Text(title, "Title 2", Place.Inside(78, 14, 50, 34)),
             Parts.Text(words, "Caption 1", Place.Inside(78, 37, 50, 12)));
@@ -85,7 +88,8 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
     private static SceneObject Number(int count, string ground, string colour) => new("Number")
     {
         Place.Left(14, 48, 48), new RoundedImage { Radius = 14, Colour = Looks.Colour(ground) },
-        Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        Parts.Text($"{count}", "Heading 2", RectNode.Fill(), colour, HorizontalAlignment.Center,
+            VerticalAlignment.Middle),
     };
 
     private void RefreshDailyGoals(ProgressionData progression)

@@ -10,8 +10,13 @@ internal static class StreakCalendarNode
 
     public static SceneObject Build(DateTime day, bool isCompleted, bool isInMonth, bool isToday)
     {
-        var ground = isToday ? isCompleted ? "green/forest" : "blue/700" : isCompleted ? "surface-success" : "transparent";
-        var text = isToday ? "text-on-action" : isCompleted ? "green/forest" : isInMonth ? "text-secondary" : "text-tertiary";
+        var (ground, text) = (isToday, isCompleted) switch
+        {
+            (true, true) => ("green/forest", "text-on-action"),
+            (true, false) => ("blue/700", "text-on-action"),
+            (false, true) => ("surface-success", "green/forest"),
+            _ => ("transparent", isInMonth ? "text-secondary" : "text-tertiary"),
+        };
         return new("Day")
         {
             new SceneObject("Disc")

@@ -52,7 +52,8 @@ internal sealed class StreakPage : LifecycleBehaviour
 
     private SceneObject Turn(string name, string icon, int step, RectNode place)
     {
-        var button = Buttons.Round(icon, () => ShowMonth(_currentNode + step), place, "text-secondary", "surface-sunken");
+        var button = Buttons.Round(icon, () => ShowMonth(_currentNode + step), place, "text-secondary",
+            "surface-sunken");
         button.Name = name;
         return button;
     }
@@ -103,7 +104,8 @@ internal sealed class StreakPage : LifecycleBehaviour
         _earlier.Active = _all.Active = false;
         foreach (var month in _months.Skip(1))
             _calendars.With(
-                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null, HorizontalAlignment.Center)
+                Parts.Text(CalendarHandler.GetTitle(month), "Title 1", Place.Middle(0, 0), null,
+                    HorizontalAlignment.Center)
                     .With(new LayoutElement { Preferred = new(-1, 32) }),
                 CalendarHandler.GenerateCalendar(month, _days, Today));
     }

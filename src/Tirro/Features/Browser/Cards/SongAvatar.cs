@@ -1,0 +1,94 @@
+namespace Tirro.Browser;
+
+/// A song as clouds in the colours of its chords, one for each letter that it uses. The same seed always gives the same
+/// picture.
+internal static class SongAvatar
+{
+    private const string Letters = "cdefgab";
+    private const int Halvings = 5;
+    private const float Noise = 1.2f;
+
+    /// How much a cloud that is stronger at a place covers the others there.
+    private const float Sharpness = 5;
+
+    public static SceneObject Build(RectNode place, IEnumerable<string> chords, int seed)
+    {
+        var used = HasChordTag(chords);
+        if (!used.Contains(true))
+            used[0] = true;
+        var fields = Fields(used, seed, Halvings, Noise);
+        var colours = Letters.Select(static letter => Looks.ChordColour($"{letter}")).ToArray();
+        var side = (1 << Halvings) + 1;
+        var pixels = new Colour32[side * side];
+        for (var i = 0; i < pixels.Length; i++)
+            pixels[i] = Mix(i / side, i % side);
+        Texture clouds = new(side, side);
+        clouds.SetPixels(pixels);
+        return new("Clouds")
+        {
+            place, new LayoutElement { Preferred = place.SizeDelta }, new Mask { Radius = 12 },
+            new SceneObject("Picture") { RectNode.Fill(), new RawImage { Texture = clouds } },
+        };
+
+        Colour32 Mix(int row, int column)
+        {
+            var (sum, weights) = (Vector3.Zero, 0f);
+            for (var letter = 0; letter < colours.Length; letter++)
+                if (used[letter])
+                {
+                    var (weight, colour) = (MathF.Exp(Sharpness * fields[letter][row, column]), colours[letter]);
+                    sum += weight * new Vector3(colour.R, colour.G, colour.B);
+                    weights += weight;
+                }
+
+            var mixed = sum / weights * 255;
+            return new((byte)mixed.X, (byte)mixed.Y, (byte)mixed.Z, 255);
+        }
+    }
+
+    /// For C, D, E, F, G, A, B: whether a chord begins with it.
+    internal static bool[] HasChordTag(IEnumerable<string> chords)
+    {
+        var tags = new bool[Letters.Length];
+        foreach (var chord in chords)
+            if (chord.Length > 0 && Letters.IndexOf(char.ToLowerInvariant(chord[0])) is >= 0 and var letter)
+                tags[letter] = true;
+        return tags;
+    }
+
+    /// One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside any others.
+    internal static IReadOnlyList<float[,]> Fields(IReadOnlyList<bool> used, int seed, int halvings, float noise)
+    {
+        Random random = new(seed);
+        var side = (1 << halvings) + 1;
+        return [.. used.Select(isUsed => Field(random, side, noise) is var field && isUsed ? field : new float[side, side])];
+    }
+
+    /// Hills by halving: corners first, then again and again the middle of what surrounds it, moved by less each time.
+    private static float[,] Field(Random random, int side, float noise)
+    {
+        var last = side - 1;
+        var field = new float[side, side];
+        foreach (var (row, column) in new[] { (0, 0), (last, 0), (0, last), (last, last) })
+            field[row, column] = Within(1);
+        for (var half = last / 2; half >= 1; half /= 2)
+        {
+            var range = noise * (half == last / 2 ? side : 2 * half) / side;
+            for (var column = half; column < last; column += 2 * half)
+                for (var row = half; row < last; row += 2 * half)
+                    field[row, column] = 1.41f * Within(range)
+                        + (field[row - half, column - half] + field[row - half, column + half]
+                            + field[row + half, column - half] + field[row + half, column + half]) / 4;
+            for (var column = 0; column <= last; column += 2 * half)
+                for (var row = half; row < last; row += 2 * half)
+                    field[row, column] = Within(range) + (field[row - half, column] + field[row + half, column]) / 2;
+            for (var column = half; column < last; column += 2 * half)
+                for (var row = 0; row <= last; row += 2 * half)
+                    field[row, column] = Within(range) + (field[row, column - half] + field[row, column + half]) / 2;
+        }
+
+        return field;
+
+        float Within(float range) => (2 * random.NextSingle() - 1) * range;
+    }
+}

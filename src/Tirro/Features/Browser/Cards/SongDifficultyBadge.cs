@@ -1,0 +1,26 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+public enum SongDifficulty
+{
+    Easy,
+    Medium,
+    Hard,
+}
+
+/// Says on a song's picture how hard it is.
+internal static class SongDifficultyBadge
+{
+    public static SceneObject Build(SongDifficulty songDifficulty) => new("Difficulty")
+    {
+        Place.Left(10, 60, 60), new VerticalGroup { Alignment = new(0.5f, 0) },
+        Tags.Difficulty(songDifficulty switch
+        {
+            SongDifficulty.Easy => "Easy",
+            SongDifficulty.Medium => "Medium",
+            SongDifficulty.Hard => "Hard",
+            _ => throw new ArgumentOutOfRangeException(nameof(songDifficulty), "Difficulty not found"),
+        }),
+    };
+}

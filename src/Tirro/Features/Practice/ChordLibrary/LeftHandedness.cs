@@ -1,0 +1,44 @@
+using Orvo.Remoting.Analytics;
+using Orvo.UI.Visual;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+using Orvo.Core;
+
+/// Mirrors chord diagrams for those who hold the instrument the other way round.
+public sealed class LeftHandedness : LifecycleBehaviour
+{
+    public required ToggleButton LeftHandednessToggle { get; init; }
+
+    /// Says whether it is on.
+    public TextLabel? LeftHandedOnText { get; init; }
+
+    /// Says what it does.
+    public TextLabel? LeftHandedStatusText { get; init; }
+
+    private static IMutableObservable<bool> IsLeftHanded =>
+        CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded();
+
+    public static void ToggleLeftHandedness(bool isOn)
+    {
+        IsLeftHanded.Swap(_ => isOn);
+        Analytics.Track(new LeftHandednessEvent { Value = isOn ? 1 : 0 });
+    }
+
+    public void HandleHandedness(bool isLeftHanded, bool isAnimated)
+    {
+        LeftHandednessToggle.SetStateWithoutInvoke(isLeftHanded, isAnimated);
+        LeftHandedOnText?.Text = $"Left handed mode <b>{(isLeftHanded ? "ON" : "OFF")}</b>";
+        LeftHandedStatusText?.Text =
+            isLeftHanded ? "Chord diagrams are mirrored" : "Chord diagrams are right-handed";
+    }
+
+    protected override void StartStep() =>
+        SubscribeUntilDestroy(IsLeftHanded, isLeftHanded => HandleHandedness(isLeftHanded, isAnimated: false));
+
+    public sealed class LeftHandednessEvent : ITypedEvent
+    {
+        public int Value;
+    }
+}

@@ -1,0 +1,75 @@
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// A track: a sound hole whose strings swing while it plays, with its name and its chords.
+internal sealed class JamExerciseClip : Behaviour
+{
+    public const float Width = 180, Height = 208;
+
+    private const float HoleSize = 160, BetweenStrings = 24, Swing = 2.5f, SwingsEachSecond = 9;
+
+    private readonly RectNode[] _strings =
+        [.. Enumerable.Range(0, 4).Select(static i => Place.Middle(2.5f, HoleSize - 4, (i - 1.5f) * BetweenStrings))];
+
+    private readonly RoundedImage[] _looks = [.. Enumerable.Range(0, 4).Select(static _ => new RoundedImage())];
+    private readonly RectNode _content = RectNode.Fill();
+    private readonly SceneObject _playButton, _pauseButton, _current;
+
+    public JamExerciseClip(string jamClipId, Action play, Action pause)
+    {
+        var (name, chords) = jamClipId.Split('\n') is [var first, var second] ? (first, second) : (jamClipId, "");
+        _playButton = Buttons.Round("play", play, Place.Middle(56, 56));
+        _pauseButton = Buttons.Round("pause", pause, Place.Middle(56, 56), "action-primary");
+        _current = new("Current")
+        {
+            RectNode.Fill(-7), new RoundedImage { Radius = Radii.Capsule },
+            new SceneObject("Ring")
+            {
+                RectNode.Fill(), new Ring { Thickness = 3, Colour = Looks.Colour("accent1") },
+            },
+        };
+        var label = Parts.Label(name, "Title 2", align: HorizontalAlignment.Center);
+        (label.Wrap, label.SmallestSize) = (false, 10);
+        _ = new SceneObject(name)
+        {
+            this, new SceneObject("Content")
+            {
+                _content,
+                new SceneObject("Hole")
+                {
+                    Place.At((Width - HoleSize) / 2, 0, HoleSize, HoleSize), _current, SoundHole.Build(HoleSize),
+                }.With(_strings.Select((place, i) => new SceneObject("String") { place, _looks[i] }))
+                    .With(_playButton, _pauseButton),
+                new SceneObject("Name") { Place.Bottom(22, 20), label },
+                Parts.Text(chords, "Body 2", Place.Bottom(20), align: HorizontalAlignment.Center),
+            },
+        };
+        SetSprite(false);
+    }
+
+    public void ShiftDown(float amount) => _content.Position = new(0, -amount);
+
+    public void SetSprite(bool isPlaying)
+    {
+        (_playButton.Active, _pauseButton.Active, _current.Active) = (!isPlaying, isPlaying, isPlaying);
+        foreach (var look in _looks)
+            look.Colour = Looks.Colour(isPlaying ? "accent1" : "diagram-light");
+        Enabled = isPlaying;
+    }
+
+    protected override void UpdateStep()
+    {
+        for (var i = 0; i < _strings.Length; i++)
+            Move(i, Swing * MathF.Sin((float)Stage.Running.Clock.Time * MathF.Tau * SwingsEachSecond + i));
+    }
+
+    protected override void DisableStep()
+    {
+        for (var i = 0; i < _strings.Length; i++)
+            Move(i, 0);
+    }
+
+    private void Move(int index, float aside) =>
+        _strings[index].Position = new((index - 1.5f) * BetweenStrings + aside, 0);
+}

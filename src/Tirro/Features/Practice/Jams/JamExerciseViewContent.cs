@@ -1,0 +1,152 @@
+using Modules.Audio;
+using Tirro.Learning;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Practice;
+
+/// Tracks to play along with, one at a time.
+internal sealed class JamExerciseViewContent : JamExerciseLink.Content
+{
+    private const float Gap = 12, GapOfRows = 40, GapOfThree = 64;
+
+    /// With more of them every other one stands half a step lower.
+    private const int ShiftRowAfterItemCount = 2;
+
+    private readonly SoundSource _audioSource = new() { Loop = true };
+    private readonly TextLabel _title =
+        Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly RectNode _size = Place.Middle(0, 0);
+    private readonly GridGroup _grid = new() { CellSize = new(JamExerciseClip.Width, JamExerciseClip.Height) };
+    private readonly SceneObject _tracks, _done;
+    private SceneObject? _choice;
+    private JamExerciseClip[] _clips = [];
+    private JamExerciseDefinition _exercise = new(null, []);
+
+    /// What the source plays or is about to play.
+    private int? _loaded, _wanted;
+
+    public JamExerciseViewContent()
+    {
+        _tracks = new("Tracks") { _size, _grid, new FillScaled() };
+        _done = Buttons.Primary("Done", EndPractice, Place.Bottom(Buttons.Height, 28, PageFrame.Margin));
+        _ = new SceneObject("Content")
+        {
+            RectNode.Fill(), this, _audioSource, new SleepBlocker(), PageFrame.Ground(),
+            PageFrame.TitleBar("", RouterSingleton.GoBack),
+            new SceneObject("Name") { Place.Top(PageFrame.TitleHeight, 0, 60), _title },
+            new SceneObject("Room") { Place.Inside(PageFrame.Margin, 106, PageFrame.Margin, 100), _tracks }, _done,
+            Parts.Text(
+                "Pick a track and play along.", "Body 1", Place.Top(24, 64, PageFrame.Margin),
+                align: HorizontalAlignment.Center),
+        };
+    }
+
+    /// From its beginning, or from where it was paused.
+    public void Play(int index)
+    {
+        _wanted = index;
+        for (var i = 0; i < _clips.Length; i++)
+            _clips[i].SetSprite(i == index);
+        if (_loaded == index)
+            _audioSource.Play();
+        else
+            Load(index).LogErrors();
+    }
+
+    public void Pause()
+    {
+        _wanted = null;
+        _audioSource.Pause();
+        foreach (var clip in _clips)
+            clip.SetSprite(false);
+    }
+
+    public void EndPractice()
+    {
+        Pause();
+        EndScreenConfig ending = new()
+        {
+            Title = "Jam", Description = $"Jam along to {_exercise.ExerciseId} tracks", Icon = "jam",
+        };
+        StreakManager.ShowEndScreenPopup(
+            ending, RouterSingleton.CurrentUrl, SceneData.OnExerciseCompleted.Raise, static _ => { }).LogErrors();
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        if (LayoutManager.Instance is { } layout)
+            SubscribeUntilDestroy(layout.Orientation, _ => Arrange());
+    }
+
+    protected override void OnEnterBackground() => Pause();
+
+    protected override void ModelDidUpdate(JamExerciseViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        _exercise = ParseExercise(newValue.Address);
+        RenderUI();
+    }
+
+    /// The last part of the address names it, or that of the lesson's link.
+    private JamExerciseDefinition ParseExercise(string address)
+    {
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(address) ?? JsonNode.Missing;
+        var id = lesson.Exists ? Url.Parse(lesson["link"].AsText).File : Url.Parse(address).File;
+        return SceneData.JamExerciseProvider.GetExercise(Uri.UnescapeDataString(id ?? ""));
+    }
+
+    private void RenderUI()
+    {
+        _audioSource.Clip = null;
+        (_loaded, _wanted) = (null, null);
+        _tracks.DestroyChildren();
+        _clips =
+        [
+            .. _exercise.ExerciseClips.Select((clip, i) => new JamExerciseClip(clip.JamClipId, () => Play(i), Pause)),
+        ];
+        _tracks.With(_clips.Select(static clip => clip.Object));
+        _title.Text = _exercise.ExerciseId ?? "Which jam?";
+        _done.Active = _clips.Length > 0;
+        if (_clips.Length == 0 && _choice is null)
+            Object.Add(_choice = Choice());
+        _choice?.Active = _clips.Length == 0;
+        Arrange();
+    }
+
+    /// For links that lead to none.
+    private SceneObject Choice() => PageFrame.Column(
+        106, 24, 12, SceneData.JamExerciseProvider.Exercises.Select(static jam => Buttons.Secondary(
+            jam.ExerciseId ?? "", () => RouterSingleton.PushUrl(JamPage.Address + jam.ExerciseId))));
+
+    /// In two columns, or in one row on a wide screen.
+    private void Arrange()
+    {
+        var count = _clips.Length;
+        var isUpright = LayoutManager.Instance is null || LayoutManager.IsPortrait;
+        _grid.Columns = isUpright ? 2 : Math.Max(1, count);
+        _grid.Spacing = new(Gap, count == 3 ? GapOfThree : GapOfRows);
+        var step = JamExerciseClip.Height + _grid.Spacing.Y;
+        var shift = isUpright && count > ShiftRowAfterItemCount ? step / 2 : 0;
+        for (var i = 1; i < count; i += 2)
+            _clips[i].ShiftDown(shift);
+        var rows = (count + _grid.Columns - 1) / _grid.Columns;
+        _size.SizeDelta = new(
+            _grid.Columns * (JamExerciseClip.Width + Gap) - Gap,
+            rows * step - _grid.Spacing.Y + (count % 2 == 0 ? shift : 0));
+    }
+
+    private async Task Load(int index)
+    {
+        _audioSource.Stop();
+        _loaded = null;
+        var exercise = _exercise;
+        var clip = await exercise.ExerciseClips[index].Read();
+        // The learner may have chosen another one meanwhile, or none.
+        if (!Exists || _exercise != exercise || _wanted != index)
+            return;
+        (_audioSource.Clip, _loaded) = (clip, index);
+        _audioSource.Play();
+    }
+}

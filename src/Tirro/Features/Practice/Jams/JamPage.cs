@@ -1,0 +1,27 @@
+using Tirro.Learning;
+using Tirro.Shell;
+
+namespace Tirro.Practice;
+
+/// Jamming along, from when the page is opened to when it is left.
+internal static class JamPage
+{
+    public const string Address = "practice/jam/";
+
+    public static PageEntry Entry { get; } = new(Address.TrimEnd('/'), "Jam", Build);
+
+    private static SceneObject Build()
+    {
+        SceneObject page = new("Jam") { RectNode.Fill() };
+        page.Add(new JamExerciseView
+        {
+            SceneData = new() { OnExerciseCompleted = { Progression.Complete } },
+            ViewContainer = new()
+            {
+                Content = static () => new JamExerciseViewContent().Object, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        });
+        return page;
+    }
+}

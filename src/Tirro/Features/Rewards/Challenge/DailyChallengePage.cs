@@ -1,0 +1,93 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// The chests of the day, and where their tasks can be done.
+internal sealed class DailyChallengePage : LifecycleBehaviour
+{
+    public const string Address = "challenge/";
+
+    private const float Pause = 20;
+
+    private readonly SceneObject _chests = new("Chests")
+    {
+        new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
+    };
+    private readonly SceneObject _info, _completed;
+    private readonly TextLabel _timer = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
+
+    private DailyChallengePage()
+    {
+        _info = Cards.Column("Explanation", 8,
+            new SceneObject("Words")
+            {
+                Parts.Label("Three tasks a day, and each one fills a chest. Take them as they come.", "Body 2"),
+            },
+            Buttons.Quiet("Got it", HideShortcutInfo, Place.Middle(200, 32)));
+        _completed = Cards.Column("Completed", 4,
+            new SceneObject("Words")
+            {
+                Parts.Label("All of today's tasks are done.", "Title 2", "text-success-darker",
+                    HorizontalAlignment.Center),
+            },
+            new SceneObject("Timer") { _timer });
+        _completed.Get<RoundedImage>()?.Colour = Looks.Colour("surface-success");
+    }
+
+    public static PageEntry Entry { get; } =
+        new(Address.TrimEnd('/'), "Daily challenge", static () => new DailyChallengePage().Build());
+
+    private static IMutableObservable<DailyChallengeData> Today =>
+        CoreModelLocator.CoreModel.DailyChallengeDataCursor();
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        DailyChallengeManager.Instance?.CheckAndGenerateNewChallenge();
+        SubscribeUntilDisable(Today, DisplayCurrentChallenge);
+        StartRoutine(CountDown());
+    }
+
+    private SceneObject Build() => new("Daily challenge page")
+    {
+        RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Daily challenge", RouterSingleton.GoBack),
+        PageFrame.Column(PageFrame.TitleHeight, 32, 12, _info, _completed, _chests),
+    };
+
+    private void DisplayCurrentChallenge(DailyChallengeData today)
+    {
+        _info.Active = today.ShowShortcutInfo;
+        _completed.Active = today.IsCompleted;
+        _chests.DestroyChildren();
+        foreach (var objective in today.Objectives)
+            _chests.Add(new DailyChallengeCard(objective, null).Object);
+        if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))
+            _chests.Add(Buttons.Primary("Open your chest", OpenChests));
+        SceneObject[] ways = [.. ChallengeShortcuts.For(today.Objectives.Where(static objective =>
+            !objective.IsCompleted))];
+        if (ways.Length > 0)
+            _chests.With(Sections.Title("Where to go"), Rows.Card("Ways", ways));
+    }
+
+    private static void OpenChests() => DailyChallengeManager.Instance?.ShowDailyChallengeClaimOnly();
+
+    private static void HideShortcutInfo() =>
+        Today.Swap(static today => today with { ShowShortcutInfo = false });
+
+    private IEnumerator<Wait> CountDown()
+    {
+        while (true)
+        {
+            var now = Stage.Running.Clock.LocalNow.DateTime;
+            var left = now.Date.AddDays(1) - now;
+            _timer.Text = left.Hours > 0 ? $"New chests in {left.Hours} h {left.Minutes} min"
+                : $"New chests in {left.Minutes + 1} min";
+            yield return Wait.RealSeconds(Pause);
+        }
+    }
+}

@@ -1,0 +1,77 @@
+using System.Globalization;
+using Backend;
+using Modules.Init;
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// The certificate as the learner has just got it, and what they can do with it.
+internal sealed class ClaimedDiploma
+{
+    private const string Album = "Diplomas";
+    private const float Scale = 0.82f;
+
+    private readonly TextLabel _news = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly Diploma _diploma;
+    private readonly string _userName;
+    private readonly DateTime _date;
+
+    public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date)
+    {
+        (_diploma, _userName, _date) = (diploma, userName, date);
+        _news.WithTags = false;
+        var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
+        sheet.Rect.Scale = new(Scale);
+        sheet.Get<RoundedImage>()?.Shadow = Looks.Elevation("2");
+        var title = Parts.Label($"Well earned, {userName.Split(' ')[0]}!", "Heading 1",
+            align: HorizontalAlignment.Center);
+        (title.WithTags, title.Wrap, title.Shows) = (false, false, TextOverflow.Ellipsis);
+        Object = PageFrame.Column(new ReadingWidth { Top = 44, Bottom = 32 }, 0, 16,
+            new SceneObject("Title") { title },
+            new SceneObject("Paper") { new LayoutElement { Preferred = new(-1, DiplomaA4.Height * Scale + 8) }, sheet },
+            new SceneObject("News") { _news },
+            Buttons.Primary("Save the picture", DownloadDiplomaPng),
+            Buttons.Secondary("Back to my profile",
+                static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true)));
+        SendPdfRequest(email).LogErrors();
+    }
+
+    public SceneObject Object { get; }
+
+    private async Task SendPdfRequest(string email)
+    {
+        try
+        {
+            var cloud = await ServiceManager.GetAsync<Cloud>();
+            await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
+            {
+                ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
+                ["date"] = _date.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture),
+            });
+            _news.Text = $"A copy to print is on its way to {email}.";
+        }
+        catch (CloudException error)
+        {
+            Log.Error($"Error sending PDF request: {error.Message}");
+            _news.Text = "The copy to print could not be sent. Save it here, and it lies beside the picture.";
+        }
+    }
+
+    /// As a picture, and beside it as a page to print.
+    private void DownloadDiplomaPng()
+    {
+        var date = DiplomaA4.GetDate(_date);
+        var host = Stage.Running.Host;
+        var picture = host.SavePicture(Album, _diploma.Id + ".png", DiplomaA4.Picture(_diploma, _userName, date));
+        var page = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.Print(_diploma, _userName, date));
+        if (picture is null || page is null)
+        {
+            ToastManager.Show("The diploma could not be saved. Is there room on the disk?", Looks.Icon("warning"));
+            return;
+        }
+
+        _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
+        ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));
+    }
+}

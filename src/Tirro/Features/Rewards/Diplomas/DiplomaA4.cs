@@ -1,0 +1,133 @@
+using System.Globalization;
+using Backend;
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// The certificate: one sheet of paper, to look at, to keep as a picture and to print.
+internal static class DiplomaA4
+{
+    public const float Width = 420;
+    public const float Height = 594;
+
+    private const float Margin = 20;
+    private const float NameWidth = 340;
+    private const float NameSize = 40;
+    private const float LeastNameSize = 8;
+
+    /// In points, as a printer measures.
+    private const float PaperWidth = 595;
+
+    /// They hold the medal.
+    private static readonly float[] Strings = [-27, -9, 9, 27];
+
+    /// For whoever sends it by mail. They work beside the frames, in which it has to be drawn.
+    public static byte[] Print(Certificate certificate)
+    {
+        var file = Array.Empty<byte>();
+        var diploma = Diploma.All.FirstOrDefault(diploma => diploma.Id == certificate.Template)
+            ?? throw new ArgumentException("There is no such diploma.", nameof(certificate));
+        MainThread.Context?.Send(_ => file = Print(diploma, certificate.Name, certificate.Date), null);
+        return file;
+    }
+
+    public static byte[] Print(Diploma diploma, string userName, string date) =>
+        Drawn(diploma, userName, date, static sheet => Stage.Running.Painter.Print(sheet, PaperWidth / Width));
+
+    /// Large enough for a wall.
+    public static byte[] Picture(Diploma diploma, string userName, string date) =>
+        Drawn(diploma, userName, date, static sheet =>
+        {
+            var picture = Stage.Running.Painter.Render(sheet, 4);
+            var file = picture.ToPng();
+            picture.Destroy();
+            return file;
+        });
+
+    public static SceneObject SetupA4Diploma(Diploma diploma, string userName, string date) => new("Certificate")
+    {
+        Place.Middle(Width, Height), new RoundedImage { Radius = 4 },
+        new SceneObject("Sheet")
+        {
+            RectNode.Fill(Margin), new Mask(),
+            new RoundedImage { Gradient = Looks.Gradient(diploma.BackgroundGradientKey) },
+            new SceneObject("Ornament") { RectNode.Fill() }
+                .With(Parts.Rosette(0, Height - 2 * Margin, 100, 0.5f, Rings))
+                .With(Parts.Rosette(Width - 2 * Margin, Height - 2 * Margin, 100, 0.5f, Rings)),
+            ArcHead.Build(diploma.ForegroundGradientKey, Width - 2 * Margin, 160, 30),
+            new SceneObject("Strings") { Place.Top(150) }.With(Strings.Select(static x => new SceneObject("String")
+            {
+                new RectNode
+                {
+                    AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), Position = new(x, 0), SizeDelta = new(2, 0),
+                },
+                new RoundedImage { Colour = Colour.White.WithAlpha(0.85f) },
+            })),
+            new SceneObject("Frame")
+            {
+                RectNode.Fill(), new RoundedImage
+                {
+                    Colour = Colour.Clear, Border = 1.5f, BorderColour = Looks.Colour(diploma.AccentColorKey),
+                },
+            },
+        },
+        new SceneObject("Medal")
+        {
+            Place.At(148, 114, 124, 124), new RoundedImage { Radius = Radii.Capsule },
+            Pictures.Medal(Place.Middle(108, 108), diploma.Icon, "streak gradient"),
+        },
+        Parts.Text("D I P L O M A", "Title 3", Place.Top(20, 267), diploma.AccentColorKey, HorizontalAlignment.Center),
+        new SceneObject("Name") { Place.Top(56, 290, (Width - NameWidth) / 2), Name(userName) },
+        new SceneObject("Line")
+        {
+            Place.At(150, 354, 120, 3),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(diploma.AccentColorKey) },
+        },
+        Parts.Text($"For completing <b>{diploma.Name}</b>\non Tirro Ukulele App", "Body 1", Place.Top(56, 374), null,
+            HorizontalAlignment.Center),
+        Signature(50, date, "Date"), Signature(228, "Your Tirro teacher", "Instructor"),
+    };
+
+    /// As people write it where the learner lives.
+    public static string GetDate(DateTime day) => day.ToString("d", CultureInfo.CurrentCulture);
+
+    private static (float Radius, float Width)[] Rings =>
+        [(0.57f, 0.12f), (0.94f, 0.05f), (1.3f, 0.12f), (1.65f, 0.05f)];
+
+    /// A long one becomes smaller. In a name a bracket is a bracket.
+    private static TextLabel Name(string userName)
+    {
+        var name = Parts.Label(KnownSigns.Only(userName, FontWeight.Bold), "Display", "text-primary",
+            HorizontalAlignment.Center, VerticalAlignment.Middle);
+        (name.WithTags, name.Wrap, name.Shows) = (false, false, TextOverflow.Ellipsis);
+        name.Style = name.Style with { Size = NameSize, LineHeight = 0 };
+        var part = Math.Clamp((NameWidth - 2) / Math.Max(1, name.PreferredWidth), LeastNameSize / NameSize, 1);
+        name.Style = name.Style with { Size = part * NameSize, LetterSpacing = part * name.Style.LetterSpacing };
+        return name;
+    }
+
+    private static SceneObject Signature(float x, string text, string about) => new(about)
+    {
+        Place.At(x, 482, 142, 56),
+        Parts.Text(text, "Title 3", Place.Top(22), "text-primary", HorizontalAlignment.Center),
+        new SceneObject("Line") { Place.Top(1.5f, 28), new RoundedImage { Colour = Looks.Colour("grey/500") } },
+        Parts.Text(about, "Caption 1", Place.Top(20, 35), null, HorizontalAlignment.Center),
+    };
+
+    /// Only what belongs to a scene is drawn, so it has one for this moment.
+    private static byte[] Drawn(Diploma diploma, string userName, string date, Func<SceneObject, byte[]> draw)
+    {
+        var sheet = SetupA4Diploma(diploma, userName, date);
+        var scenes = Stage.Running.Scenes;
+        var desk = scenes.Load("Certificate", sheet);
+        try
+        {
+            return draw(sheet);
+        }
+        finally
+        {
+            scenes.Unload(desk);
+        }
+    }
+}

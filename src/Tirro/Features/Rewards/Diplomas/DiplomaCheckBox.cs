@@ -1,0 +1,33 @@
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Something that the learner can do, and ticks.
+internal static class DiplomaCheckBox
+{
+    private const float Radius = 18;
+
+    public static SceneObject Setup(string text, Toggle toggle)
+    {
+        toggle.Mark = new SceneObject("Checked", active: false)
+        {
+            RectNode.Fill(), new RoundedImage
+            {
+                Radius = Radius, Colour = Looks.Colour("surface-success"), Border = 2,
+                BorderColour = Looks.Colour("icon-success"),
+            },
+            new SceneObject("Tick")
+            {
+                Place.Right(18, 26, 26),
+                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+                Parts.Icon("check", Place.Middle(18, 18), "white/default"),
+            },
+        };
+        return Selection.Card(text, Radius, toggle).With(new LayoutElement { Preferred = new(-1, 56) }).With(
+            new SceneObject("Ring")
+            {
+                Place.Right(18, 26, 26), new Ring { Thickness = 2, Colour = Looks.Colour("border-strong") },
+            },
+            toggle.Mark, Parts.Line(text, "Title 2", Place.Inside(20, 0, 54, 0)));
+    }
+}

@@ -1,0 +1,47 @@
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// The unit's colours over the whole width of a page, and its medal on their edge.
+internal sealed class DiplomaHead : Component, ISizeChanged
+{
+    public const float Height = 212;
+
+    private const float ArcHeight = 182;
+
+    private readonly SceneObject _arc = new("Arc") { RectNode.Fill() };
+    private readonly Diploma _diploma;
+    private float _width;
+
+    private DiplomaHead(Diploma diploma) => _diploma = diploma;
+
+    public static SceneObject Build(Diploma diploma)
+    {
+        DiplomaHead head = new(diploma);
+        return new("Diploma head")
+        {
+            Place.Top(Height), new LayoutElement { Ignored = true }, head, head._arc,
+            CompletionPopupStars.Build((-122, -108, 24), (120, -96, 20), (-94, -60, 13), (94, -148, 15)),
+            new SceneObject("Medal")
+            {
+                new RectNode { Anchor = new(0.5f, 1), Position = new(0, -140), SizeDelta = new(144) },
+                new RoundedImage { Radius = Radii.Capsule },
+                Pictures.Medal(Place.Middle(128, 128), diploma.Icon, "streak gradient"),
+            },
+        };
+    }
+
+    public void SizeChanged() => Fit();
+
+    protected override void EnableStep() => Fit();
+
+    private void Fit()
+    {
+        if (Rect.Width <= 0 || Rect.Width == _width)
+            return;
+        _width = Rect.Width;
+        _arc.DestroyChildren();
+        _arc.Add(ArcHead.Build(_diploma.ForegroundGradientKey, _width, ArcHeight, 30));
+    }
+}

@@ -1,0 +1,171 @@
+using Modules.Audio;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// Congratulates on a unit: the learner ticks what they can do now, gives their name, and gets the certificate.
+internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
+{
+    private const string SomeName = @"\s*\S.{0,59}";
+    private const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
+
+    private readonly SceneObject _step = new("Step") { RectNode.Fill() };
+    private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
+    private Diploma? _diploma;
+    private string _id = "";
+    private bool _isAskingForName;
+
+    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage().Build());
+
+    private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
+
+    public void Opened(Url address)
+    {
+        _id = address.Path.Trim('/');
+        _diploma = null;
+        _step.DestroyChildren();
+        Begin(_id, address.QueryContains("claim")).LogErrors();
+    }
+
+    public bool StepBack()
+    {
+        if (!_isAskingForName || _diploma is null)
+            return false;
+        ShowChecklist(_diploma);
+        return true;
+    }
+
+    private SceneObject Build() => new("Diploma page")
+    {
+        RectNode.Fill(), this, new SceneObject("Ground") { RectNode.Fill(), _ground }, _step,
+        Buttons.Icon("close", RouterSingleton.GoBack, Place.At(8, 8, 44, 44), "text-primary"),
+    };
+
+    /// After a start the page may be there before what it tells about.
+    private async Task Begin(string id, bool isClaiming)
+    {
+        if (ActivityDataManager.Instance is { } path)
+            await path.DataLoaded;
+        if (!Exists || _id != id)
+            return;
+        if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
+        {
+            await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
+            return;
+        }
+
+        _diploma = diploma;
+        _ground.Gradient = new(Looks.Colour("surface-" + diploma.UnitId), Looks.Colour("surface-page"));
+        var isClaimed = Claims.ContainsKey(id);
+        if (!isClaimed && !IsEarned(diploma))
+            ShowWayThere(diploma);
+        else if (isClaiming && isClaimed)
+            ShowCredentials(diploma);
+        else
+        {
+            ShowChecklist(diploma);
+            SoundManager.Instance?.PlaySound("UnitComplete");
+            _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
+        }
+    }
+
+    private static bool IsEarned(Diploma diploma)
+    {
+        var tuning = diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
+        return ActivityDataManager.Instance is { } path && path.GetUnitModuleAmount(diploma.Index, tuning) > 0
+            && path.GetUnitCompleted(diploma.Index, tuning);
+    }
+
+    private void Show(SceneObject step)
+    {
+        _isAskingForName = false;
+        _step.DestroyChildren();
+        _step.Add(step);
+    }
+
+    private void ShowWayThere(Diploma diploma) => Show(DiplomaSteps.Build(
+        diploma, diploma.Name,
+        $"Finish the modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
+        Buttons.Primary("Back to my progress",
+            static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true))));
+
+    private void ShowChecklist(Diploma diploma)
+    {
+        var next = Buttons.Primary("Continue", () => ShowCredentials(diploma));
+        Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
+        foreach (var box in boxes)
+            box.Changed.AddListener(_ => CheckCompleted());
+        next.Active = boxes.Length == 0;
+        Show(DiplomaSteps.Build(diploma, Title(diploma), "Tick what you can do now.",
+        [
+            .. diploma.Checkboxes.Select((text, i) => DiplomaCheckBox.Setup(text, boxes[i])), Tip(diploma.TipText),
+            next,
+            DiplomaSteps.Dots(0),
+        ]));
+
+        void CheckCompleted() => next.Active = boxes.All(static box => box.IsOn);
+    }
+
+    private static string Title(Diploma diploma) => $"{diploma.Name} complete!".ToUpperInvariant();
+
+    private static SceneObject Tip(string text) => new("Tip", active: text.Length > 0)
+    {
+        new RoundedImage { Radius = 18, Colour = Looks.Colour("blue/50") },
+        new HorizontalGroup { Padding = new(18, 14), Spacing = 16, Alignment = new(0, 0.5f) },
+        Parts.Icon("info", Place.Middle(20, 20), "blue/400")
+            .With(new LayoutElement { Min = new(20), Preferred = new(20) }),
+        new SceneObject("Text") { Parts.Label(text, "Body 2", "text-primary") },
+    };
+
+    private void ShowCredentials(Diploma diploma)
+    {
+        CheckedField? name = null, email = null;
+        SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) } };
+        name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
+        email = new("Your e-mail", "name@example.com", SomeAddress, CheckValid);
+        claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));
+        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma. We send you a copy to print.",
+            name.Object, email.Object,
+            Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
+                .With(new LayoutElement { Preferred = new(-1, 24) }), claim, DiplomaSteps.Dots(1)));
+        _isAskingForName = true;
+        Fill();
+
+        void CheckValid() => claim.Active = name is { IsValid: true } && email is { IsValid: true };
+
+        void Fill()
+        {
+            var known = ServiceManager.GetInstance<IAuthenticatedUser>()?.Value;
+            var earlier = Claims.TryGetValue(diploma.Id, out var claimed) ? claimed : null;
+            name.Text = earlier?.claimedUserName ?? known?.DisplayName ?? "";
+            email.Text = earlier?.claimedEmail ?? known?.Email ?? "";
+        }
+    }
+
+    private void Claim(Diploma diploma, string name, string email)
+    {
+        if (ProgressionManager.Instance?.GrantDiplomaRequest() != true)
+        {
+            MessagePopup.Show("One after the other",
+                "That were many diplomas in a short time. The next one is ready in a minute.");
+            return;
+        }
+
+        var now = Stage.Running.Clock;
+        Progression.GainDiploma(new()
+        {
+            diplomaId = diploma.Id, diplomaName = diploma.Name, Date = now.UtcNow.UtcDateTime, claimedUserName = name,
+            claimedEmail = email, tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
+        });
+        SoundManager.Instance?.PlaySound("DiplomaClaimed");
+        Show(new ClaimedDiploma(diploma, name, email, now.LocalNow.Date).Object);
+        _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
+    }
+}

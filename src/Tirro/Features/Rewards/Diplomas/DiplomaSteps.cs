@@ -1,0 +1,36 @@
+using Tirro.Learning;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// What the steps to a diploma have in common.
+internal static class DiplomaSteps
+{
+    private const int Count = 2;
+
+    /// With a head, a title and words below it; the last step is the one with the button.
+    public static SceneObject Build(Diploma diploma, string title, string words,
+        params IEnumerable<SceneObject> content)
+    {
+        var page = PageFrame.Column(new ReadingWidth { Top = DiplomaHead.Height + 16, Bottom = 32 }, 0, 12,
+        [
+            Centred(title, "Heading 1"), Centred(words, "Body 1"), .. content,
+        ]);
+        page.Find("Column")?.Add(DiplomaHead.Build(diploma));
+        return page;
+    }
+
+    public static SceneObject Centred(string text, string style) => new(text)
+    {
+        Parts.Label(text, style, align: HorizontalAlignment.Center),
+    };
+
+    public static SceneObject Dots(int step) => new SceneObject("Steps")
+    {
+        new LayoutElement { Preferred = new(-1, 24) }, new HorizontalGroup { Spacing = 4, Alignment = new(0.5f, 0.5f) },
+    }.With(Enumerable.Range(0, Count).Select(i => new SceneObject("Step")
+    {
+        new LayoutElement { Preferred = new(i == step ? 28 : 8, 8) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i == step ? "blue/700" : "border-default") },
+    }));
+}

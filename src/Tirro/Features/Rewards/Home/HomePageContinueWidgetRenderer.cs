@@ -1,0 +1,48 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Goes on where the learner left off, and shows how much of the path lies behind them.
+public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
+{
+    public const float Height = 150;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+
+    private HomePageContinueWidgetRenderer() { }
+
+    public static SceneObject Build()
+    {
+        HomePageContinueWidgetRenderer widget = new();
+        return new("Continue") { Place.Top(Height), new Group(), widget, widget._body };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var link = item["link"].AsText;
+        var isExternal = item["external"].AsBool;
+        var hero = Cards.Hero(
+            item["content_heading"].AsText, item["title"].AsText, item["subtitle"].AsText, "play",
+            () =>
+            {
+                HomePageAnalytics.OnContinueWidgetSelected(link);
+                RouterSingleton.PushUrl(link, isExternal);
+            }, RectNode.Fill());
+        if (item["lessons_amount"].AsInt > 0 && item["lessons_total"].AsInt > 0
+            && item["collection"].AsText is { Length: > 0 } module)
+        {
+            var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module)
+                + item["lessons_completed"].AsInt;
+            var place = Place.Bottom(8, 14);
+            place.SetOffsets(new(20, 14), new(-150, 22));
+            hero.Add(Progress.Bar(
+                place, Math.Min(100, 100f * done / item["lessons_total"].AsInt), "accent1",
+                Colour.White.WithAlpha(0.25f)));
+        }
+
+        _body.Refill(hero);
+    }
+}

@@ -1,0 +1,52 @@
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// One task of the day, or a padlock in its place.
+internal static class PracticeCard_HomeWidget
+{
+    private const float TileHeight = 64;
+    private const float Radius = 16;
+
+    public static SceneObject Locked() => Build("Locked", "lock", "surface-sunken", null, "grey/500", "text-tertiary");
+
+    public static SceneObject Build(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    {
+        var link = task["link"].AsText;
+        var kind = PracticeKind.Of(task["card_type"].AsText, link);
+        // The page may be older than the session.
+        var isDone = session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true;
+        var card = isDone
+            ? Build(kind.Label, "check", "surface-success", null, "green/forest", "text-success-darker")
+            : Build(kind.Label, kind.Icon, "surface-white", kind.Gradient, "white/default", "text-primary");
+        return card.With(new Button
+        {
+            Clicked =
+            {
+                () =>
+                {
+                    HomePageAnalytics.OnPracticeWidgetSelected(link);
+                    RouterSingleton.PushUrl(link, allowExternal: true);
+                },
+            },
+        }).With(new FocusRing { Radius = Radius }).With(new Touchable());
+    }
+
+    private static SceneObject Build(
+        string label, string icon, string ground, string? gradient, string colour, string textColour) => new(label)
+    {
+        new SceneObject("Tile")
+        {
+            Place.Top(TileHeight),
+            new RoundedImage
+            {
+                Radius = Radius, Colour = gradient is null ? Looks.Colour(ground) : Colour.White,
+                Gradient = gradient is null ? null : Looks.Gradient(gradient),
+            },
+            Parts.Icon(icon, Place.Middle(30, 30), colour),
+        },
+        Parts.Text(label, "Button 2", Place.Bottom(22), textColour, HorizontalAlignment.Center),
+    };
+}

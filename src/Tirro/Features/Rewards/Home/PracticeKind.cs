@@ -1,0 +1,32 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Category = Tirro.Model.ProgressionCategory;
+
+namespace Tirro.Rewards;
+
+/// What a task of the day is, told by its card type and, where that leaves it open, by its link.
+internal sealed record PracticeKind(Category Category, string Icon, string Label)
+{
+    private static readonly Dictionary<string, PracticeKind> Kinds = new()
+    {
+        ["skill_quiz"] = new(Category.Skill, "quiz", "Quiz"),
+        ["skill_tempotrainer"] = new(Category.Skill, "tempo", "Tempo"),
+        ["skill_strum"] = new(Category.Skill, "strumming-hand", "Strum"),
+        ["strum"] = new(Category.Skill, "strumming-hand", "Strum"),
+        ["skill_jam"] = new(Category.Skill, "jam", "Jam"),
+        ["skill_practice"] = new(Category.Chords, "chord-grid", "Chord"),
+        ["progression_chords"] = new(Category.Chords, "chord-grid", "Chord"),
+        ["progression_songs"] = new(Category.Songs, "songs", "Song"),
+        ["progression_routine"] = new(Category.Routine, "tuner", "Tune"),
+        ["play"] = new(Category.Songs, "songs", "Song"),
+        ["tune"] = new(Category.Routine, "tuner", "Tune"),
+        ["video"] = new(Category.Routine, "video", "Video"),
+        ["practice"] = new(Category.Chords, "chord-grid", "Practice"),
+    };
+
+    public string Gradient => ProgressionUIConfig.All.First(look => look.Category == Category).GradientStyleId;
+
+    public static PracticeKind Of(string cardType, string link) =>
+        cardType == "progression_skill" ? Kinds[link.Contains("practice/strum") ? "strum" : "skill_jam"]
+            : Kinds.GetValueOrDefault(cardType, Kinds["practice"]);
+}

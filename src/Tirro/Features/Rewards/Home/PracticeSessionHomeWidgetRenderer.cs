@@ -1,0 +1,92 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// Today's practice: its tasks, how many of them are done, and the way to the next one.
+public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
+{
+    public const float Height = 220;
+
+    private const int Cards = 4;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill(16) };
+
+    private PracticeSessionHomeWidgetRenderer() { }
+
+    private static IReadOnlyList<PracticeSessionTask> Session =>
+        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks ?? [];
+
+    public static SceneObject Build()
+    {
+        PracticeSessionHomeWidgetRenderer widget = new();
+        return new("Today's practice")
+        {
+            Place.Top(Height), new Group(), widget,
+            new RoundedImage { Radius = UI.Cards.Radius, Shadow = Looks.Elevation("1") }, widget._body,
+        };
+    }
+
+    /// An item for the learner's present session, as pages have it.
+    public static JsonNode ItemOfToday()
+    {
+        var item = JsonNode.Object();
+        item["type"] = "practice_session_widget";
+        if (Session.Count > 0)
+            item["tasks"] = Session.Select(static (task, i) =>
+            {
+                var node = JsonNode.Object();
+                (node["card_type"], node["link"], node["practice_session_index"]) = (task.cardType, task.link, i);
+                return node;
+            }).ToJsonArray();
+        return item;
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var (tasks, session) = (item["tasks"].Items.ToArray(), Session);
+        var done = session.Count(static task => task.Completed);
+        var isAllDone = session.Count > 0 && done == session.Count;
+        _body.Refill(
+            Parts.Text("Today's practice", "Heading 3", Place.Top(28)), Dots(done, Math.Max(Cards, session.Count)),
+            new SceneObject("Tasks")
+            {
+                Place.Top(90, 40), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
+            }.With(Enumerable.Range(0, Cards).Select(i =>
+                i < tasks.Length ? PracticeCard_HomeWidget.Build(tasks[i], session)
+                    : PracticeCard_HomeWidget.Locked())),
+            isAllDone ? Parts.Text("All done for today. See you tomorrow!", "Title 2", Place.Bottom(44),
+                    "text-success-darker", HorizontalAlignment.Center, VerticalAlignment.Middle)
+                : tasks.Length > 0 ? Buttons.Primary("Practise · 10 minutes", Select, Place.Bottom(44))
+                : Buttons.Secondary("Lessons open your practice", SelectLearn, Place.Bottom(44)));
+    }
+
+    private static SceneObject Dots(int done, int count) => new SceneObject("Done")
+    {
+        Place.TopRight(0, 9, 15 * count, 10), new HorizontalGroup { Spacing = 5, Alignment = new(1, 0.5f) },
+    }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Task")
+    {
+        new LayoutElement { Preferred = new(10) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "icon-success" : "bar-track") },
+    }));
+
+    /// The first task that is still open.
+    private static void Select()
+    {
+        HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
+        if (Session.FirstOrDefault(static task => !task.Completed) is { } next)
+            RouterSingleton.PushUrl(next.link);
+    }
+
+    private static void SelectLearn()
+    {
+        CoreModelLocator.CoreModel.ContentVisitDataCursor()
+            .Swap(static visits => visits with { LearnPageFirstLoad = false });
+        HomePageAnalytics.OnPracticeWidgetSelected("learn");
+        RouterSingleton.PushUrl("learn/");
+    }
+}

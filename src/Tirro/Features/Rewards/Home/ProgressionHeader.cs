@@ -1,0 +1,114 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+using Category = Tirro.Model.ProgressionCategory;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// The learner's weeks, the day's tasks and the level, in the corner of a page.
+internal sealed class ProgressionHeader : LifecycleBehaviour
+{
+    public const float Width = 180;
+
+    private readonly Chip _streak = new("flame", 54, "streak/");
+    private readonly Chip _goal = new("check", 70, DailyGoalsPage.Address);
+    private readonly TextLabel _level =
+        Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly Ring _ring = new() { Thickness = 4, Colour = Looks.Colour("accent1") };
+    private readonly SceneObject _display, _disabledStar, _highLight;
+
+    private ProgressionHeader()
+    {
+        _display = new("Reached")
+        {
+            RectNode.Fill(),
+            new SceneObject("Track") { RectNode.Fill(5),
+                new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") } },
+            new SceneObject("Done") { RectNode.Fill(5), _ring }, new SceneObject("Number") { RectNode.Fill(), _level },
+        };
+        _disabledStar = Parts.Icon("star-filled", Place.Middle(22, 22), "accent1");
+        _highLight = Parts.Icon("star-filled", Place.TopRight(-3, -3, 16, 16), "accent1");
+    }
+
+    public static SceneObject Build(RectNode place)
+    {
+        ProgressionHeader header = new();
+        return new("Progress so far")
+        {
+            place, header, new HorizontalGroup { Spacing = 6, Alignment = new(1, 0.5f) },
+            header._streak.Object, header._goal.Object, new SceneObject("Level")
+            {
+                new LayoutElement { Preferred = new(44), Min = new(44) },
+                new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+                new Button { Clicked = { static () => RouterSingleton.PushUrl("profile/") } }, new FocusRing(),
+                new HoverShade(), header._display, header._disabledStar, header._highLight,
+            },
+        };
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(Progression.ProgressionData, SetProgressionHeader);
+        SubscribeUntilDisable(
+            CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
+        if (_highLight.Active)
+            _highLight.Rect.TweenScale(1.3f, 1).Ease(Ease.InOutSine).Repeat(6, LoopKind.BackAndForth);
+    }
+
+    private void SetProgressionHeader(ProgressionData progression)
+    {
+        (_display.Active, _disabledStar.Active) = (progression.UseProgressTrackers, !progression.UseProgressTrackers);
+        var level = Math.Max(1, progression.UkuleleLevelData.UkeLevel);
+        var manager = ProgressionManager.Instance;
+        _highLight.Active = progression.UseProgressTrackers
+            && manager?.GetUnclaimedLevelAmount(Category.UkuleleLevel) > 0;
+        _level.Text = $"{level}";
+        _ring.Amount = manager?.GetCurrentLevelCompletedPercentage(Category.UkuleleLevel, level) ?? 0;
+        var weeks = Progression.GetConsecutiveWeeks(
+            progression.ProgressionEvents.Values.Where(static done => done.streakItem));
+        _streak.Object.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
+        _streak.Show($"{weeks}", weeks > 0 ? "coral/100" : "surface-sunken",
+            weeks > 0 ? "coral/600" : "text-secondary");
+    }
+
+    private void SetDailyGoalsHeader(PracticeSession session)
+    {
+        var (done, total) = (session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0);
+        var isDone = total > 0 && done >= total;
+        _goal.Show($"{done}/{(total > 0 ? total : 4)}", isDone ? "surface-success" : "blue/50",
+            isDone ? "text-success-darker" : "blue/700");
+    }
+
+    /// A sign with a number.
+    private sealed class Chip
+    {
+        private readonly RoundedImage _ground = new() { Radius = Radii.Capsule };
+        private readonly TextLabel _number = Parts.Label("", "Button 2", "blue/700",
+            vertical: VerticalAlignment.Middle);
+        private readonly Icon _sign;
+
+        public Chip(string icon, float width, string address)
+        {
+            _sign = new() { Shape = Looks.Icon(icon) };
+            Object = new(icon)
+            {
+                new LayoutElement { Preferred = new(width, 36), Min = new(width, 36) }, _ground, new FocusRing(),
+                new HoverShade(), new Button { Clicked = { () => RouterSingleton.PushUrl(address) } },
+                new SceneObject("Sign") { Place.Left(11, 18, 18), _sign },
+                new SceneObject("Number") { Place.Inside(34, 0, 0, 0), _number },
+            };
+        }
+
+        public SceneObject Object { get; }
+
+        public void Show(string number, string ground, string colour)
+        {
+            _number.Text = number;
+            _ground.Colour = Looks.Colour(ground);
+            _sign.Colour = _number.Colour = Looks.Colour(colour);
+        }
+    }
+}

@@ -1,0 +1,128 @@
+using Modules.Audio;
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// The four categories as rings. They go on from what the learner saw last, and count up the levels gained since then.
+public sealed class ProgressionWidgetRenderer : ContentItemRenderer
+{
+    public const float Height = 132;
+
+    private const string PrefKeyPrefix = "ProgressionWidget_";
+    private const float AnimationDuration = 0.8f;
+    private const float RingSize = 64;
+
+    private static readonly ProgressionCategory[] Categories =
+        [ProgressionCategory.Chords, ProgressionCategory.Skill, ProgressionCategory.Songs, ProgressionCategory.Routine];
+
+    private readonly Meter[] _meters = [.. Categories.Select(static category => new Meter(category))];
+
+    private ProgressionWidgetRenderer() { }
+
+    private static Preferences Saved => Stage.Running.Preferences;
+
+    public static SceneObject Build()
+    {
+        ProgressionWidgetRenderer widget = new();
+        return CardGround.Build("Levels", Place.Top(Height), Cards.Radius, widget, Select,
+            new SceneObject("Meters")
+            {
+                RectNode.Fill(), new HorizontalGroup { Padding = new(10, 16), ForceExpand = (true, true) },
+            }.With(widget._meters.Select(static meter => meter.Object)));
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (ProgressionManager.Instance is not { } manager)
+            return;
+        var levels = Progression.ProgressionData.Value.CategoryLevelData;
+        var isKnown = Saved.GetInt(PrefKeyPrefix + "Count") == _meters.Length;
+        for (var i = 0; i < _meters.Length; i++)
+        {
+            var level = levels[Categories[i]].Reached;
+            var fill = manager.GetCurrentLevelCompletedPercentage(Categories[i], level);
+            var (fillKey, levelKey) = ($"{PrefKeyPrefix}Fill_{i}", $"{PrefKeyPrefix}Level_{i}");
+            if (isKnown)
+                _meters[i].Animate(Saved.GetFloat(fillKey), Saved.GetInt(levelKey), fill, level);
+            else
+                _meters[i].Show(fill, level);
+            Saved.Set(fillKey, fill);
+            Saved.Set(levelKey, level);
+            _meters[i].Pulse(manager.GetUnclaimedLevelAmount(Categories[i]) > 0);
+        }
+
+        Saved.Set(PrefKeyPrefix + "Count", _meters.Length);
+    }
+
+    private static void Select()
+    {
+        HomePageAnalytics.OnProgressionWidgetSelected();
+        RouterSingleton.PushUrl("profile/");
+    }
+
+    /// One category.
+    private sealed class Meter
+    {
+        private readonly TextLabel _level = Parts.Label("", "Overline", "text-primary", HorizontalAlignment.Center);
+        private readonly Ring _ring;
+        private readonly SceneObject _star = Parts.Icon("star-filled", Place.Middle(18, 18, 24, 24), "accent1");
+        private Tween? _pulse;
+
+        public Meter(ProgressionCategory category)
+        {
+            var look = ProgressionUIConfig.All.First(look => look.Category == category);
+            _ring = new() { Thickness = 7, Colour = Looks.Colour(look.BarColorId) };
+            Object = new(look.Name)
+            {
+                new SceneObject("Ring")
+                {
+                    new RectNode { Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize) },
+                    new Ring { Thickness = 7, Colour = Looks.Colour("bar-track") },
+                    new SceneObject("Done") { RectNode.Fill(), _ring },
+                    Parts.Icon(look.Icon, Place.Middle(24, 24), look.BarColorId), _star,
+                },
+                new SceneObject("Level") { Place.Top(16, RingSize + 6), _level },
+                Parts.Text(look.Name, "Caption 2", Place.Top(18, RingSize + 22), null, HorizontalAlignment.Center),
+            };
+        }
+
+        public SceneObject Object { get; }
+
+        public void Show(float fill, int level) => (_ring.Amount, _level.Text) = (fill, $"LEVEL {level}");
+
+        public void Animate(float oldFill, int oldLevel, float fill, int level)
+        {
+            var gained = Math.Max(0, level - oldLevel);
+            Show(gained == 0 && fill < oldFill ? 0 : oldFill, gained > 0 ? oldLevel : level);
+            Sequence filling = new(_ring);
+            filling.Wait(0.3f);
+            for (var i = 1; i <= gained; i++)
+            {
+                var next = oldLevel + i;
+                filling.Append(FillTo(1)).Call(() =>
+                {
+                    Show(0, next);
+                    SoundManager.Instance?.PlaySound("QuizCorrect1");
+                }).Wait(0.2f);
+            }
+
+            filling.Append(FillTo(fill)).Play();
+        }
+
+        public void Pulse(bool isWaiting)
+        {
+            _pulse?.Kill();
+            _star.Rect.Scale = Vector2.One;
+            _star.Active = isWaiting;
+            _pulse = isWaiting
+                ? _star.Rect.TweenScale(1.4f, 1).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+        }
+
+        private Tween FillTo(float part) => _ring.TweenFloat(
+            () => _ring.Amount, value => _ring.Amount = value, part, AnimationDuration).Ease(Ease.OutQuart);
+    }
+}

@@ -1,0 +1,132 @@
+using Modules.Content.Music;
+using Modules.Content.Search;
+using Tirro.Model;
+
+namespace Tirro.Rewards;
+
+/// Chooses songs by what the learner likes, plays and can play. On one day the choice stays the same.
+internal sealed class SongSelection(IMusicContentService music, MusicContentIndex index)
+{
+    private const int Wanted = 3;
+    private const int LicensedWanted = 2;
+    private const int FewCandidates = 50;
+    private const int EnoughCandidates = 200;
+    private const int ManyCandidates = 300;
+    private const int MostCandidates = 500;
+
+    /// Songs that are everybody's, and those that were written for lessons.
+    private static readonly string[] HouseArtists = ["The Velmorans", "Tirro", "Traditional"];
+
+    private static readonly string[] Fallbacks = ["Rock", "Pop", "Country", "new", "beginner"];
+
+    private static readonly (string Genre, int Weight)[] Genres =
+    [
+        ("Rock", 7), ("Pop", 6), ("Country", 5), ("Latin", 4), ("Hawaiian", 3), ("Blues", 2),
+        ("Christian & Gospel", 2), ("Children's", 1),
+    ];
+
+    /// In this order.
+    public required IReadOnlyList<(string Genre, int Weight)> GenrePreferences { get; init; }
+
+    public IReadOnlyList<string> LearnedChords { get; init; } = [];
+
+    public IReadOnlyDictionary<string, int> ArtistPlayCount { get; init; } = new Dictionary<string, int>();
+
+    public IReadOnlyList<SongSelfAssessmentEvent> AssessedSongs { get; init; } = [];
+
+    /// Without those that the learner has hidden.
+    private IEnumerable<string> Catalogue =>
+        music.SongCatalog?.Songs.Select(static song => song.Id).Except(Hidden) ?? [];
+
+    private static List<string> Hidden => CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
+
+    /// Genres that the learner has named count for much more.
+    public static IReadOnlyList<(string Genre, int Weight)> GetGenrePreferences(string? named)
+    {
+        var pieces = named?.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries) ?? [];
+        return
+        [
+            .. Genres.Select(entry => (entry.Genre, entry.Weight + 50 * pieces.Count(
+                piece => entry.Genre.Contains(piece, StringComparison.OrdinalIgnoreCase)))),
+        ];
+    }
+
+    public IReadOnlyList<string> SelectTodaysSongs(DateTime day)
+    {
+        Random dice = new(day.Year * 10000 + day.Month * 100 + day.Day);
+        var candidates = GetCandidates(dice);
+        string[] scored =
+        [
+            .. candidates.Select(id => (Id: id, Score: ScoreSong(music.SongForId(id), dice)))
+                .OrderByDescending(static entry => entry.Score).Select(static entry => entry.Id),
+        ];
+        var selected = scored.Take(Wanted).ToList();
+        EnsureThreeSongs(selected, dice);
+        EnsureLicensedSongs(selected, scored);
+        return [.. selected.OrderBy(_ => dice.Next())];
+    }
+
+    private List<string> GetCandidates(Random dice)
+    {
+        OrderedSet found = new();
+        foreach (var (genre, _) in GenrePreferences.Where(static entry => entry.Weight > 10))
+            found.Add(index.SongsByKeyword(genre).Take(100));
+        foreach (var chord in LearnedChords.Take(5))
+            found.Add(index.SongsByChord(chord).Take(50));
+        if (found.Ids.Count < EnoughCandidates)
+            foreach (var keyword in Fallbacks)
+            {
+                found.Add(index.SongsByKeyword(keyword).Take(50));
+                if (found.Ids.Count >= ManyCandidates)
+                    break;
+            }
+
+        if (found.Ids.Count < FewCandidates)
+            found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
+        return [.. found.Ids.Where(id => music.SongCatalog?.Contains(id) == true).Except(Hidden).Take(MostCandidates)];
+    }
+
+    private double ScoreSong(ISong song, Random dice)
+    {
+        var score = 5 * dice.NextDouble() + 3 * ArtistPlayCount.GetValueOrDefault(song.Artist)
+            + 3 * (AssessedSongs.FirstOrDefault(rating => rating.songId == song.Id)?.starAmount ?? 0)
+            + 10 * music.MusicAttributesForSong(song).Chords.Count(LearnedChords.Contains);
+        if (song.Categories.Exists(category => GenrePreferences.Any(entry => entry.Genre == category)))
+            score *= 1.2;
+        return IsLicensedSong(song.Id) ? 2.5 * score : score;
+    }
+
+    private bool IsLicensedSong(string id) =>
+        !HouseArtists.Contains(music.SongForId(id).Artist, StringComparer.OrdinalIgnoreCase);
+
+    /// As far as there are so many.
+    private void EnsureThreeSongs(List<string> selected, Random dice)
+    {
+        var others = Catalogue.Except(selected).ToList();
+        while (selected.Count < Wanted && others.Count > 0)
+        {
+            var place = dice.Next(others.Count);
+            selected.Add(others[place]);
+            others.RemoveAt(place);
+        }
+    }
+
+    /// The last of the others make way.
+    private void EnsureLicensedSongs(List<string> selected, IEnumerable<string> scored)
+    {
+        var missing = LicensedWanted - selected.Count(IsLicensedSong);
+        foreach (var better in scored.Except(selected).Where(IsLicensedSong).Take(Math.Max(0, missing)).ToArray())
+            if (selected.FindLastIndex(id => !IsLicensedSong(id)) is var place and >= 0)
+                selected[place] = better;
+    }
+
+    /// Each song once, in the order in which they were found.
+    private sealed class OrderedSet
+    {
+        private readonly HashSet<string> _known = [];
+
+        public List<string> Ids { get; } = [];
+
+        public void Add(IEnumerable<string> ids) => Ids.AddRange(ids.Where(_known.Add));
+    }
+}

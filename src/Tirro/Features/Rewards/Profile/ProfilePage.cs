@@ -1,0 +1,168 @@
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+using Category = Tirro.Model.ProgressionCategory;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// What the learner has reached: levels, stars that wait to be taken, weeks in a row and diplomas.
+internal sealed class ProfilePage : LifecycleBehaviour
+{
+    private readonly TextLabel _name =
+        Parts.Label("My progress", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+    private readonly ProfilePageUkeLevelDisplay _level = new();
+    private readonly SummaryChip _streak = new("flame", 0.46f, static () => RouterSingleton.PushUrl("streak/"));
+    private readonly SummaryChip _practice = new("check", 0.54f, static () => RouterSingleton.PushUrl("home/"));
+    private readonly IReadOnlyList<ProfileProgressCategoryDisplay> _categories;
+    private readonly SceneObject _summary = new("Summary")
+    {
+        new LayoutElement { Preferred = new(-1, 52) },
+        new HorizontalGroup { Spacing = 10, ForceExpand = (false, true) },
+    };
+    private readonly SceneObject _diplomas = new("Cards")
+    {
+        new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
+    };
+
+    private IAssocable<string, DiplomaEvent>? _shownDiplomas;
+
+    /// Later changes are played.
+    private bool _animateProgression;
+
+    private ProfilePage()
+    {
+        _name.WithTags = false;
+        _categories = [.. ProgressionUIConfig.All.Select(look =>
+            new ProfileProgressCategoryDisplay(look, ClaimStars, CloseAllInfoPanels))];
+    }
+
+    public static PageEntry Entry { get; } =
+        new("profile", "My progress", static () => new ProfilePage().Build()) { MenuIcon = "user" };
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, identity =>
+            _name.Text = identity?.DisplayName?.Trim() is { Length: > 0 } name ? name : "My progress"));
+        AwaitRules().LogErrors();
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        // Lessons may have been done elsewhere.
+        _shownDiplomas = null;
+        SubscribeUntilDisable(Progression.ProgressionData, Show);
+        SubscribeUntilDisable(
+            CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(),
+            UpdatePracticeSessionButton);
+        _animateProgression = true;
+    }
+
+    protected override void DisableStep()
+    {
+        _animateProgression = false;
+        base.DisableStep();
+    }
+
+    private SceneObject Build()
+    {
+        var title = new SceneObject("Title bar")
+        {
+            Place.Top(PageFrame.TitleHeight), new SceneObject("Name") { Place.Inside(104, 0, 104, 0), _name },
+            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
+            Buttons.Icon("bell", static () => RouterSingleton.PushUrl(RemindersPage.Address), Place.Right(52, 44, 44),
+                "text-primary"),
+            Buttons.Icon("settings", ProgressSettings.Show, Place.Right(8, 44, 44), "text-primary"),
+        };
+        (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
+        return new("Profile page")
+        {
+            RectNode.Fill(), this, PageFrame.Ground(),
+            PageFrame.Column(PageFrame.TitleHeight, 32, 12, _level.Object,
+                _summary.With(_streak.Object, _practice.Object),
+                Pair(0), Pair(2), Sections.Title("Diplomas"), _diplomas),
+            title,
+        };
+    }
+
+    private SceneObject Pair(int first) => new("Categories")
+    {
+        new LayoutElement { Preferred = new(-1, ProfileProgressCategoryDisplay.Height) },
+        new HorizontalGroup { Spacing = 12, ForceExpand = (true, true) },
+        _categories[first].Object, _categories[first + 1].Object,
+    };
+
+    /// After a start the page may be there before them.
+    private async Task AwaitRules()
+    {
+        if (ProgressionManager.Instance is not { } manager)
+            return;
+        await manager.ProgressionReadyPromise;
+        if (ActivityDataManager.Instance is { } path)
+            await path.DataLoaded;
+        if (!Exists || !ActiveAndEnabled)
+            return;
+        (_shownDiplomas, _animateProgression) = (null, false);
+        Show(Progression.ProgressionData.Value);
+        _animateProgression = true;
+    }
+
+    private void Show(ProgressionData progression)
+    {
+        _level.Show(progression.UkuleleLevelData, _animateProgression);
+        foreach (var category in _categories)
+            category.Initialize(progression.CategoryLevelData);
+        UpdateStreak(progression);
+        if (_shownDiplomas == progression.DiplomasEvents)
+            return;
+        _shownDiplomas = progression.DiplomasEvents;
+        ProcessDiplomas();
+    }
+
+    private void UpdateStreak(ProgressionData progression)
+    {
+        _summary.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
+        var weeks = Progression.GetConsecutiveWeeks(
+            progression.ProgressionEvents.Values.Where(static done => done.streakItem));
+        _streak.Show($"{weeks}-week Streak", weeks < 1 ? "surface-sunken" : "coral/100",
+            weeks < 1 ? "text-secondary" : "coral/600");
+    }
+
+    private void UpdatePracticeSessionButton(PracticeSession session)
+    {
+        var (done, total) = (session.Tasks?.Count(static task => task.Completed) ?? 0, session.Tasks?.Count ?? 0);
+        var isDone = total > 0 && done == total;
+        _practice.Show($"{done}/{(total > 0 ? total : 4)} Today's Practice", isDone ? "surface-success" : "blue/50",
+            isDone ? "text-success-darker" : "blue/700");
+    }
+
+    /// Those of the learner's own path, and of the other one what was reached there.
+    private void ProcessDiplomas()
+    {
+        _diplomas.DestroyChildren();
+        var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
+        foreach (var diploma in ProgressionManager.Instance?.DiplomaUiConfigs ?? [])
+            if (diploma.BeginAt != 99 && (diploma.LearningPathType == TuningType.Baritone == isBaritone
+                || _shownDiplomas?.ContainsKey(diploma.Id) == true))
+                _diplomas.Add(ProfilePageDiplomaCard.Build(diploma));
+    }
+
+    private void ClaimStars(ProfileProgressCategoryDisplay category)
+    {
+        _level.StarsFrom(category);
+        ProgressionManager.Instance?.ClaimCategoryLevels(category.Category);
+    }
+
+    private void CloseAllInfoPanels(ProfileProgressCategoryDisplay except)
+    {
+        foreach (var category in _categories)
+            if (category != except)
+                category.CloseInfoPanel();
+    }
+}

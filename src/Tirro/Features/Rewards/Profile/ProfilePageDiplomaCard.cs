@@ -1,0 +1,68 @@
+using Modules.Audio.Tuner;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// A diploma, or how far the learner is on the way to it.
+internal static class ProfilePageDiplomaCard
+{
+    private const float Height = 88;
+    private const float MedalSize = 56;
+    private const float RingSize = 66;
+
+    public static SceneObject Build(Diploma diploma)
+    {
+        var isClaimed = Progression.ProgressionData.Value.DiplomasEvents.ContainsKey(diploma.Id);
+        var tuning = diploma.LearningPathType == TuningType.Baritone ? "baritone" : "standard";
+        var path = ActivityDataManager.Instance;
+        var total = path?.GetLessonsForUnit(diploma.Index, tuning).Count ?? 0;
+        var done = Math.Min(total, path?.GetLessonsCompletedInUnit(diploma.Index, tuning) ?? 0);
+        var isEarned = isClaimed || total > 0 && path?.GetUnitCompleted(diploma.Index, tuning) == true;
+
+        var card = Cards.Leading(diploma.Name, Select, Height).With(
+            Medal(diploma, isEarned),
+            Parts.Line(diploma.Name, "Title 2", Place.Inside(92, isEarned || done == 0 ? 23 : 15, 44, 0),
+                vertical: VerticalAlignment.Top));
+        if (!isEarned && done > 0)
+            return card.With(
+                Parts.Line($"{done} of {total} lessons", "Caption 1", Place.Inside(92, 35, 44, 0),
+                    vertical: VerticalAlignment.Top),
+                Progress.Bar(Bar(), 100f * done / total, "blue/400"));
+        var modules = $"Modules {diploma.BeginAt} to {diploma.UnlockedAt}";
+        return card.With(Parts.Line(isClaimed ? modules + " · claimed" : isEarned ? "Yours to claim" : modules,
+            "Caption 1",
+            Place.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
+
+        // The page itself tells what is still to be done.
+        void Select() => RouterSingleton.PushUrl($"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
+    }
+
+    private static RectNode Bar()
+    {
+        var place = Place.Bottom(6, 18);
+        place.SetOffsets(new(92, 18), new(-46, 24));
+        return place;
+    }
+
+    private static SceneObject Medal(Diploma diploma, bool isEarned)
+    {
+        RoundedImage disc = new() { Radius = Radii.Capsule };
+        if (isEarned)
+            disc.Gradient = Looks.Gradient(diploma.ForegroundGradientKey);
+        else
+            disc.Colour = Looks.Colour("surface-sunken");
+        return new("Medal")
+        {
+            Place.Left(12, RingSize, RingSize),
+            new Ring { Thickness = 1.5f, Colour = Looks.Colour(isEarned ? diploma.AccentColorKey : "grey/400") },
+            new SceneObject("Disc")
+            {
+                Place.Middle(MedalSize, MedalSize), disc,
+                Parts.Icon(isEarned ? diploma.Icon : "lock", Place.Middle(28, 28),
+                    isEarned ? "white/default" : "grey/700"),
+            },
+        };
+    }
+}

@@ -1,0 +1,139 @@
+using Modules.Audio;
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// The learner's level as a whole. Stars that are taken fly here, are counted, and fill the bar.
+internal sealed class ProfilePageUkeLevelDisplay
+{
+    private const int Sounds = 16;
+    private const float StarPause = 0.1f;
+    private const float Flight = 0.5f;
+    private const float MaxFillOverallTime = 5;
+    private const float MaxSingleTime = 0.2f;
+
+    private readonly TextLabel _level = Parts.Label("", "Heading 2", "white/default");
+    private readonly TextLabel _next = Parts.Label("", "Caption 1", "blue/100");
+    private readonly TextLabel _stars = Parts.Label("", "Heading 2", "white/default",
+        vertical: VerticalAlignment.Middle);
+    private readonly Ring _ring = new() { Thickness = 7, Amount = 0, Colour = Looks.Colour("accent1") };
+    private readonly ProgressBar _bar;
+    private readonly SceneObject _total;
+
+    private int _currentStarCount, _currentLevel;
+    private ProfileProgressCategoryDisplay? _from;
+
+    public ProfilePageUkeLevelDisplay()
+    {
+        var track = Colour.White.WithAlpha(0.2f);
+        var bar = Progress.Bar(Place.Bottom(10, 24, 20), 0, "accent1", track);
+        _bar = bar.Require<ProgressBar>();
+        _total = new("Stars")
+        {
+            Place.TopRight(20, 36, 62, 44), Parts.Icon("star-filled", Place.Left(0, 24, 24), "accent1"),
+            new SceneObject("Count") { Place.Inside(31, 0, 0, 0), _stars },
+        };
+        Object = new("Level")
+        {
+            new LayoutElement { Preferred = new(-1, 150) },
+            new RoundedImage { Radius = 24, Gradient = Looks.Gradient("night"), Shadow = Looks.Elevation("2") },
+            new SceneObject("Ornament") { RectNode.Fill(), new Mask { Radius = 24 }, Rings() },
+            new SceneObject("Ring")
+            {
+                Place.At(20, 20, 76, 76), new Ring { Thickness = 7, Colour = track },
+                new SceneObject("Done") { RectNode.Fill(), _ring },
+                Parts.Icon("ukulele", Place.Middle(38, 38), "accent1"),
+            },
+            new SceneObject("Name") { Place.At(112, 34, 170, 32), _level },
+            new SceneObject("Next") { Place.At(112, 66, 170, 20), _next }, _total, bar,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    /// The next stars set out there.
+    public void StarsFrom(ProfileProgressCategoryDisplay category) => _from = category;
+
+    public void Show(UkeLevelData data, bool isAnimated)
+    {
+        var level = Math.Max(1, data.UkeLevel);
+        if ((level, data.TotalStars) == (_currentLevel, _currentStarCount))
+            return;
+        var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
+            ProgressionCategory.UkuleleLevel, level) ?? 0;
+        var (gained, from) = (data.TotalStars - _currentStarCount, _from);
+        _from = null;
+        if (isAnimated && from is not null && gained > 0)
+            AnimateProgressGain(from, gained, level, part, UntilNext(data.TotalStars));
+        else
+        {
+            (_stars.Text, _level.Text, _next.Text) = ($"{data.TotalStars}", $"Ukelevel {level}",
+                UntilNext(data.TotalStars));
+            Fill(part);
+        }
+
+        (_currentLevel, _currentStarCount) = (level, data.TotalStars);
+    }
+
+    private static SceneObject Rings() => new SceneObject("Rings") { Place.TopRight(42, 18, 0, 0) }
+        .With(Parts.Waves(40, 0.8f, 3, 0.07f));
+
+    /// Even the first level needs a star to be left.
+    private static string UntilNext(int stars)
+    {
+        if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is not { } scaling)
+            return "";
+        var level = scaling.ProcessXp(1, stars, out var gained);
+        return $"Until next Ukelevel: {Math.Max(1, scaling.GetRequiredXpForLevel(level) - gained)}";
+    }
+
+    private void AnimateProgressGain(
+        ProfileProgressCategoryDisplay from, int stars, int level, float part, string untilNext)
+    {
+        Sequence gain = new(Object);
+        for (var i = 0; i < stars; i++)
+        {
+            var (index, count) = (i, _currentStarCount + i + 1);
+            gain.CallAt(i * StarPause, () => FilledStar.Fly(from, _total.Rect));
+            gain.CallAt(i * StarPause + Flight, () => Count(count, index));
+        }
+
+        gain.Insert(Flight, _total.Rect.TweenScale(1.1f, 0.25f));
+        gain.Insert((stars - 1) * StarPause + Flight + 0.25f, _total.Rect.TweenScale(1, 0.25f));
+        var startLevel = _currentLevel;
+        gain.CallAt(0.9f, () =>
+        {
+            _next.Text = untilNext;
+            AnimateProgressBar(part, startLevel, level - startLevel);
+        });
+        gain.Play();
+    }
+
+    private void Count(int count, int index)
+    {
+        SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, Sounds)}");
+        _stars.Text = $"{count}";
+    }
+
+    /// The bar is filled once for each level, and ends where the last one stands.
+    private void AnimateProgressBar(float afterClaimCompletion, int startLevel, int completionTimes)
+    {
+        Sequence filling = new(_bar);
+        var step = completionTimes > 0 ? Math.Min(MaxSingleTime, MaxFillOverallTime / completionTimes) : 0;
+        for (var i = 1; i <= completionTimes; i++)
+        {
+            var level = startLevel + i;
+            filling.Append(FillTo(1, step)).Call(() => Fill(0)).Append(_level.Rect.TweenScale(1.1f, step))
+                .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
+        }
+
+        filling.Append(FillTo(afterClaimCompletion, 0.5f)).Play();
+    }
+
+    private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);
+
+    private void Fill(float part) => (_ring.Amount, _bar.Progress) = (part, 100 * part);
+}

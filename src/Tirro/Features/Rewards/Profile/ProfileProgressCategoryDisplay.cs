@@ -1,0 +1,113 @@
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// One category: its level, and the stars that wait in it. A tap tells where they come from.
+internal sealed class ProfileProgressCategoryDisplay
+{
+    public const float Height = 136;
+
+    private const float Radius = 20;
+    private const float PulseTime = 0.8f;
+
+    private readonly TextLabel _level, _waiting;
+    private readonly TextLabel _earned = Parts.Label("", "Caption 1");
+    private readonly ProgressBar _bar;
+    private readonly SceneObject _badge, _info;
+    private readonly SimpleAnimator _opening;
+    private Tween? _pulse;
+
+    public ProfileProgressCategoryDisplay(
+        ProgressionUIConfig look, Action<ProfileProgressCategoryDisplay> claim,
+        Action<ProfileProgressCategoryDisplay> opening)
+    {
+        Category = look.Category;
+        _level = Parts.Label("", "Title 2", look.BarColorId, HorizontalAlignment.Right);
+        _waiting = Parts.Label("", "Button 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        var bar = Progress.Bar(Place.Bottom(8, 15, 14), 0, look.BarColorId);
+        _bar = bar.Require<ProgressBar>();
+        _badge = new("Take the stars", active: false)
+        {
+            Place.TopRight(10, 10, 48, 32),
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            new Button { Clicked = { () => claim(this) } }, new FocusRing(), new HoverShade(),
+            Parts.Icon("star-filled", Place.Left(8, 16, 16), "text-primary"),
+            new SceneObject("Count") { Place.Inside(22, 0, 4, 0), _waiting },
+        };
+        _info = new("Info", active: false)
+        {
+            RectNode.Fill(), new Group(),
+            new RoundedImage { Radius = Radius, Colour = Looks.Colour(look.LevelBgColorId) },
+            Parts.Text(Describe(Category), "Body 2", RectNode.Fill(14), "text-primary",
+                vertical: VerticalAlignment.Middle),
+        };
+        _opening = _info.Fade(0.25f, 0.15f);
+        Object = new(look.Name)
+        {
+            new RoundedImage { Radius = Radius, Shadow = Looks.Elevation("1") }, new FocusRing { Radius = Radius },
+            new HoverShade { Radius = Radius }, new Button { Clicked = { () => ToggleInfoPanel(opening) } },
+            new SceneObject("Tile")
+            {
+                Place.At(14, 14, 44, 44), new RoundedImage { Radius = 14, Colour = Looks.Colour(look.LevelBgColorId) },
+                Parts.Icon(look.Icon, Place.Middle(26, 26), look.BarColorId),
+            },
+            Parts.Icon("info", Place.TopRight(15, 15, 18, 18), "grey/500"),
+            Parts.Text(look.Name, "Title 2", Place.At(14, 70, 90, 22)),
+            new SceneObject("Level") { Place.TopRight(14, 70, 80, 22), _level },
+            new SceneObject("Earned") { Place.At(14, 91, 150, 20), _earned }, bar, _info, _badge,
+        };
+    }
+
+    public ProgressionCategory Category { get; }
+
+    public SceneObject Object { get; }
+
+    /// From where stars set out.
+    public RectNode Badge => _badge.Rect;
+
+    public void Initialize(CategoryLevelData levels)
+    {
+        var level = levels[Category];
+        _level.Text = $"LVL {level.Reached}";
+        _earned.Text = $"Stars earned: {Math.Max(0, level.Claimed - 1)}";
+        _waiting.Text = $"{level.Unclaimed}";
+        _badge.Active = level.Unclaimed > 0;
+        var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(Category, level.Reached);
+        _bar.Progress = 100 * (part ?? 0);
+        StartUnclaimedStarsPulse();
+    }
+
+    public void CloseInfoPanel() => _opening.Disappear(() => _info.Active = false);
+
+    private void StartUnclaimedStarsPulse()
+    {
+        _pulse?.Kill();
+        _badge.Rect.Scale = Vector2.One;
+        _pulse = _badge.Active
+            ? _badge.Rect.TweenScale(1.15f, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+    }
+
+    private void ToggleInfoPanel(Action<ProfileProgressCategoryDisplay> opening)
+    {
+        opening(this);
+        if (_info.Active)
+        {
+            CloseInfoPanel();
+            return;
+        }
+
+        _info.Active = true;
+        _opening.Appear();
+    }
+
+    private static string Describe(ProgressionCategory category) => category switch
+    {
+        ProgressionCategory.Chords => "Chord practice, chord minutes and quizzes bring you on here.",
+        ProgressionCategory.Routine => "Tuning, lessons and coming back each week bring you on here.",
+        ProgressionCategory.Skill => "Strumming, the tempo trainer and jams bring you on here.",
+        _ => "Every song that you play brings you on here.",
+    };
+}

@@ -1,0 +1,61 @@
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// How much the learner wants to hear of their progress elsewhere.
+internal sealed class ProgressSettings : LifecycleBehaviour
+{
+    private readonly SceneObject _trackers, _milestones;
+    private readonly TextLabel _trackerStatus = Parts.Label("", "Caption 1");
+
+    private ProgressSettings()
+    {
+        _trackers = Rows.Switch("sparkle", "Progress trackers", static () => Data.Value.UseProgressTrackers,
+            ToggleTrackers);
+        _milestones = Rows.Switch("medal", "Milestone popups", static () => Data.Value.UseFullScreenToasts,
+            ToggleMilestones);
+    }
+
+    private static IMutableObservable<ProgressionData> Data => Progression.ProgressionData;
+
+    public static void Show() => SheetFrame.Show("Progress settings", static end => new ProgressSettings().Build(end));
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(Data, Refresh);
+    }
+
+    private IEnumerable<SceneObject> Build(Dismissible end) =>
+    [
+        Sections.Title("Your progress", "Done", () => end.Dismiss()),
+        Rows.Card("Progress", _trackers, _milestones).With(this), new("Status") { _trackerStatus },
+    ];
+
+    private void Refresh(ProgressionData data)
+    {
+        _trackers.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseProgressTrackers, animated: true);
+        _milestones.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseFullScreenToasts, animated: true);
+        _trackerStatus.Text = data.UseProgressTrackers
+            ? "Progression elements like progress bar animations and level counters are active."
+            : "Progression-related visuals are disabled throughout the app, except within the Progress page.";
+    }
+
+    /// Who wants to see no progress, wants no popups about it.
+    private static void ToggleTrackers(bool on)
+    {
+        Data.Swap(data => data with { UseProgressTrackers = on, UseFullScreenToasts = on && data.UseFullScreenToasts });
+        ProgressionManager.Instance?.OnToggleProgressTracking.Raise(on);
+    }
+
+    private static void ToggleMilestones(bool on)
+    {
+        Data.Swap(data => data with { UseFullScreenToasts = on, UseProgressTrackers = on || data.UseProgressTrackers });
+        ProgressionManager.Instance?.OnToggleFullScreenPopups.Raise(on);
+    }
+}

@@ -1,0 +1,47 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.Shell;
+
+/// One of several options, in an upright and in a wide layout. Nobody goes on before one is chosen.
+public sealed class StrumStartSelection : Behaviour
+{
+    /// What marks the chosen option, one for each.
+    public required IReadOnlyList<SceneObject> SelectButtons { get; init; }
+    public required IReadOnlyList<SceneObject> SelectButtonsLandscape { get; init; }
+
+    public required SimpleButton ContinueButton { get; init; }
+    public required SimpleButton ContinueButtonLandscape { get; init; }
+    public required SimpleButton ContinueButtonInactive { get; init; }
+    public required SimpleButton ContinueButtonLandscapeInactive { get; init; }
+
+    public void SelectButton(int index)
+    {
+        ResetSelection();
+        SelectButtons[index].Active = SelectButtonsLandscape[index].Active = true;
+        ActivateContinueButton();
+    }
+
+    public void ResetSelection()
+    {
+        foreach (var mark in SelectButtons.Concat(SelectButtonsLandscape))
+            mark.Active = false;
+    }
+
+    public void ActivateContinueButton()
+    {
+        Show(SelectButtons, ContinueButton, ContinueButtonInactive);
+        Show(SelectButtonsLandscape, ContinueButtonLandscape, ContinueButtonLandscapeInactive);
+    }
+
+    protected override void StartStep()
+    {
+        ResetSelection();
+        ActivateContinueButton();
+    }
+
+    private static void Show(IReadOnlyList<SceneObject> marks, SimpleButton ready, SimpleButton waiting)
+    {
+        ready.Object.Active = marks.Any(static mark => mark.ActiveInTree);
+        waiting.Object.Active = !ready.Object.Active;
+    }
+}

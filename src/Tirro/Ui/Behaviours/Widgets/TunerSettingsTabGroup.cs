@@ -1,0 +1,41 @@
+using Orvo.Core;
+
+namespace Tirro.Shell;
+
+/// Makes toggles tabs: one of them is always chosen, also if it is pressed again.
+public sealed class TunerSettingsTabGroup : BasicBehaviour
+{
+    public required IReadOnlyList<Toggle> ToggleButtons { get; init; }
+
+    public SceneEvent<int> OnValueChanged { get; } = new();
+
+    public int ActiveIndex { get; private set; }
+
+    public void UserDidPressToggle(int index)
+    {
+        OnValueChanged.Raise(index);
+        ActiveIndex = index;
+        StartRoutine(UpdateLater());
+
+        // The pressed one may be switching itself off.
+        IEnumerator<Wait> UpdateLater()
+        {
+            yield return Wait.NextFrame;
+            UpdateToggles();
+        }
+    }
+
+    public void UpdateToggles() => UpdateToggles(ActiveIndex);
+
+    public void UpdateToggles(int selectedIndex)
+    {
+        for (var i = 0; i < ToggleButtons.Count; i++)
+            ToggleButtons[i].SetWithoutEvent(i == selectedIndex);
+    }
+
+    protected override void WakeStep()
+    {
+        foreach (var (index, toggle) in ToggleButtons.Index())
+            toggle.Changed.AddListener(_ => UserDidPressToggle(index));
+    }
+}

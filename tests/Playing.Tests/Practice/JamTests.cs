@@ -1,0 +1,72 @@
+using Orvo.UI;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Practice;
+
+namespace Playing.Tests.Practice;
+
+public sealed class JamTests : ApplicationTest
+{
+    private void OpenPage(string address)
+    {
+        Open(address);
+        Host.Step(60);
+    }
+
+    /// Of what comes out of the loudspeaker within a second.
+    private float Loudness()
+    {
+        Host.Heard = [];
+        Host.Step(60);
+        return Host.Heard.Max(Math.Abs);
+    }
+
+    /// Plays it, or pauses it.
+    private void Tap(string track)
+    {
+        Host.Click(ButtonOf(track).Rect.WorldMiddle);
+        Host.Step(2);
+    }
+
+    private Button ButtonOf(string track) => Host.Find(track).GetAllBelow<Button>().Single();
+
+    [Fact]
+    public void OneTrackPlaysAtATimeUntilTheLearnerIsDone()
+    {
+        OpenPage("practice/jam/On%20the%20porch");
+        var source = Host.Stage.Scenes.Find<JamExerciseViewContent>()!.Object.Get<SoundSource>()!;
+        Tap("Rocking chair");
+        Tap("Neighbours drop by");
+        Host.WaitUntil(() => source.IsPlaying);
+        Assert.EndsWith("neighbours-drop-by.ogg", source.Clip!.Name);
+        Assert.InRange(Loudness(), 0.05f, 1);
+        Assert.Equal(("play", "pause"), (ButtonOf("Rocking chair").Name, ButtonOf("Neighbours drop by").Name));
+        Tap("Neighbours drop by");
+        Host.Step(10);
+        Assert.Equal(0, Loudness());
+        var place = source.Time;
+        Tap("Neighbours drop by");
+        Assert.InRange(source.Time, place, place + 0.2);
+        Host.Click("Done");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
+        Host.Step(60);
+        Assert.False(source.IsPlaying);
+        Host.Click("Continue");
+        Host.Step(90);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Contains(
+            Progression.ProgressionData.Value.ProgressionEvents.Values,
+            static done => done.progressionSubtype == ProgressionSubtype.Jam);
+    }
+
+    [Theory]
+    [InlineData("practice/jam/")]
+    [InlineData("practice/jam/nowhere?id=1")]
+    public void ALinkToNoJamOffersThem(string address)
+    {
+        OpenPage(address);
+        Host.Click("By the fire");
+        Host.Step(60);
+        Assert.NotNull(Host.Find("Embers"));
+    }
+}
