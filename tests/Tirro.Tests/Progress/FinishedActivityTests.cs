@@ -81,6 +81,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     {
         // A Saturday, so that the next day begins another week.
         Host.Time.Start = new(2026, 3, 7, 10, 0, 0, TimeSpan.Zero);
+        Wait(Cloud.Configuration.PublishAsync("t3_use_toasts_with_progression", "true"));
         Begin();
         List<string> told = [];
         StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));

@@ -80,6 +80,20 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Take the stars"));
     }
 
+    [Fact]
+    public void A_diploma_that_is_not_earned_tells_what_is_missing()
+    {
+        Open("profile/");
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        Host.Step(5);
+        Host.Click(Basics.Name);
+        Host.Step(60);
+        Assert.NotNull(Host.Find("Finish the modules 1 to 3, and this diploma is yours."));
+        Host.Click("Back to my progress");
+        Host.Step(60);
+        Assert.Equal("profile/", RouterSingleton.CurrentUrl);
+    }
+
     private void OpenDiploma()
     {
         Open("diploma/basics");

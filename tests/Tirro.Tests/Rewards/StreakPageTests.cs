@@ -38,6 +38,29 @@ public sealed class StreakPageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_new_week_is_celebrated_once_the_goal_of_the_day_is_reached()
+    {
+        Open("home/");
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        Host.Step(60);
+        Progression.Complete("tune/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("See my streak"));
+        Progression.Complete("practice/chord/m1");
+        for (var popup = 0; Host.Stage.Scenes.Find("See my streak") is null; popup++)
+        {
+            Assert.True(popup < 4, "No popup told of the streak.");
+            Host.Key(Key.Escape);
+            Host.Step(60);
+        }
+
+        Host.Click("See my streak");
+        Host.Step(60);
+        Assert.Equal("streak/", RouterSingleton.CurrentUrl);
+        Assert.NotNull(Host.Find("week in a row"));
+    }
+
+    [Fact]
     public void A_goal_counts_once_it_is_saved()
     {
         Open("streak/goal/");

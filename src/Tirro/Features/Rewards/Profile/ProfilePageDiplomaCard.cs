@@ -5,7 +5,7 @@ using Tirro.UI;
 
 namespace Tirro.Rewards;
 
-/// A diploma, or how far the learner is on the way to it, and the way on.
+/// A diploma, or how far the learner is on the way to it.
 internal static class ProfilePageDiplomaCard
 {
     private const float Height = 88;
@@ -35,8 +35,8 @@ internal static class ProfilePageDiplomaCard
             "Caption 1",
             Place.Inside(92, 46, 44, 0), vertical: VerticalAlignment.Top));
 
-        void Select() => RouterSingleton.PushUrl(
-            isClaimed ? $"diploma/{diploma.Id}?claim=true" : isEarned ? $"diploma/{diploma.Id}" : GetContinueLink());
+        // The page itself tells what is still to be done.
+        void Select() => RouterSingleton.PushUrl($"diploma/{diploma.Id}" + (isClaimed ? "?claim=true" : ""));
     }
 
     private static RectNode Bar()
@@ -64,14 +64,5 @@ internal static class ProfilePageDiplomaCard
                     isEarned ? "white/default" : "grey/700"),
             },
         };
-    }
-
-    /// Where the learner's own path goes on.
-    private static string GetContinueLink()
-    {
-        var collection = Progression.GetCurrentLearningPathCollection();
-        var lesson = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(collection);
-        return ActivityDataManager.Instance is { } path
-            ? path.GetContinueFromHomeRedirect(path.GetNode(lesson, collection)).AsText : "learn/";
     }
 }
