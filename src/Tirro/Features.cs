@@ -33,6 +33,7 @@ internal static class Features
         CommonRoutes.Entry,
 
         HomePage.Entry,
+        PathFeature.Of(configuration),
         BrowserFeature.Of(configuration),
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,

@@ -9,6 +9,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 
     public IEnumerable<(string Path, string Text)> Documents =>
         [("pages/activity_nodes.json", ActivityDocument.Write(this).ToJsonString()), .. ModuleDocument.WriteAll(this),
+            .. PathDocument.WriteAll(this),
             .. PlaylistDocument.WriteAll(this)];
 
     public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>

@@ -19,17 +19,25 @@ internal static class ModuleDocument
         }
     }
 
+    public static string AddressOf(Module module) =>
+        $"learn/{module.Collection}.json?day={module.Number}&collection={module.Collection}";
+
     private static JsonObject Write(Module module, Module? next) => new()
     {
+        ["title"] = module.Name, ["unit"] = module.Unit.Id, ["background_line"] = "collection",
         ["content_tracking"] = new JsonObject
         {
             ["scan_links"] = true, ["content_id"] = $"learn/{module.Collection}.json",
             ["collection"] = module.Collection, ["collection_popup"] = Popup(module, next),
         },
-        ["content"] = new JsonArray([.. module.Lessons.Select(lesson => new JsonObject
-        {
-            ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
-        })]),
+        ["content"] = new JsonArray(
+        [
+            new JsonObject { ["type"] = "diploma_tracker", ["id"] = "unit", ["unit"] = module.Unit.Id },
+            .. module.Lessons.Select(lesson => new JsonObject
+            {
+                ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
+            }),
+        ]),
     };
 
     private static JsonObject Popup(Module module, Module? next)
@@ -54,7 +62,4 @@ internal static class ModuleDocument
 
         return popup;
     }
-
-    private static string AddressOf(Module module) =>
-        $"learn/{module.Collection}.json?day={module.Number}&collection={module.Collection}";
 }

@@ -8,7 +8,8 @@ internal static class CardList
     private const float Gap = 10;
 
     public static SceneObject Build(
-        IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser)
+        IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
+        float gap = Gap)
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column };
@@ -16,12 +17,12 @@ internal static class CardList
         Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
         ContentBrowserRenderer narrow = new()
         {
-            Content = cards, VirtualizeScrollRect = view, Templates = templates, Spacing = Gap, Padding = padding,
+            Content = cards, VirtualizeScrollRect = view, Templates = templates, Spacing = gap, Padding = padding,
         };
         ContentColumnBrowserRenderer wide = new()
         {
             Content = cards, VirtualizeScrollRect = view, Templates = templates,
-            SpacingY = Gap, SpacingX = Gap / 2,
+            SpacingY = gap, SpacingX = Gap / 2,
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };
         var missing = MissingCards.Build();

@@ -9,6 +9,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     private string? _renderedUrl;
     private JsonNode? _pendingRender;
     private string? _pressedCard;
+    private readonly Dictionary<string, float> _leftAt = [];
 
     public required CardListRenderer ContentItemRenderer { get; set; }
 
@@ -16,6 +17,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
 
     /// Shown until there are cards.
     public SceneObject? Placeholder { get; init; }
+
+    /// The cards of a page have their places, and whether it is another page than before.
+    public SceneEvent<bool> Rendered { get; } = new();
 
     /// From now on the model's pages are shown.
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
@@ -29,6 +33,15 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     {
         if (HasModel)
             RenderContent(Value);
+    }
+
+    /// Another page is on its way, and nothing of the present one belongs to it.
+    public void AwaitPage()
+    {
+        RememberPlace();
+        _renderedUrl = null;
+        ContentItemRenderer.Clear();
+        Placeholder?.Active = true;
     }
 
     protected override void EnableStep()
@@ -85,6 +98,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
         var isNew = url != _renderedUrl;
+        if (isNew)
+            RememberPlace();
         _renderedUrl = url;
         if (isNew)
             ContentItemRenderer.Clear();
@@ -92,11 +107,26 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;
         ContentItemRenderer.Render(content, _context);
-        if (ScrollToTopOnReload is not { } view)
-            return;
-        if (isNew)
-            view.NormalisedPosition = Vector2.One;
-        else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
-            Scroll(view, way);
+        if (ScrollToTopOnReload is { } view)
+            if (isNew)
+                Begin(view, content["scroll_to_top"] is { Kind: JsonKind.Boolean, AsBool: false } ? url : "");
+            else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
+                Scroll(view, way);
+        Rendered.Raise(isNew);
+    }
+
+    private void RememberPlace()
+    {
+        if (_renderedUrl is { } url && ScrollToTopOnReload is { } view)
+            _leftAt[url] = view.Content.Position.Y;
+    }
+
+    /// At the top, or where this page was left.
+    private void Begin(ScrollView view, string url)
+    {
+        view.NormalisedPosition = Vector2.One;
+        if (_leftAt.TryGetValue(url, out var place))
+            view.Content.Position = view.Content.Position with { Y = place };
+        ContentItemRenderer.ViewDidScroll();
     }
 }

@@ -8,7 +8,7 @@ namespace Tirro.Browser;
 public sealed class MissingCards : Behaviour
 {
     private const float Patience = 6;
-    private const string Words = "The songs can't be loaded right now.\nIf this goes on, start Tirro again.";
+    private const string Words = "This page can't be loaded right now.\nIf this goes on, start Tirro again.";
 
     private readonly SwingingStrings _strings = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);

@@ -85,6 +85,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     /// Where the card of this item stands, seen from the beginning of the list.
     public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
 
+    public float? MiddleOf(string id) =>
+        _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
+
     public void SizeChanged() => ViewDidScroll();
 
     protected override void EnableStep()

@@ -1,0 +1,71 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The end of a unit: its diploma, for whoever has completed every module.
+public sealed class DiplomaCardRenderer : PathCardRenderer
+{
+    public const float Height = 104;
+
+    private string _link = "";
+    private bool _isLocked, _isClaimed;
+
+    private DiplomaCardRenderer() : base(44) { }
+
+    public static SceneObject Build() => new DiplomaCardRenderer().Build("LearnCard_Diploma", Height);
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        StepAside(item, context);
+        var id = item["diploma_id"].AsText;
+        if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
+        {
+            Log.Error($"Diploma config missing for config {id} check that it exists in progression manager diploma "
+                + "config.");
+            (_link, _isLocked) = ("", true);
+            Fill(Parts.Text(id + " config missing!", "Title 2", Place.Inside(16, 0, 16, 0),
+                vertical: VerticalAlignment.Middle));
+            return;
+        }
+
+        _link = item["link"].AsText;
+        _isClaimed = Progression.GetDiplomaWithId(
+            Progression.ProgressionData.Value.DiplomasEvents.Values, diploma.Id) is not null;
+        _isLocked = !_isClaimed && ActivityDataManager.Instance?.GetUnitCompleted(
+            item["unit_number"].AsInt, item["tuning_type"].AsText) != true;
+        Fill(
+            _isLocked
+                ? new SceneObject("Locked")
+                {
+                    Place.Left(16, 68, 68),
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/200") },
+                    Parts.Icon("lock", Place.Middle(26, 26), "grey/600"),
+                }
+                : Pictures.Medal(Place.Left(16, 68, 68), diploma.Icon, diploma.ForegroundGradientKey),
+            new SceneObject("Words")
+            {
+                Place.Inside(98, 6, 14, 6),
+                new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject("Title")
+                {
+                    Parts.Label(_isLocked ? diploma.Name + " diploma" : diploma.Name + " Complete!", "Title 2",
+                        _isLocked ? "text-secondary" : null),
+                },
+                new SceneObject("More")
+                {
+                    Parts.Label(_isLocked ? "Complete the unit to claim!"
+                        : _isClaimed ? "Look at your diploma" : "Your diploma is waiting", "Caption 1"),
+                },
+            });
+        ShowMedal(_isClaimed);
+        ShowAsNext(!_isLocked && !_isClaimed);
+    }
+
+    public override void Select()
+    {
+        if (!_isLocked)
+            RouterSingleton.PushUrl(_isClaimed ? _link + "?claim=true" : _link);
+    }
+}

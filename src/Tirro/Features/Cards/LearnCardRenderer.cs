@@ -1,0 +1,126 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// One lesson: what kind it is, whether it is done, and whether it is the next.
+public sealed class LearnCardRenderer : PathCardRenderer
+{
+    public const float Height = 88;
+
+    /// Lessons are wider than modules, for their titles.
+    private const float Wider = 12.5f;
+
+    private const int MostStars = 3;
+
+    /// What a lesson's address takes over from the lesson itself.
+    private static readonly string[] Asked =
+    [
+        "show_settings", "navigate_back", "lesson_number", "module_number", "bpm", "training_mode", "training_text",
+        "chord_alt", "hidenav",
+    ];
+
+    private string _link = "";
+    private bool _isLocked;
+
+    private LearnCardRenderer() : base(36) { }
+
+    public static SceneObject Build() => new LearnCardRenderer().Build("LearnCard", Height);
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var lesson = item.Has("data_link")
+            ? ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing : item;
+        var (collection, number) = (lesson["collection"].AsText, lesson["lesson_number"].AsInt);
+        _link = LinkOf(item, lesson);
+        var visits = Visits.Value;
+        var isNumbered = number > 0 && collection.Length > 0;
+        var isDone = isNumbered
+            ? visits.HasLessonCompleted(collection, number) : visits.GetContentVisitState(_link) == ContentState.Completed;
+        var isNext = isNumbered && visits.GetNextNotCompletedForCollection(collection) == number;
+        var isNew = isDone && visits.CollectionAnimate
+            && visits.GetNextNotCompletedForCollection(collection) == number + 1;
+        _isLocked = !isDone && item["soft_lock"].AsBool
+            && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
+        StepAside(item, context, Wider);
+        Draw(item, lesson, isNext && !_isLocked);
+        ShowMedal(isDone, isNew);
+        ShowAsNext(isNext && !_isLocked);
+        if (isNew)
+            Visits.Swap(static present => present.WithCollectionAnimated(false));
+    }
+
+    public override void Select()
+    {
+        if (_isLocked)
+            ToastManager.Show(
+                "Complete the previous steps to unlock this!", Looks.Icon("lock"), position: ToastPosition.Bottom);
+        else if (_link.Length > 0)
+            RouterSingleton.PushUrl(_link, allowExternal: true);
+    }
+
+    /// A lesson of the path keeps its own address, and tells where on the path it stands.
+    internal static string LinkOf(JsonNode item, JsonNode lesson)
+    {
+        if (!item.Has("data_link"))
+            return item["link"].AsText;
+        var isOnPath = lesson.Has("lesson_number") && lesson.Has("module_number") && lesson.Has("unit_number");
+        var link = Url.Parse(isOnPath ? item["data_link"].AsText : lesson["link"].AsText);
+        if (isOnPath)
+            foreach (var name in Asked.Where(lesson.Has))
+                link.AddQueryParameter(name, lesson[name].AsText);
+        if (lesson.Has("collection"))
+            link.AddQueryParameter("collection", lesson["collection"].AsText);
+        return link.ToString();
+    }
+
+    private void Draw(JsonNode item, JsonNode lesson, bool isNext)
+    {
+        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText);
+        var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
+        var place = Place.Left(12, 64, 64);
+        var title = (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText;
+        SceneObject words = new("Words")
+        {
+            Place.Inside(88, 6, isNext || _isLocked ? 60 : 16, 6),
+            new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+            new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
+            new SceneObject("Kind") { Parts.Label(lesson["subtitle"].AsText, "Caption 1") },
+        };
+        Fill([
+            _isLocked ? PathTile.Locked(place, icon) : PathTile.Build(place, icon, ground, colour, "white/default"),
+            words, .. Stars(lesson), .. Sign(isNext),
+        ]);
+    }
+
+    private IEnumerable<SceneObject> Sign(bool isNext)
+    {
+        if (_isLocked)
+            yield return Parts.Icon("lock", Place.Right(18, 20, 20), "grey/600");
+        else if (isNext)
+            yield return new("Play")
+            {
+                Place.Right(12, 44, 44),
+                new RoundedImage
+                {
+                    Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient"),
+                    Shadow = Looks.Elevation("action"), TakesHits = false,
+                },
+                Parts.Icon("play", Place.Middle(20, 20), "white/default"),
+            };
+    }
+
+    /// How well the learner thinks that they play the song.
+    private IEnumerable<SceneObject> Stars(JsonNode lesson)
+    {
+        var song = lesson["content"]["id"][0].AsText;
+        if (song.Length == 0 || _isLocked)
+            yield break;
+        var stars = Progression.GetSongSelfAssessmentForSongId(
+            Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
+        for (var i = 0; i < Math.Min(stars, MostStars); i++)
+            yield return Parts.Icon("star-filled", Place.At(134 + i * 18, Height - 27, 14, 14), "accent1");
+    }
+}

@@ -1,0 +1,53 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// How far the learner is on the way to the unit's diploma.
+public sealed class LessonPageDiplomaTracker : ContentItemRenderer
+{
+    public const float Height = 76;
+
+    private const string DiplomaUrlBase = "diploma/";
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _continueLink = "";
+
+    private LessonPageDiplomaTracker() { }
+
+    public static SceneObject Build()
+    {
+        LessonPageDiplomaTracker card = new();
+        return CardGround.Build("Unit", Place.Top(Height), Cards.Radius, card, card.Select, card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (ActivityDataManager.Instance is not { } path
+            || ProgressionManager.Instance?.GetDiplomaConfig(item["unit"].AsText) is not { } diploma)
+            return;
+        var way = diploma.LearningPathType.ToString().ToLowerInvariant();
+        var total = path.GetLessonsForUnit(diploma.Index, way).Count;
+        var done = path.GetLessonsCompletedInUnit(diploma.Index, way);
+        var isDone = path.GetUnitCompleted(diploma.Index, way);
+        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : "";
+        var colour = isDone ? "text-success-darker" : null;
+        var bar = Place.Bottom(6, 12);
+        bar.SetOffsets(new(84, 12), new(-60, 18));
+        _body.Refill([
+            Pictures.Medal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
+            Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, 10, 40, 40), colour),
+            Parts.Text(isDone ? "Your diploma is ready to be claimed" : $"{done}/{total} lessons completed",
+                "Caption 1", Place.Inside(84, 33, 16, 18), colour),
+            .. isDone ? new[] { Parts.Icon("forward", Place.Right(12, 20, 20), "green/forest") }
+                : [Progress.Bar(bar, total > 0 ? Math.Min(100, 100f * done / total) : 0, "accent-" + diploma.UnitId)],
+        ]);
+    }
+
+    private void Select()
+    {
+        if (_continueLink.Length > 0)
+            RouterSingleton.PushUrl(_continueLink);
+    }
+}

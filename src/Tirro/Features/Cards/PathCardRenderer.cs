@@ -1,0 +1,92 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// What the stations of the path have in common: each stands a little beside the middle, has a medal once it is done,
+/// and breathes while it is the next one to take.
+public abstract class PathCardRenderer : ContentItemRenderer
+{
+    private const float PulseTime = 1;
+    private const float PulseScale = 1.025f;
+
+    private readonly RectNode _place = RectNode.Fill();
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private readonly SceneObject _highlight, _medal;
+    private Tween? _pulse;
+
+    private protected PathCardRenderer(float medalSize)
+    {
+        _highlight = new("Next", active: false)
+        {
+            RectNode.Fill(-6), new Group(),
+            new RoundedImage { Radius = Cards.Radius + 6, Border = 3, BorderColour = Looks.Colour("accent1") },
+        };
+        var corner = Place.TopRight(-4, -12, medalSize, medalSize);
+        _medal = new SceneObject("Done", active: false)
+        {
+            corner, new RoundedImage { Radius = Radii.Capsule, Shadow = Looks.Elevation("1") },
+            new SceneObject("Gold")
+            {
+                RectNode.Fill(4), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1") },
+            },
+            Parts.Icon("medal", Place.Middle(medalSize / 2, medalSize / 2), "yellow/700"),
+        };
+    }
+
+    private protected static IMutableObservable<ContentVisitData> Visits =>
+        CoreModelLocator.CoreModel.ContentVisitDataCursor();
+
+    private protected SceneObject Build(string name, float height) => new(name)
+    {
+        Place.Top(height), new Group(), this,
+        new SceneObject("Frame")
+        {
+            _place, _highlight, new SceneObject("Ground")
+            {
+                RectNode.Fill(), new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+                new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
+                new HoverShade { Radius = Cards.Radius }, _body,
+            },
+            _medal,
+        },
+    };
+
+    public abstract void Select();
+
+    /// Where several stand in a row there is no room to step aside.
+    private protected void StepAside(JsonNode item, IContentRenderingContext context, float wider = 0)
+    {
+        if (context is IPathContext { IsInColumns: true })
+            _place.SetOffsets(Vector2.Zero, Vector2.Zero);
+        else
+            _place.SetOffsets(
+                new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
+    }
+
+    private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
+
+    private protected void ShowAsNext(bool isNext)
+    {
+        _highlight.Active = isNext;
+        if (isNext == _pulse is not null)
+            return;
+        _pulse?.Kill();
+        _place.Scale = Vector2.One;
+        _pulse = isNext
+            ? _place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+    }
+
+    /// A medal that was won just now falls onto the card.
+    private protected void ShowMedal(bool isDone, bool isNew = false)
+    {
+        _medal.Active = isDone;
+        if (!isDone || !isNew)
+            return;
+        _medal.Rect.Scale = new(2.2f);
+        _medal.Rect.TweenScale(1, 0.6f).Ease(Ease.OutBack);
+    }
+}

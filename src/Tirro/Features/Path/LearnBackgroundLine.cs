@@ -1,0 +1,68 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A station of the path: its card's place down the list and beside the middle, and the colour of the way from there.
+internal readonly record struct BackgroundLineNode(Vector2 Place, string Colour);
+
+/// The way from card to card, behind them.
+internal static class LearnBackgroundLine
+{
+    private const float Width = 16;
+    private const float DotSize = 6;
+    private const float DotGap = 15;
+    private const int Steps = 6;
+
+    /// Stands among the cards, so that it scrolls with them.
+    public static SceneObject Build(IReadOnlyList<BackgroundLineNode> stations, bool isInColumns)
+    {
+        SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
+        way.Add(Place.Top(0));
+        return isInColumns
+            ? way.With(stations.DistinctBy(static station => station.Place.Y).SelectMany(Across))
+            : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines));
+    }
+
+    private static SceneObject[] Across(BackgroundLineNode station) =>
+    [
+        new("Band")
+        {
+            Place.Top(Width, station.Place.Y - Width / 2),
+            new RoundedImage { Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false },
+        },
+    ];
+
+    private static SceneObject[] Between(BackgroundLineNode from, BackgroundLineNode to)
+    {
+        var height = to.Place.Y - from.Place.Y;
+        // Leaves a card downwards, and comes to the next one from above.
+        Vector2[] points =
+        [
+            .. Enumerable.Range(0, Steps + 1).Select(step => (float)step / Steps).Select(part => new Vector2(
+                from.Place.X + (to.Place.X - from.Place.X) * part * part * (3 - 2 * part), height * (1 - part))),
+        ];
+        return
+        [
+            Draw(new()
+            {
+                Points = points, IsSmooth = true, Thickness = Width,
+                Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false,
+            }),
+            Draw(new()
+            {
+                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, Colour = Looks.Colour(from.Colour),
+                TakesHits = false,
+            }),
+        ];
+
+        SceneObject Draw(Line line) => new("Line")
+        {
+            new RectNode
+            {
+                Anchor = new(0.5f, 1), Pivot = new(0, 1), Position = new(0, -from.Place.Y), SizeDelta = new(0, height),
+            },
+            line,
+        };
+    }
+}

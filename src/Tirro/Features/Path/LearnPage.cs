@@ -1,0 +1,175 @@
+using Modules.Audio.Tuner;
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.Rewards;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// The path, and the lessons of each module: documents whose cards tell how far the learner is.
+internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IOpened
+{
+    private const string Start = "learn/";
+    private const float Top = 64;
+    private const float Gap = 22;
+
+    private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+    private readonly ContentBrowserMixin _browser;
+    private readonly ContentLoaderMixin _loader = new();
+    private readonly PathGround _ground;
+    private readonly TextLabel _title =
+        Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _count =
+        Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
+    private readonly SceneObject _pathHead, _moduleHead, _list;
+    private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
+
+    private LearnPage(IAssetProvider assets)
+    {
+        Assets = assets;
+        _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
+        var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
+        _ground = new(view, Top);
+        _pathHead = new("Path")
+        {
+            Place.Top(Top), Parts.Text("Your path", "Heading 2", Place.Inside(PageFrame.Margin, 0, 200, 0),
+                vertical: VerticalAlignment.Middle),
+            ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
+        };
+        _moduleHead = new("Module", active: false)
+        {
+            Place.Top(Top), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
+            new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Top), _count },
+            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+        };
+    }
+
+    public IMutableObservable<IContentData> ContentModel => _content;
+
+    public IAssetProvider Assets { get; }
+
+    public bool Animated { get; set; }
+
+    public bool IsInColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
+
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
+        new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
+        new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
+        new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
+        new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
+    ];
+
+    /// What the cards tell about the learner.
+    private readonly record struct Learner(
+        IAssocable<string, ContentState> Pages, IAssocable<string, CompletionState> Modules,
+        IAssocable<string, string> Lessons, IAssocable<string, int> Selected,
+        IAssocable<string, SongSelfAssessmentEvent> Stars, IAssocable<string, DiplomaEvent> Diplomas)
+    {
+        public static Learner Of(TirroModel model) => new(
+            model.ContentVisits.ContentVisitState, model.ContentVisits.CollectionsCompleted,
+            model.ContentVisits.CollectionLessonsCompleted, model.ContentVisits.CollectionModuleSelected,
+            model.ProgressionData.SongSelfAssessmentEvents, model.ProgressionData.DiplomasEvents);
+    }
+
+    public static SceneObject Build(IAssetProvider assets)
+    {
+        LearnPage page = new(assets);
+        return new("Learn")
+        {
+            RectNode.Fill(), page, page._loader, page._ground.Scene, page._list, page._pathHead, page._moduleHead,
+        };
+    }
+
+    public void Opened(Url address)
+    {
+        var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        var isPath = address.Path.Trim('/').Length == 0;
+        var url = Start + (isPath ? tuning == TuningType.Baritone ? "baritone.json" : "standard.json" : $"{address}");
+        if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
+            _browser.AwaitPage();
+        (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
+        (_title.Text, _count.Text) = ("", "");
+        _loader.Load(url);
+        ShowHead();
+    }
+
+    protected override void StartStep()
+    {
+        _browser.Rendered.AddListener(Rendered);
+        Begin().LogErrors();
+    }
+
+    /// The cards ask for their lessons, so these come first.
+    private async Task Begin()
+    {
+        if (ActivityDataManager.Instance is { } path)
+            await path.DataLoaded;
+        if (!Exists)
+            return;
+        _browser.Connect(
+            _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
+                (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
+            this);
+        SubscribeWhileEnabled(
+            _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
+            page => FindCompleted(page.Item1.Content));
+    }
+
+    /// The last lesson of a module may have been completed since the page was left.
+    private static void FindCompleted(JsonNode? page)
+    {
+        if (page is not null)
+            ContentVisitStateController.Instance?.ScanContent(page);
+    }
+
+    private JsonNode? Processed(JsonNode? document, Learner learner)
+    {
+        if (document is not null && _shown.From != (document, learner))
+            _shown = ((document, learner), PathFilters.Apply(document));
+        return document is null ? null : _shown.Page;
+    }
+
+    private void Rendered(bool isNew)
+    {
+        if (_shown.Page is not { } page)
+            return;
+        ShowHead();
+        var cards = _browser.ContentItemRenderer;
+        foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
+            old.Destroy();
+        var way = LearnBackgroundLine.Build(
+            [.. page["content"].Items.Where(PathFilters.IsStation).Select(StationOf)], IsInColumns);
+        cards.Content.Add(way);
+        way.MoveToBack();
+        _ground.Show(UnitsOf(page), cards.Content.Rect.Height);
+    }
+
+    private void ShowHead()
+    {
+        if (_content.Value.Content is not { } page || !page.Has("title"))
+            return;
+        var module = page["content_tracking"]["collection"].AsText;
+        var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
+        var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module);
+        (_title.Text, _count.Text) = (page["title"].AsText, $"{Math.Min(done, lessons)}/{lessons}");
+    }
+
+    private BackgroundLineNode StationOf(JsonNode item) => new(
+        new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2,
+            _browser.ContentItemRenderer.MiddleOf(item["id"].AsText) ?? 0),
+        item.Has("unit") ? "border-" + item["unit"].AsText : "coral/200");
+
+    private IReadOnlyList<(float, string)> UnitsOf(JsonNode page) => page.Has("unit")
+        ? [(0, "surface-" + page["unit"].AsText)]
+        :
+        [
+            .. page["content"].Items.Where(static item => item["type"].AsText == "learn_unit_header").Select(item =>
+                (_browser.ContentItemRenderer.PlaceOf(item["id"].AsText) ?? 0, "surface-" + item["unit"].AsText)),
+        ];
+}

@@ -1,0 +1,11 @@
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Tirro.Learning;
+
+/// The lessons in their order: the whole path, and the page of each module.
+internal static class PathFeature
+{
+    public static Feature Of(Configuration configuration) =>
+        new PageEntry("learn", "Learn", () => LearnPage.Build(configuration.Content.ContentAssets)) { Icon = "learn" };
+}

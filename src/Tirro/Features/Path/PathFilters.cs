@@ -1,0 +1,83 @@
+
+namespace Tirro.Learning;
+
+/// Makes a path out of a list of lessons or modules: each is locked until the one before it is done, and they stand to
+/// the left and to the right by turns.
+internal static class PathFilters
+{
+    private const float Sway = 80;
+
+    /// The document itself is not changed.
+    public static JsonNode Apply(JsonNode document)
+    {
+        var page = document.DeepCopy();
+        JsonNode[] items = [.. page["content"].Items];
+        LinkModules(items);
+        LinkLessons(items, !page["remove_soft_lock"].AsBool);
+        if (page.Has("unit"))
+            Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+        Spread(items.Where(IsStation));
+        return page;
+    }
+
+    public static bool IsStation(JsonNode item) => item["type"].AsText is "learn_new" or "learn_module" or "learn_diploma";
+
+    private static void LinkModules(IEnumerable<JsonNode> items)
+    {
+        JsonNode? before = null;
+        var isFirst = true;
+        foreach (var item in items.Where(static item => item["type"].AsText is "learn_module" or "learn_diploma"))
+        {
+            if (!isFirst)
+                item["soft_lock"] = true;
+            isFirst = false;
+            if (item["type"].AsText != "learn_module")
+                continue;
+            if (before is not null)
+            {
+                item["previous_module"] = before["module"].AsText;
+                item["previous_module_lessons"] = before.Has("lessons") ? before["lessons"].AsInt
+                    : ActivityDataManager.Instance?.GetCollectionLength(before["module"].AsText) ?? 0;
+            }
+
+            before = item;
+        }
+    }
+
+    private static void LinkLessons(JsonNode[] items, bool isLocking)
+    {
+        var isFirst = true;
+        for (var i = 0; i < items.Length; i++)
+        {
+            if (items[i]["type"].AsText != "learn_new")
+                continue;
+            if (!isFirst && isLocking)
+                items[i]["soft_lock"] = true;
+            isFirst = false;
+            if (i > 0 && items[i - 1].Has("data_link"))
+                items[i]["previous_lesson_number"] = ActivityDataManager.Instance?
+                    .GetNodeWithKey(items[i - 1]["data_link"].AsText)["lesson_number"].AsInt ?? 0;
+        }
+    }
+
+    private static void Number(IEnumerable<JsonNode> items)
+    {
+        var number = 0;
+        foreach (var item in items)
+            item["display_number"] = ++number;
+    }
+
+    /// In the middle, at one side, in the middle, at the other.
+    private static void Spread(IEnumerable<JsonNode> stations)
+    {
+        var place = 0;
+        foreach (var station in stations)
+        {
+            var aside = MathF.Sin(place++ * MathF.PI / 2) * Sway;
+            if (!station.Has("card_offset_left"))
+                station["card_offset_left"] = Math.Clamp(50 + aside, 0, 100);
+            if (!station.Has("card_offset_right"))
+                station["card_offset_right"] = Math.Clamp(50 - aside, 0, 100);
+        }
+    }
+}

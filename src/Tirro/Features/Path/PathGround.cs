@@ -1,0 +1,53 @@
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The colours behind the path, one for each unit. They move along with the cards.
+internal sealed class PathGround : LifecycleBehaviour
+{
+    private const float Blend = 120;
+
+    private readonly RectNode _place = Place.Top(0);
+    private readonly RoundedImage _look = new();
+    private readonly ScrollView _view;
+    private readonly float _top;
+
+    public PathGround(ScrollView view, float top)
+    {
+        (_view, _top) = (view, top);
+        Scene = new("Ground")
+        {
+            RectNode.Fill(), new Mask(), new RoundedImage { Colour = Looks.Colour("surface-page") }, this,
+            new SceneObject("Colours") { _place, _look },
+        };
+    }
+
+    public SceneObject Scene { get; }
+
+    /// Each colour begins where its unit does.
+    public void Show(IReadOnlyList<(float BeginsAt, string Colour)> units, float height)
+    {
+        var whole = Math.Max(height, _view.Viewport.Height) + _top;
+        List<(float At, string Colour)> stops = [(0, "yellow/300")];
+        foreach (var (beginsAt, colour) in units)
+        {
+            if (stops.Count > 1)
+                stops.Add((Math.Max(stops[^1].At, beginsAt + _top - Blend / 2), stops[^1].Colour));
+            stops.Add((beginsAt + _top + Blend, colour));
+        }
+
+        _place.Height = whole;
+        _look.Gradient = new(
+            90, [.. stops.Select(stop => new Gradient.Stop(Math.Min(1, stop.At / whole), Looks.Colour(stop.Colour)))]);
+        Follow();
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(_view.Moved, _ => Follow());
+    }
+
+    /// Pulled beyond its edge the page has no gap there.
+    private void Follow() => _place.Position = new(0, Math.Max(0, _view.Content.Position.Y));
+}

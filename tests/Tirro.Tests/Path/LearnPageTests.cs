@@ -1,0 +1,32 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Tirro.Tests.Learning;
+
+public sealed class LearnPageTests : ApplicationTest
+{
+    private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
+
+    [Fact]
+    public void A_beginner_completes_the_first_module_and_goes_on_with_the_next()
+    {
+        Open("learn/");
+        Host.Step(30);
+        Host.Click("LearnCard_Module");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        Host.Click("LearnCard");
+        Host.Step(60);
+        Assert.StartsWith("lesson/1-1?", RouterSingleton.CurrentUrl);
+        for (var lesson = 1; lesson <= 6; lesson++)
+            Progression.Complete(RouterSingleton.CurrentUrl?.Replace("1-1", $"1-{lesson}")
+                .Replace("lesson_number=1", $"lesson_number={lesson}"));
+        Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        RouterSingleton.PushUrl("learn/");
+        Host.Step(60);
+        Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
+    }
+}

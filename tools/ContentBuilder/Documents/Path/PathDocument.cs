@@ -1,0 +1,43 @@
+using System.Text.Json.Nodes;
+
+namespace ContentBuilder.Documents;
+
+/// The whole path as a page: below each unit its modules, and its diploma at the end.
+internal static class PathDocument
+{
+    /// By this name the learner's progress knows on which module they are.
+    private const string Standard = "learn_nux";
+
+    private const string Baritone = "learn_baritone";
+
+    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path) =>
+        path.Units.GroupBy(static unit => unit.Tuning).Select(static way =>
+            ($"pages/learn/{way.Key}.json", Write(way).ToJsonString()));
+
+    private static JsonObject Write(IEnumerable<Unit> units) => new()
+    {
+        ["scroll_to_top"] = false, ["background_line"] = "page", ["gradient_background"] = true,
+        ["content"] = new JsonArray([.. units.SelectMany(Items)]),
+    };
+
+    private static IEnumerable<JsonNode> Items(Unit unit) =>
+    [
+        new JsonObject
+        {
+            ["type"] = "learn_unit_header", ["id"] = "unit_" + unit.Id, ["content"] = unit.Name, ["unit"] = unit.Id,
+            ["icon"] = unit.Modules[0].Icon, ["subtitle"] = unit.Weeks == 1 ? "1 week" : $"{unit.Weeks} weeks",
+        },
+        .. unit.Modules.Select(module => new JsonObject
+        {
+            ["type"] = "learn_module", ["id"] = module.Collection, ["module"] = module.Collection,
+            ["learn_path"] = unit.IsBaritone ? Baritone : Standard, ["module_number"] = module.Number,
+            ["title"] = module.Name, ["icon"] = module.Icon, ["unit"] = unit.Id, ["lessons"] = module.Lessons.Length,
+            ["link"] = ModuleDocument.AddressOf(module),
+        }),
+        new JsonObject
+        {
+            ["type"] = "learn_diploma", ["id"] = "diploma_" + unit.Id, ["diploma_id"] = unit.Id, ["unit"] = unit.Id,
+            ["unit_number"] = unit.Number, ["tuning_type"] = unit.Tuning, ["link"] = "diploma/" + unit.Id,
+        },
+    ];
+}
