@@ -23,6 +23,7 @@ public enum Ease
     InBack,
     OutBack,
     InOutBack,
+    OutBounce,
 }
 
 public static class EaseExtension
@@ -38,6 +39,7 @@ public static class EaseExtension
         Ease.OutSine => MathF.Sin(time * MathF.PI / 2),
         Ease.InOutSine => (1 - MathF.Cos(time * MathF.PI)) / 2,
         Ease.InBack or Ease.OutBack or Ease.InOutBack => Shape((int)ease - (int)Ease.InBack, time, Back),
+        Ease.OutBounce => Bounce(time),
         Ease.Default => Ease.OutQuad.At(time),
         _ => Power(((int)ease - (int)Ease.InQuad) % 3, time, 2 + ((int)ease - (int)Ease.InQuad) / 3),
     };
@@ -45,6 +47,17 @@ public static class EaseExtension
     private static float Power(int side, float time, int power) => Shape(side, time, t => MathF.Pow(t, power));
 
     private static float Back(float time) => time * time * ((Overshoot + 1) * time - Overshoot);
+
+    /// Falls to the end and springs up three times, each time lower.
+    private static float Bounce(float time)
+    {
+        const float gravity = 7.5625f, fall = 1 / 2.75f;
+        var (middle, floor) = (time / fall) switch
+        {
+            < 1 => (0, 0), < 2 => (1.5f, 0.75f), < 2.5f => (2.25f, 0.9375f), _ => (2.625f, 0.984375f),
+        };
+        return gravity * (time - middle * fall) * (time - middle * fall) + floor;
+    }
 
     /// Makes the ways out and in-and-out from the way in.
     private static float Shape(int side, float time, Func<float, float> way) => side switch

@@ -65,6 +65,32 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void ALearnerWhoStartsOverIsABeginnerAgain()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Click(Question.CorrectAnswer[0]);
+        Click(Next);
+        Assert.True(Learner.Flashcards["higher_or_lower:10"].Completed);
+        Host.Key(Key.Escape);
+        Host.Step(10);
+        Host.Find("End").GetBelow<Button>()!.Press();
+        Host.Step(60);
+        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Start over")
+            .Press();
+        Host.Step(60);
+        Assert.True(IsSeen("Your ear knows more than you think"));
+        Assert.Equal((1, false), (Learner.Level, Learner.OnboardingCompleted));
+        Assert.DoesNotContain(Learner.Flashcards.Values, static card => card.Completed);
+    }
+
+    [Fact]
+    public void ALinkLeadsToAQuestionWhateverItsIdHolds()
+    {
+        OpenEars(EarTrainingFeature.AddressOf("what_is_v?:0"));
+        Assert.Equal("what_is_v?:0", Question.Id);
+    }
+
+    [Fact]
     public void AQuestionFallsSilentWithItsPage()
     {
         Host.PlaySound(true);

@@ -16,6 +16,7 @@ public sealed class EchoTests : ApplicationTest
         Cairnel.SampleInput.AnalysesAtOnce = true;
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("eartraining/echo/");
+        Host.Click("Let's play");
         Host.WaitUntil(() => Stage == Title);
         Host.Step(30);
         Host.Click("Start");

@@ -43,14 +43,19 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
 
     public CourseTopic? Find(string topic) => Topics.FirstOrDefault(other => other.Course.Name == topic)?.Course;
 
+    public Colour ColourOf(string topic) =>
+        Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+
     public Card? FindCard(string id) =>
         Topics.Select(topic => topic.Course.Pool.GetFlashcard(id)).FirstOrDefault(static card => card is not null);
 
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
-    /// Applies what the learner's model remembers.
+    /// Applies what the learner's model remembers, and nothing of whoever was here before.
     public void Remember(IEnumerable<EarTrainingFlashcardMasteryData> cards)
     {
+        foreach (var topic in Topics)
+            topic.Course.Pool.ResetFlashcardsMastery();
         foreach (var card in cards)
             foreach (var topic in Topics)
                 topic.Course.Pool.UpdateFlashcardMastery(card);

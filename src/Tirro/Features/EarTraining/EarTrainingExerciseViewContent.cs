@@ -10,33 +10,33 @@ using Card = Flashcard<EarTrainingChallenge>;
 
 /// Leads through ear training: from the welcome to the first session, and from each session back home. What the learner
 /// answers is kept at once.
-internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack
+internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, IStepsBack, IEarTrainingController
 {
     private const int QuestionsOfSession = 9, TopicsOfSession = 3;
 
     /// A topic that was answered less often explains itself.
     private const int FewRepetitions = 2;
 
-    private readonly EarTrainingHomePageView _home;
-    private readonly EarTrainingExercisePageView _exercise;
+    private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
     private readonly SceneObject _loading, _failure;
     private EarCourse _course = new([]);
+    private Task? _arrival;
+    private int _visits;
     private Url _address;
 
     public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData)
     {
-        _home = new(StartSession, StartTopicSession);
-        _exercise = new(this, sceneData.PageAssets);
+        _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
         _failure = Message("The exercises didn't arrive. Try again in a moment.")
             .With(Buttons.Primary("Try again", () => DispatchUrl(_address), Place.Middle(200, Buttons.Height, 0, -70)));
         _ = new SceneObject("Content")
         {
-            RectNode.Fill(), this, new EarTrainingAnalytics(_exercise), PageFrame.Ground(),
-            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _home.Object,
-            _exercise.Object, _onboarding.Object,
+            RectNode.Fill(), this, new EarTrainingAnalytics(_view.Exercise), PageFrame.Ground(),
+            PageFrame.TitleBar("Ear training", RouterSingleton.GoBack), _loading, _failure, _view.Object,
+            _onboarding.Object,
         };
     }
 
@@ -46,7 +46,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void DispatchUrl(Url address)
     {
         _address = address;
-        Dispatch(address.Path?.Trim('/') ?? "").LogErrors();
+        Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
     /// From a session the way back leads home, and only from there to other pages.
@@ -54,14 +54,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         if (Value?.Page != EarTrainingPageEnum.Exercise)
             return false;
-        _exercise.OnCloseButtonClick();
+        _view.Exercise.OnCloseButtonClick();
         return true;
     }
 
     public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
 
-    public Colour ColourOf(string topic) =>
-        _course.Topics.FirstOrDefault(other => other.Course.Name == topic)?.Color ?? Looks.Colour("violet/400");
+    public Colour ColourOf(string topic) => _course.ColourOf(topic);
+
+    public void GoHome() => GoHome(onboarding: false);
 
     /// Chooses the next session anew each time.
     public void GoHome(bool onboarding)
@@ -80,7 +81,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
             return;
-        _exercise.OnSessionStart();
+        _view.Exercise.OnSessionStart();
         int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
             .Select(static slide => slide.Index)];
         SetValue(model with
@@ -95,7 +96,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     public void StartTopicSession(string topicName)
     {
-        _exercise.OnSessionStart();
+        _view.Exercise.OnSessionStart();
         var slides = SlidesOf([topicName]);
         ShowExercise(new(
             topicName, slides, [.. Enumerable.Range(0, slides.Length)],
@@ -132,10 +133,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         base.ModelDidUpdate(newValue);
         if (newValue is null)
             return;
-        _home.SetValue(newValue.HomeViewModel);
-        _exercise.SetValue(newValue.ExerciseViewModel);
-        _home.Object.Active = newValue.Page == EarTrainingPageEnum.Home;
-        _exercise.Object.Active = newValue.Page == EarTrainingPageEnum.Exercise;
+        _view.SetValue(newValue);
         _onboarding.Object.Active = newValue.Page == EarTrainingPageEnum.Onboarding;
     }
 
@@ -148,42 +146,45 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private static void WriteFlashcardMasteryData(Card card)
     {
         EarTrainingAnalytics.TrackAnalytics(card);
-        ProgressCursor.Swap(learner => learner with
-        {
-            Flashcards = learner.Flashcards.Assoc(card.ID, new()
-            {
-                ID = card.ID, Repetitions = card.Repetitions, Views = card.Views, Completed = card.Completed,
-            }),
-        });
+        ProgressCursor.Swap(learner => learner.With(card));
+    }
+
+    private async Task AskToReset()
+    {
+        var answer = await MessagePopup.Show(
+            "Start over?", "Your level and all your answers will be gone.", "Start over", "Cancel");
+        if (answer.index != 0 || !Exists)
+            return;
+        ResetProgress();
+        _onboarding.SetValue(0);
+        GoHome(onboarding: true);
+        _view.Home.BeginAt(_course.Level);
     }
 
     private async Task Dispatch(string challengeId)
     {
+        var visit = ++_visits;
         (_loading.Active, _failure.Active) = (true, false);
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
-            var (course, welcome) = (
-                await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
-                await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+            await (_arrival ??= LoadCourse());
             // The learner may have left, or opened another question.
-            if (!Exists || challengeId != (_address.Path?.Trim('/') ?? ""))
+            if (!Exists || visit != _visits)
                 return;
-            _course = new([.. CourseDocument.Read(course, WriteFlashcardMasteryData)]);
-            _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
         }
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
+            _arrival = null;
             (_loading.Active, _failure.Active) = (false, true);
             return;
         }
 
         _loading.Active = false;
         _course.Remember(ProgressCursor.Value.Flashcards.Values);
-        _home.BeginAt(_course.Level);
-        _exercise.OnSessionStart();
+        _view.Home.BeginAt(_course.Level);
+        _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
         {
             ShowExercise(new(challengeId, [], [], [card]));
@@ -192,6 +193,16 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
         _onboarding.SetValue(0);
         GoHome(!ProgressCursor.Value.OnboardingCompleted);
+    }
+
+    private async Task LoadCourse()
+    {
+        await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
+        var (course, welcome) = (
+            await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
+            await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+        _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
+        _course = new(await Task.Run(() => CourseDocument.Read(course, WriteFlashcardMasteryData).ToArray()));
     }
 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(

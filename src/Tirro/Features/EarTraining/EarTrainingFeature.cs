@@ -21,6 +21,11 @@ internal static class EarTrainingFeature
         };
     }
 
+    /// Where one question is asked alone. Its id may hold signs that mean something in an address.
+    public static string AddressOf(string challengeId) => Address + Uri.EscapeDataString(challengeId);
+
+    public static string QuestionOf(Url address) => Uri.UnescapeDataString(address.Path?.Trim('/') ?? "");
+
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
         SceneObject page = new("Ear training") { RectNode.Fill() };

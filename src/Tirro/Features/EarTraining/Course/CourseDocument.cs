@@ -36,14 +36,8 @@ internal static class CourseDocument
         // In an older form a topic is nothing but its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
         foreach (var (id, challenge) in (isPlain ? json : json[Challenges]).Members)
-            pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", "")
-            {
-                OnUpdate = (card, _) =>
-                {
-                    pool.SubmitFlashcard(card);
-                    answered(card);
-                },
-            });
+            pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", ""));
+        pool.HearAnswers(answered);
         return new(
             new(name, pool, [.. json[Explainers].Items.Select(EarTrainingExplainer.FromJson)],
                 json.Has(Threshold) ? json[Threshold].AsFloat : CourseTopic.DefaultThreshold),

@@ -40,6 +40,20 @@ internal sealed class FlashcardPool<T>(string name)
             _flashcards[flashcard.ID] = flashcard;
     }
 
+    /// From now on an answered card comes back by itself, and goes to the one who asks.
+    public void HearAnswers(Action<Flashcard<T>> answered)
+    {
+        foreach (var (id, card) in _flashcards.ToArray())
+            _flashcards[id] = card with
+            {
+                OnUpdate = (now, _) =>
+                {
+                    SubmitFlashcard(now);
+                    answered(now);
+                },
+            };
+    }
+
     /// What the learner's model remembers of a card; those of other topics change nothing.
     public void UpdateFlashcardMastery(EarTrainingFlashcardMasteryData data)
     {

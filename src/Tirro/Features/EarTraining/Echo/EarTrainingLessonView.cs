@@ -21,6 +21,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly MelodyPlayer _player;
     private readonly EchoButton _echoButton;
     private readonly EchoEar _ear = new();
+    private readonly MelodyInstaller _melody;
 
     public EarTrainingLessonView(Action completed)
     {
@@ -29,7 +30,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _echoButton = new(StartEchoChallenge);
         _echoButton.OnCooldownFinished.AddListener(() => _wait.Text = "Ready? Any octave is fine.");
         _ear.OnMelodyDetected.AddListener(OnMelodyDetected);
-        _ear.Heard.AddListener(ShowHeard);
+        _melody = new(_sheet, _ear, _player);
         _slideOf = new()
         {
             [Title] = Slide(
@@ -100,8 +101,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 _echoButton.StartCooldown();
                 break;
             case Echo:
-                _sheet.SetValue(new(lesson.Challenge.PromptClip.Notes, 0, default));
-                _ear.Listen(lesson.Challenge.PromptClip.Notes);
+                _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;
         }
     }
@@ -154,9 +154,6 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void GoTo(EarTrainingChallengeStage stage) =>
         Swap(lesson => lesson is null ? null : lesson with { ChallengeStage = stage });
-
-    private void ShowHeard(int note, DetectedPitch heard) => _sheet.Swap(
-        sheet => sheet is null ? null : sheet with { CurrentNote = note, DetectedPitch = heard });
 
     private void PlayMelody()
     {

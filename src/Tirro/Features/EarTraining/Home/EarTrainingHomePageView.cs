@@ -14,7 +14,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     private readonly SceneObject _chips = Column("Topics of the session", 8), _topics = Column("Topics", 12), _start;
     private readonly Action<string> _startTopic;
 
-    public EarTrainingHomePageView(Action start, Action<string> startTopic)
+    public EarTrainingHomePageView(Action start, Action<string> startTopic, Action? reset)
     {
         _startTopic = startTopic;
         _start = Buttons.Primary("Start Session", start, icon: "play");
@@ -30,7 +30,11 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
                 }, _chips, _start),
                 Rows.Card("Play it back", Rows.Leading(
                     "microphone", "Play a tune back", static () => RouterSingleton.PushUrl(EchoPage.Address))),
-                Sections.Title("Topics"), _topics),
+                Sections.Title("Topics"), _topics,
+                new SceneObject("End", active: reset is not null)
+                {
+                    new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
+                }.With(Buttons.Quiet("Start over", () => reset?.Invoke(), Place.Middle(120, Buttons.CardHeight)))),
         };
     }
 

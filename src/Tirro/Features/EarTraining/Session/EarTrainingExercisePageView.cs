@@ -10,7 +10,7 @@ namespace Tirro.EarTraining;
 /// One session: pages that explain, the questions one after the other, and what they have brought.
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
-    private readonly EarTrainingExerciseViewContent _controller;
+    private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
     private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
     private readonly TextLabel _topic = Parts.Label("", "Overline", "violet/400", HorizontalAlignment.Center);
@@ -26,10 +26,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// How well each topic was known when the session began.
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
-    public EarTrainingExercisePageView(EarTrainingExerciseViewContent controller, IAssetProvider pageAssets)
+    public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
         _controller = controller;
-        _listen = new(_player) { SliceSampler = SliceSampler.Get("ukulele") };
+        _listen = new(_player);
         _quiz = new(_player) { OnAnswered = { OnQuizAnswered } };
         _sequence = new(_player) { OnAnswered = { OnSequenceAnswered } };
         _explainer = new(pageAssets, _player);
@@ -73,7 +73,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (Value is { IsExplaining: true } page)
             SetValue(page with { State = Active, ExplainerSlideIndex = None });
         else
-            _controller.GoHome(onboarding: false);
+            _controller.GoHome();
     }
 
     protected override void ModelDidUpdate(EarTrainingExercisePage? page)

@@ -5,8 +5,8 @@ namespace Tirro.EarTraining;
 /// Every chord is tapped and heard once.
 internal sealed class EarTrainingListenView(PromptPlayer player) : EarTrainingChallengeView("Listen", player)
 {
-    /// Has the chords by their names.
-    public ISliceSampler? SliceSampler { get; init; }
+    /// Has the chords by their names. It may be registered after the page was built.
+    private static ISliceSampler? Chords => SliceSampler.Get("ukulele");
 
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
@@ -27,7 +27,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player) : EarTrainingCh
     {
         Swap(challenge => challenge is null ? null
             : challenge with { Answer = [.. (challenge.Answer ?? []).Union([chord])] });
-        if (SliceSampler?.HasSlice(chord) == true)
-            Player.Play(chord, () => AsyncAudioProcessor.Render([new(SliceSampler, [chord])]));
+        if (Chords is { } sampler && sampler.HasSlice(chord))
+            Player.Play(chord, () => AsyncAudioProcessor.Render([new(sampler, [chord])]));
     }
 }

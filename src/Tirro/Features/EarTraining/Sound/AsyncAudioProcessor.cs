@@ -20,8 +20,6 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
         IEnumerable<Track> tracks, int sampleRate = DefaultRate, int overlap = Overlap, float gain = 1)
     {
         (_tracks, _sampleRate, _gain) = ([.. tracks], sampleRate, gain);
-        foreach (var track in _tracks)
-            track.Sampler.InitAudioData();
         _synths = [.. _tracks.Select(
             track => new AsyncSliceConcatenator(track.Sampler) { CrossfadeOverlap = overlap })];
         _mixer = new(_synths);

@@ -18,8 +18,15 @@ internal sealed class AsyncSliceConcatenator(ISliceSampler sampler) : IAsyncAudi
 
     public string[] Sequence { get; set; } = [];
 
-    public Task<float[]> Process(float[]? input) =>
-        Task.Run(() => ProgressionSynth.ConcatSlices(Sampler, Sequence, CrossfadeOverlap, EndFadeout));
+    public Task<float[]> Process(float[]? input)
+    {
+        var sequence = Sequence;
+        return Task.Run(() =>
+        {
+            Sampler.InitAudioData();
+            return ProgressionSynth.ConcatSlices(Sampler, sequence, CrossfadeOverlap, EndFadeout);
+        });
+    }
 }
 
 /// Tracks that sound together.

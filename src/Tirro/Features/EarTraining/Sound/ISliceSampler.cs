@@ -18,7 +18,7 @@ internal interface ISliceSampler
 
     bool HasSlice(string sliceName);
 
-    /// Makes the recording ready for workers, on the main thread.
+    /// Makes the recording ready. The first time it may take a while, so workers do it before they read.
     void InitAudioData();
 }
 

@@ -3,7 +3,7 @@ using Orvo.Core;
 namespace Tirro.EarTraining;
 
 /// One long recording and where its slices are.
-internal class SliceSampler(string name) : ISliceSampler
+internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISliceSampler
 {
     private const int SampleRate = 44100;
 
@@ -21,9 +21,10 @@ internal class SliceSampler(string name) : ISliceSampler
 
     public string Name { get; } = name;
 
+    /// If it is not set, it is unpacked when a sound first needs it.
     public SoundClip? SlicesClip
     {
-        get;
+        get => field ??= unpack?.Invoke();
         set => (field, _mono) = (value, null);
     }
 
@@ -46,7 +47,8 @@ internal class SliceSampler(string name) : ISliceSampler
 
     public static ISliceSampler? Get(string name) => SamplersLibrary.GetValueOrDefault(name);
 
-    public static SliceSampler FromJson(JsonNode node) => new(node["name"].AsText)
+    public static SliceSampler FromJson(JsonNode node, Func<string, SoundClip>? unpack = null) => new(
+        node["name"].AsText, unpack is null ? null : () => unpack(node["name"].AsText))
     {
         SlicesLayout =
         [

@@ -1,0 +1,99 @@
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+using static Tirro.EarTraining.EarTrainingPageEnum;
+
+namespace Tirro.EarTraining;
+
+/// Ear training with any course, as a scene of its own: every topic is open, and each session has the first cards of
+/// all. The course is given, or else read from its document.
+internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
+{
+    private const int Questions = 9;
+
+    private readonly EarTrainingView _view;
+    private EarCourse _course = new([]);
+    private int _sessionCount;
+
+    public EarTrainingInstaller(IAssetProvider pageAssets)
+    {
+        PageAssets = pageAssets;
+        _view = new(this, pageAssets);
+        _ = new SceneObject("Ear training") { RectNode.Fill(), this, _view.Object };
+    }
+
+    public IReadOnlyCollection<CourseTopic>? Course { get; init; }
+
+    public string CourseJsonUrl { get; init; } = "ears/course.json";
+
+    public IReadOnlyList<ISliceSampler> Samplers { get; init; } = [];
+
+    /// What the learner has answered. If nobody keeps it, it lasts as long as the scene.
+    public IMutableObservable<EarTrainingProgress> Progress { get; init; } =
+        new MutableObservable<EarTrainingProgress>(new());
+
+    private IAssetProvider PageAssets { get; }
+
+    public void GoHome() => Show(Home, GetHomePageModel(Questions), GetExercisePageModel(Questions));
+
+    public void SessionCompleted() => GoHome();
+
+    public void StartSession()
+    {
+        _view.Exercise.OnSessionStart();
+        _view.Swap(static model => model is null ? null : model with { Page = Exercise });
+    }
+
+    public void StartTopicSession(string topicName)
+    {
+        _view.Exercise.OnSessionStart();
+        Show(Exercise, GetHomePageModel(Questions), new(
+            topicName, [], [], _course.Find(topicName)?.Pool.GetFlashcards(Questions) ?? []));
+    }
+
+    public float GetTopicMastery(string topic) => _course.GetTopicMastery(topic);
+
+    public Colour ColourOf(string topic) => _course.ColourOf(topic);
+
+    public EarTrainingHomePage GetHomePageModel(int challengesCount) => new(
+        Progress.Value.Level,
+        [.. _course.Topics.Select(static topic => new EarTrainingTopic(
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.Open))],
+        [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
+
+    /// Of more topics than questions, the first have one each.
+    public EarTrainingExercisePage GetExercisePageModel(int challengesCount)
+    {
+        var ofEach = Math.Max(1, challengesCount / Math.Max(1, _course.Topics.Count));
+        return new($"Ear Training #{++_sessionCount}", [], [], [.. _course.Topics
+            .SelectMany(topic => topic.Course.Pool.GetFlashcards(ofEach) ?? []).Take(challengesCount)]);
+    }
+
+    public JsonNode ExportCourse() => CourseDocument.Write(_course.Topics);
+
+    protected override void WakeStep()
+    {
+        foreach (var sampler in Samplers)
+            SliceSampler.Register(sampler);
+    }
+
+    protected override void StartStep() => Begin().LogErrors();
+
+    private async Task Begin()
+    {
+        _course = new(Course is null
+            ? [.. CourseDocument.Read(await PageAssets.Json(CourseJsonUrl), WriteFlashcardMasteryData)]
+            : [.. Course.Select(topic => new DocumentTopic(topic, CourseDocument.RandomColour(Random.Shared)))]);
+        if (!Exists)
+            return;
+        foreach (var topic in Course ?? [])
+            topic.Pool.HearAnswers(WriteFlashcardMasteryData);
+        _course.Remember(Progress.Value.Flashcards.Values);
+        GoHome();
+    }
+
+    private void WriteFlashcardMasteryData(Flashcard<EarTrainingChallenge> card) =>
+        Progress.Swap(learner => learner.With(card));
+
+    private void Show(EarTrainingPageEnum page, EarTrainingHomePage home, EarTrainingExercisePage exercise) =>
+        _view.SetValue(new(page, home, exercise));
+}

@@ -1,0 +1,30 @@
+using Orvo.Remoting.Storage;
+
+namespace Tirro.EarTraining;
+
+/// The home page or a session, whichever the value names.
+internal sealed class EarTrainingView : ViewModelComponent<EarTrainingViewModel?>
+{
+    /// Without a way to forget the learner's answers, the home page offers none.
+    public EarTrainingView(IEarTrainingController controller, IAssetProvider pageAssets, Action? reset = null)
+    {
+        Home = new(controller.StartSession, controller.StartTopicSession, reset);
+        Exercise = new(controller, pageAssets);
+        _ = new SceneObject("Pages") { RectNode.Fill(), this, Home.Object, Exercise.Object };
+    }
+
+    public EarTrainingHomePageView Home { get; }
+
+    public EarTrainingExercisePageView Exercise { get; }
+
+    protected override void ModelDidUpdate(EarTrainingViewModel? newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        if (newValue is null)
+            return;
+        Home.SetValue(newValue.HomeViewModel);
+        Exercise.SetValue(newValue.ExerciseViewModel);
+        Home.Object.Active = newValue.Page == EarTrainingPageEnum.Home;
+        Exercise.Object.Active = newValue.Page == EarTrainingPageEnum.Exercise;
+    }
+}

@@ -1,0 +1,25 @@
+namespace Tirro.EarTraining;
+
+/// A panel that comes in from below after a while, and shows either what is said or a tune.
+internal sealed class MelodyPopup(SceneObject dialog, SceneObject melody) : Behaviour
+{
+    private const float Seconds = 1, Margin = 100;
+
+    public float AppearDelay { get; init; } = 5;
+
+    public void ShowMelody() => Show(isMelody: true);
+
+    public void ShowDialog() => Show(isMelody: false);
+
+    protected override void StartStep()
+    {
+        var (place, rest) = (Object.Rect, Object.Rect.Position);
+        var below = rest - new Vector2(0, place.Height + Margin);
+        place.Position = below;
+        Sequence entrance = new(this);
+        entrance.Insert(AppearDelay, place.TweenFloat(
+            static () => 0, part => place.Position = Vector2.Lerp(below, rest, part), 1, Seconds).Ease(Ease.OutBounce));
+    }
+
+    private void Show(bool isMelody) => (dialog.Active, melody.Active) = (!isMelody, isMelody);
+}
