@@ -32,7 +32,7 @@ internal static class Features
         KillSwitchScene.Entry,
         CommonRoutes.Entry,
 
-        HomePage.Entry,
+        HomePage.Of(configuration),
         PathFeature.Of(configuration),
         BrowserFeature.Of(configuration),
         TunerFeature.Of(configuration),

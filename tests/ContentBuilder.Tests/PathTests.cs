@@ -36,9 +36,14 @@ public sealed class PathTests
         var lessons = documents["pages/activity_nodes.json"];
         foreach (var (_, page) in documents.Where(static file => file.Key.StartsWith("pages/learn/")))
         {
-            Assert.All(page["content"].Items, item => Assert.True(lessons.Has(item["data_link"].AsText)));
-            var onward = page["content_tracking"]["collection_popup"]["continue_link"].AsText.Split('?')[0];
-            Assert.True(onward == "learn/" || documents.ContainsKey("pages/" + onward), onward);
+            var items = page["content"].Items.ToArray();
+            Assert.All(items.Where(static item => item["type"].AsText == "learn_new"),
+                item => Assert.True(lessons.Has(item["data_link"].AsText)));
+            var ways = items.Where(static item => item["type"].AsText == "learn_module").Select(static item => item["link"])
+                .Append(page["content_tracking"]["collection_popup"]["continue_link"]).Where(static way => way.Exists);
+            Assert.NotEmpty(ways);
+            Assert.All(ways.Select(static way => way.AsText.Split('?')[0]),
+                way => Assert.True(way == "learn/" || documents.ContainsKey("pages/" + way), way));
         }
     }
 

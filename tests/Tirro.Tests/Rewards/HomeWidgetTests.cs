@@ -10,7 +10,7 @@ public sealed class HomeWidgetTests : ApplicationTest
     [Fact]
     public void Rings_count_up_from_what_was_seen_last()
     {
-        Open("home/");
+        Open("settings/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
         Host.Step();
         var card = ProgressionWidgetRenderer.Build();

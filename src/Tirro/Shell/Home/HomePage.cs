@@ -1,54 +1,90 @@
-using Tirro.Practice;
+using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
 using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// Greets the learner and leads on to what there is to do.
-internal static class HomePage
+using Orvo.Core;
+
+/// Greets the learner, and knows what to do next: a document whose cards are about the learner.
+internal sealed class HomePage : LifecycleBehaviour, IContentView, IContentRenderingContext, IOpened
 {
-    public static PageEntry Entry { get; } = new("home", "Home", Build) { Icon = "home" };
+    private const float Top = 74;
 
-    private static SceneObject Build() => new("Home")
-    {
-        RectNode.Fill(),
-        new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
-        PageFrame.Column(new ReadingWidth { Widest = 1020, Bottom = NavBar.Height + 24 }, 0, 12, Top(),
-            Tuner(), DailyChallengeButton.Build(), SideBySide.Build("Music", Songs(), Chords()), Settings()),
-    };
+    private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+    private readonly ContentLoaderMixin _loader = new() { DefaultUrl = "home.json" };
+    private readonly ContentBrowserMixin _browser;
+    private readonly SceneObject _list;
+    private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
 
-    private static SceneObject Top()
+    private HomePage(IAssetProvider assets)
     {
-        var top = Greeting.Build();
-        top.Add(new LayoutElement { Preferred = new(-1, 66) });
-        return top.With(
-            ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
-            Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44)));
+        Assets = assets;
+        _list = CardList.Build(
+            [.. HomeWidgets.Templates, new("heading", HeadingRenderer.Build, HeadingRenderer.Height)],
+            Place.Inside(0, Top, 0, 0), out _browser, 12);
     }
 
-    private static SceneObject Tuner() => Cards.Hero(
-        "Before you play", "Tune your ukulele", "Four strings, one minute", "tuner",
-        static () => RouterSingleton.PushUrl("tune/"));
+    public IMutableObservable<IContentData> ContentModel => _content;
 
-    private static SceneObject Songs() => Leading(
-        "Play a song", "Chords and words move along", "songs", "blue/100", "blue/700", "play/");
+    public IAssetProvider Assets { get; }
 
-    private static SceneObject Chords() => Leading(
-        "Look up a chord", "See it, and hear it", "chord-grid", "coral/100", "coral/600",
-        ChordLibraryPage.Address);
+    public bool Animated { get; set; }
 
-    private static SceneObject Settings() => Leading(
-        "Make yourself at home", "Tuning, microphone and help", "settings", "yellow/100", "yellow/700",
-        "settings/");
+    /// What the cards tell about.
+    private readonly record struct Learner(
+        IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
+        CategoryLevelData Levels, bool HasTrackers, TuningType Tuning)
+    {
+        public static Learner Of(TirroModel model) => new(
+            model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
+            model.PracticeSessionData.CurrentPracticeSession, model.ProgressionData.CategoryLevelData,
+            model.ProgressionData.UseProgressTrackers, model.InstrumentDefinitionData.UkuleleTuning);
+    }
 
-    private static SceneObject Leading(
-        string title, string more, string icon, string ground, string colour, string address) =>
-        Cards.Leading(title, () => RouterSingleton.PushUrl(address), 96).With(
-            new SceneObject("Tile")
-            {
-                Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour(ground) },
-                Parts.Icon(icon, Place.Middle(32, 32), colour),
-            },
-            Parts.Text(title, "Title 1", Place.At(96, 24, 230, 26)),
-            Parts.Text(more, "Caption 1", Place.At(96, 50, 240, 20)));
+    public static PageEntry Of(Configuration configuration) =>
+        new("home", "Home", () => Build(configuration.Content.ContentAssets)) { Icon = "home" };
+
+    public void Opened(Url address) => _loader.Load("");
+
+    protected override void StartStep() => Begin().LogErrors();
+
+    private static SceneObject Build(IAssetProvider assets)
+    {
+        HomePage page = new(assets);
+        var top = Greeting.Build();
+        top.Add(Place.Top(66, 0, PageFrame.Margin));
+        return new("Home")
+        {
+            RectNode.Fill(), page, page._loader,
+            new SceneObject("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
+            page._list,
+            top.With(
+                ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
+                Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))),
+        };
+    }
+
+    private async Task Begin()
+    {
+        if (ActivityDataManager.Instance is { } path)
+            await path.DataLoaded;
+        if (Exists)
+            _browser.Connect(
+                _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
+                    (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
+                this);
+    }
+
+    private JsonNode? Processed(JsonNode? document, Learner learner)
+    {
+        if (document is not null && _shown.From != (document, learner))
+            _shown = ((document, learner), JsonMacroExpand.PerformContentMacroExpansion(document, HomeWidgets.Macros));
+        return document is null ? null : _shown.Page;
+    }
 }

@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
@@ -7,10 +8,34 @@ internal static class HomeWidgets
 {
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
     [
-        new("continue_widget", HomePageContinueWidgetRenderer.Build, HomePageContinueWidgetRenderer.Height),
-        new("practice_session_widget", PracticeSessionHomeWidgetRenderer.Build,
+        new("home_continue", HomePageContinueWidgetRenderer.Build, HomePageContinueWidgetRenderer.Height),
+        new("practice_session_homecard", PracticeSessionHomeWidgetRenderer.Build,
             PracticeSessionHomeWidgetRenderer.Height),
         new("progression_widget", ProgressionWidgetRenderer.Build, ProgressionWidgetRenderer.Height),
-        new("todays_songs", TodaysSongs.Build, TodaysSongs.Height),
+        new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height),
+        new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height, IsColumnItem: true),
+        new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true),
     ];
+
+    /// What takes the place of the items that stand for the learner's own.
+    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros { get; } =
+        new Dictionary<string, JsonMacroExpand.Macro>
+        {
+            ["home_continue"] = static _ => HomeContinue.Items(),
+            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
+            ["progression_widget"] = static _ =>
+                Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
+            ["songs_for_today"] = static _ => [Item("songs_for_today")],
+        };
+
+    /// With an id a card stays, and only what it shows changes.
+    private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));
+
+    /// Keeps itself up to date, whatever the page says.
+    private sealed class StillCard : ContentItemRenderer
+    {
+        public static SceneObject Challenge() => UI.Parts.With(DailyChallengeButton.Build(), new StillCard());
+
+        public override void Render(JsonNode item, IContentRenderingContext context) { }
+    }
 }

@@ -35,7 +35,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     public static JsonNode ItemOfToday()
     {
         var item = JsonNode.Object();
-        item["type"] = "practice_session_widget";
+        item["type"] = item["id"] = "practice_session_homecard";
         if (Session.Count > 0)
             item["tasks"] = Session.Select(static (task, i) =>
             {

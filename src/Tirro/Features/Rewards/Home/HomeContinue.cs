@@ -1,0 +1,42 @@
+using Tirro.Learning;
+using Tirro.Model;
+
+namespace Tirro.Rewards;
+
+/// Finds the lesson that the learner goes on with.
+internal static class HomeContinue
+{
+    /// None once the path is completed.
+    public static IEnumerable<JsonNode> Items()
+    {
+        if (ActivityDataManager.Instance is not { } path)
+            return [];
+        var visits = path.ContentVisitData.Value;
+        var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
+        var done = modules.TakeWhile(module => visits.GetCollectionCompletionState(module) == CompletionState.Completed)
+            .ToArray();
+        if (done.Length == modules.Count)
+            return [];
+        var current = modules[done.Length];
+        var number = visits.GetNextNotCompletedForCollection(current);
+        // All lessons may be done before the module's page has been seen again.
+        var lesson = path.GetNode(Math.Min(number, path.GetCollectionLength(current)), current);
+        var module = lesson["module_number"].AsInt;
+        var total = modules.Sum(path.GetCollectionLength);
+        return
+        [
+            JsonNode.Object(
+                ("type", "home_continue"), ("id", "home_continue"), ("link", LinkOf(lesson, current)),
+                ("title", lesson["title"].AsText), ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
+                ("content_heading", number == 1 && module == 1 ? "Begin your journey" : "Resume your progress"),
+                ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
+                ("collection", current), ("lessons_amount", total), ("lessons_total", total),
+                // Those of the present module are counted by the card.
+                ("lessons_completed", done.Sum(path.GetCollectionLength))),
+        ];
+    }
+
+    private static string LinkOf(JsonNode lesson, string module) =>
+        lesson.Has("unit_number") && lesson.Has("module_number")
+            ? $"learn/{module}.json?day={lesson["module_number"].AsText}&referral=home_page&collection={module}" : "learn/";
+}

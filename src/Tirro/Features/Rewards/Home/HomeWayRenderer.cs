@@ -1,0 +1,34 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Leads to another page, and says what there is to do.
+public sealed class HomeWayRenderer : ContentItemRenderer
+{
+    public const float Height = 96;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _link = "";
+
+    private HomeWayRenderer() { }
+
+    public static SceneObject Build()
+    {
+        HomeWayRenderer card = new();
+        return Cards.Leading("Way", () => RouterSingleton.PushUrl(card._link), Height).With(card).With(card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _link = item["link"].AsText;
+        _body.Refill(
+            new SceneObject("Tile")
+            {
+                Place.Left(16, 64, 64), new RoundedImage { Radius = 16, Colour = Looks.Colour(item["ground"].AsText) },
+                Parts.Icon(item["icon"].AsText, Place.Middle(32, 32), item["colour"].AsText),
+            },
+            Parts.Text(item["title"].AsText, "Title 1", Place.Inside(96, 24, 30, 46)),
+            Parts.Text(item["subtitle"].AsText, "Caption 1", Place.Inside(96, 50, 30, 26)));
+    }
+}
