@@ -108,7 +108,8 @@ public sealed class ChordLibraryTests : ApplicationTest
     public void AChordThatWasFilmedCanBeWatched()
     {
         OpenPage();
-        RouterSingleton.PushUrl("home/");
+        // A page without chords, which would take the taps.
+        RouterSingleton.PushUrl("settings/");
         Host.Step(60);
         List<string> asked = [];
         Host.Stage.OpenWebMedia = address =>

@@ -95,7 +95,8 @@ public sealed class EarTrainingTests : ApplicationTest
     {
         Host.PlaySound(true);
         OpenEars("eartraining/tension_and_rest:15");
-        Assert.True(Loudest(60) > 0.05);
+        // Once its instruments are unpacked, on another thread.
+        Host.WaitUntil(() => Loudest(1) > 0.05);
         Host.Key(Key.Escape);
         Assert.True(IsSeen("Start Session 1"));
         Host.Step(20);
