@@ -17,6 +17,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
     private readonly TextLabel _name = Centred("", "Heading 2"), _wait = Centred("", "Body 1");
     private readonly MelodySheetDisplay _sheet = new(Place.Middle(StaffWidth, StaffHeight));
     private readonly SceneObject _playback = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
+    private readonly SceneObject _micLevel = Progress.Bar(Place.Middle(0, Progress.Height), 0, "violet/400");
     private readonly SoundSource _source = new();
     private readonly MelodyPlayer _player;
     private readonly EchoButton _echoButton;
@@ -31,6 +32,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         _echoButton.OnCooldownFinished.AddListener(() => _wait.Text = "Ready? Any octave is fine.");
         _ear.OnMelodyDetected.AddListener(OnMelodyDetected);
         _melody = new(_sheet, _ear, _player);
+        _ear.Heard.AddListener((_, heard) => _micLevel.Require<ProgressBar>().Progress = MicLevelOf(heard.Energy));
         _slideOf = new()
         {
             [Title] = Slide(
@@ -39,7 +41,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Listen] = Slide("Listen", null, new SceneObject("Name") { _name }, ListenCard()),
             [Audiate] = Slide("Hear it in your head", null, new SceneObject("Wait") { _wait }, EchoRow()),
             [Echo] = Slide(
-                "Your turn", "Play it on your ukulele, or sing it.", StaffCard(),
+                "Your turn", "Play it on your ukulele, or sing it.", StaffCard(), _micLevel,
                 Buttons.Secondary("Hear it again", RestartExercise, icon: "replay"),
                 Buttons.Quiet("I've played it", WinChallenge)),
             [Feedback] = Slide(
@@ -101,6 +103,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 _echoButton.StartCooldown();
                 break;
             case Echo:
+                _micLevel.Require<ProgressBar>().Progress = 0;
                 _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;
         }
@@ -111,6 +114,9 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         if (_source is { IsPlaying: true, Clip: { } clip })
             _playback.Require<ProgressBar>().Progress = (float)(100 * _source.Time / clip.Length);
     }
+
+    /// In percent, full at four powers of ten.
+    private static float MicLevelOf(float energy) => Math.Clamp(25 * MathF.Log10(energy + 1), 0, 100);
 
     private static TextLabel Centred(string text, string style) =>
         Parts.Label(text, style, null, HorizontalAlignment.Center);

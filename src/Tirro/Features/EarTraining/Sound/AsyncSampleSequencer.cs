@@ -22,6 +22,7 @@ internal sealed class AsyncSampleSequencer(ISliceSampler sampler) : IAsyncAudioN
         if (_cachedSampler != Sampler)
             _sampleCache.Clear();
         _cachedSampler = Sampler;
+        Sampler.InitAudioData();
         return Render(Notes, CrossfadeOverlap);
     });
 
