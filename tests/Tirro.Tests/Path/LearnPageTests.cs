@@ -29,4 +29,17 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step(60);
         Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
     }
+
+    [Fact]
+    public void The_path_begins_where_the_learner_is()
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
+                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+        });
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("The island strum"));
+        Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
+    }
 }

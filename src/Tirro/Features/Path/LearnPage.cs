@@ -148,6 +148,23 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         cards.Content.Add(way);
         way.MoveToBack();
         _ground.Show(UnitsOf(page), cards.Content.Rect.Height);
+        if (!page.Has("title"))
+            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    /// Lessons may have been done without coming by here. Once in a while the page begins where the learner is.
+    private void ShowPresentModule(IReadOnlyList<JsonNode> modules)
+    {
+        var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
+        var present = Progression.GetCurrentLearningPathCollection();
+        var number = modules.FirstOrDefault(module => module["module"].AsText == present)?["module_number"].AsInt ?? 0;
+        var path = modules.Count > 0 ? modules[0]["learn_path"].AsText : "";
+        var selected = Math.Max(number, visits.Value.GetSelectedModuleForCollection(path));
+        if (!visits.Value.LearnPageFirstLoad && selected > 1
+            && modules.FirstOrDefault(module => module["module_number"].AsInt == selected) is { } card)
+            _browser.ShowCard(card["id"].AsText);
+        if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
+            visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
     }
 
     private void ShowHead()
