@@ -62,6 +62,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
         new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
+        new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
     ];
 
@@ -119,6 +120,15 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
+        SubscribeWhileEnabled(
+            CoreModelLocator.CoreModel.Cursor(static model => model.InstrumentDefinitionData.UkuleleTuning), ShowPathOf);
+    }
+
+    /// Each tuning has its own path.
+    private void ShowPathOf(TuningType tuning)
+    {
+        if (_pathHead.Active)
+            Opened(Url.Parse(""));
     }
 
     /// The last lesson of a module may have been completed since the page was left.
