@@ -65,7 +65,10 @@ Parallel.ForEach(Partitioner.Create(jobs, EnumerablePartitionerOptions.NoBufferi
             File.Copy(cache.Get(product), PathOf(product.Path), overwrite: true);
     });
 recordings.Clean();
-return 0;
+var faults = ContentCheck.FindFaults(content, target).ToArray();
+foreach (var fault in faults)
+    Console.Error.WriteLine($"content : error : {fault}");
+return faults.Length > 0 ? 1 : 0;
 
 string PathOf(string path)
 {

@@ -29,4 +29,34 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step(60);
         Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
     }
+
+    [Fact]
+    public void The_path_begins_where_the_learner_is()
+    {
+        Open("learn/", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
+                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+        });
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("The island strum"));
+        Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
+    }
+
+    [Fact]
+    public void Whoever_completed_the_baritone_path_goes_on_with_the_standard_one()
+    {
+        Open("learn/", static model => model with
+        {
+            InstrumentDefinitionData = new(Modules.Audio.Tuner.TuningType.Baritone),
+            ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
+                model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_bar_" + module)),
+        });
+        Host.Step(60);
+        Host.Click("Baritone complete");
+        Host.Step(60);
+        Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
+        Assert.NotNull(Host.Stage.Scenes.Find("LearnCard_Module"));
+    }
 }

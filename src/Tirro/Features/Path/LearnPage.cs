@@ -62,6 +62,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
         new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
+        new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
     ];
 
@@ -119,6 +120,15 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
+        SubscribeWhileEnabled(
+            CoreModelLocator.CoreModel.Cursor(static model => model.InstrumentDefinitionData.UkuleleTuning), ShowPathOf);
+    }
+
+    /// Each tuning has its own path.
+    private void ShowPathOf(TuningType tuning)
+    {
+        if (_pathHead.Active)
+            Opened(Url.Parse(""));
     }
 
     /// The last lesson of a module may have been completed since the page was left.
@@ -148,6 +158,23 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         cards.Content.Add(way);
         way.MoveToBack();
         _ground.Show(UnitsOf(page), cards.Content.Rect.Height);
+        if (!page.Has("title"))
+            ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
+    }
+
+    /// Lessons may have been done without coming by here. Once in a while the page begins where the learner is.
+    private void ShowPresentModule(IReadOnlyList<JsonNode> modules)
+    {
+        var visits = CoreModelLocator.CoreModel.ContentVisitDataCursor();
+        var present = Progression.GetCurrentLearningPathCollection();
+        var number = modules.FirstOrDefault(module => module["module"].AsText == present)?["module_number"].AsInt ?? 0;
+        var path = modules.Count > 0 ? modules[0]["learn_path"].AsText : "";
+        var selected = Math.Max(number, visits.Value.GetSelectedModuleForCollection(path));
+        if (!visits.Value.LearnPageFirstLoad && selected > 1
+            && modules.FirstOrDefault(module => module["module_number"].AsInt == selected) is { } card)
+            _browser.ShowCard(card["id"].AsText);
+        if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
+            visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
     }
 
     private void ShowHead()

@@ -11,7 +11,12 @@ internal static class PathFilters
     public static JsonNode Apply(JsonNode document)
     {
         var page = document.DeepCopy();
-        JsonNode[] items = [.. page["content"].Items];
+        JsonNode[] items =
+        [
+            .. page["content"].Items.Where(static item =>
+                item["type"].AsText != "baritone_complete" || BaritoneCompleteRenderer.IsEarned()),
+        ];
+        page["content"] = JsonNode.Array(items);
         LinkModules(items);
         LinkLessons(items, !page["remove_soft_lock"].AsBool);
         if (page.Has("unit"))

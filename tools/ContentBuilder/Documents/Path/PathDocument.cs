@@ -17,7 +17,8 @@ internal static class PathDocument
     private static JsonObject Write(IEnumerable<Unit> units) => new()
     {
         ["scroll_to_top"] = false, ["background_line"] = "page", ["gradient_background"] = true,
-        ["content"] = new JsonArray([.. units.SelectMany(Items)]),
+        ["content"] = new JsonArray([.. units.SelectMany(Items), .. units.Any(static unit => unit.IsBaritone)
+            ? [new JsonObject { ["type"] = "baritone_complete", ["id"] = "onward" }] : Array.Empty<JsonNode>()]),
     };
 
     private static IEnumerable<JsonNode> Items(Unit unit) =>

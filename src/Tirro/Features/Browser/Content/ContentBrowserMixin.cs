@@ -44,6 +44,19 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         Placeholder?.Active = true;
     }
 
+    /// Scrolls until the card stands in the middle, as far as the list goes.
+    public void ShowCard(string id)
+    {
+        if (ScrollToTopOnReload is not { } view || ContentItemRenderer.MiddleOf(id) is not { } middle)
+            return;
+        var (seen, content) = (view.Viewport.Height, view.Content);
+        content.Position = content.Position with
+        {
+            Y = Math.Clamp(middle - seen / 2, 0, Math.Max(0, content.Height - seen)),
+        };
+        ContentItemRenderer.ViewDidScroll();
+    }
+
     protected override void EnableStep()
     {
         _pressedCard = null;

@@ -1,0 +1,44 @@
+using Modules.Audio.Tuner;
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Stands at the end of the baritone path, and leads on into the standard one, past what the learner knows by now.
+public sealed class BaritoneCompleteRenderer : ContentItemRenderer
+{
+    public const float Height = 96;
+
+    private const string Path = "learn_nux";
+    private const int FirstNew = 12;
+
+    private BaritoneCompleteRenderer() { }
+
+    public static SceneObject Build() => CardGround.Build(
+        "Baritone complete", Place.Top(Height), Cards.Radius, new BaritoneCompleteRenderer(), Select,
+        new SceneObject("Body")
+        {
+            RectNode.Fill(), Pictures.Medal(Place.Left(16, 64, 64), "ukulele", "diploma-baritone"),
+            Parts.Text("There is more to play", "Title 1", Place.Inside(96, 22, 40, 46)),
+            Parts.Text("Go on with a standard ukulele", "Caption 1", Place.Inside(96, 50, 40, 20)),
+            Parts.Icon("forward", Place.Right(14, 20, 20), "grey/500"),
+        });
+
+    /// Every module of the baritone path has been completed on a baritone.
+    public static bool IsEarned() =>
+        CoreModelLocator.CoreModel.Value is { InstrumentDefinitionData.UkuleleTuning: TuningType.Baritone } model
+        && ActivityDataManager.Instance?.GetCollectionNamesForLearningPath("baritone").All(
+            module => model.ContentVisits.GetCollectionCompletionState(module) == CompletionState.Completed) == true;
+
+    public override void Render(JsonNode item, IContentRenderingContext context) { }
+
+    private static void Select() => CoreModelLocator.CoreModel.Swap(static model => model with
+    {
+        ContentVisits = (model.ContentVisits.GetSelectedModuleForCollection(Path) < FirstNew
+                ? model.ContentVisits.WithCollectionModuleSelected(Path, FirstNew) with { LearnPageFirstLoad = false }
+                : model.ContentVisits)
+            .WithContentVisitState("learn/module_3_12.json", ContentState.Visited),
+        InstrumentDefinitionData = new(TuningType.Standard),
+    });
+}

@@ -1,0 +1,102 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Web;
+using ContentBuilder.Chords;
+
+namespace ContentBuilder.Documents;
+
+/// Looks through every page that is delivered: what it names must be there, and each way must lead somewhere.
+internal sealed class ContentCheck
+{
+    /// Pages that need nothing more than their name.
+    private static readonly string[] Places =
+        ["", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge"];
+
+    private readonly string _authored, _rendered;
+    private readonly HashSet<string> _icons, _colours, _gradients, _patterns, _jams, _lessons;
+
+    private ContentCheck(string authored, string rendered)
+    {
+        (_authored, _rendered) = (authored, rendered);
+        _icons = Names(Read(authored, "style/icons.json")["icons"]);
+        var tokens = Read(authored, "style/tokens.json");
+        (_colours, _gradients) = (Names(tokens["colors"]), Names(tokens["gradients"]));
+        _patterns = Values(Read(authored, "music/strumming.json"), "id");
+        _jams = Values(Read(authored, "music/loops.json")["jams"], "id");
+        _lessons = Names(Read(rendered, "pages/activity_nodes.json"));
+    }
+
+    /// Each with the page that it stands on.
+    public static IEnumerable<string> FindFaults(string authored, string rendered)
+    {
+        ContentCheck check = new(authored, rendered);
+        return from folder in new[] { authored, rendered }
+            let pages = Path.Combine(folder, "pages")
+            from file in Directory.EnumerateFiles(pages, "*.json", SearchOption.AllDirectories)
+            let page = Path.GetRelativePath(pages, file)
+            // The ear training has its own words, and its own checks.
+            where !page.StartsWith("ears", StringComparison.Ordinal)
+            from fault in check.Faults(Read(folder, Path.Combine("pages", page)))
+            select $"{page}: {fault}";
+    }
+
+    private IEnumerable<string> Faults(JsonNode? node) => node switch
+    {
+        JsonArray items => items.SelectMany(Faults),
+        JsonObject members => members.SelectMany(member =>
+            member.Value is JsonValue value && value.GetValueKind() == JsonValueKind.String
+                ? IsThere(member.Key, value.GetValue<string>()) ? [] : [$"there is no {member.Key} \"{value}\""]
+                : Faults(member.Value)),
+        _ => [],
+    };
+
+    private bool IsThere(string key, string value) => key switch
+    {
+        "icon" or "image_id" => _icons.Contains(value),
+        "ground" or "colour" => _colours.Contains(value),
+        "gradient" => _gradients.Contains(value),
+        "unit" or "diploma_id" => _colours.Contains("accent-" + value) && _gradients.Contains("diploma-" + value),
+        "data_link" => _lessons.Contains(value),
+        "vimeo_id" => IsRendered("videos/" + value),
+        "link" or "continue_link" or "tertiary_link" or "video_url" => Leads(value),
+        _ => true,
+    };
+
+    private bool Leads(string address)
+    {
+        var parts = address.Split('?', 2);
+        return parts[0].TrimEnd('/').Split('/') switch
+        {
+            ["learn"] => true,
+            ["learn", var page] => IsRendered("pages/learn/" + page),
+            ["diploma", var unit] => _gradients.Contains("diploma-" + unit),
+            ["karaoke", var song, "player"] => IsRendered($"songs/{song}.json"),
+            ["video", "vimeo", var video] => IsRendered("videos/" + video),
+            ["video", "lesson", var list] => IsRendered("pages/video/lesson/" + list)
+                && int.TryParse(HttpUtility.ParseQueryString(parts[^1])["p"], out var place) && place > 0
+                && Read(_rendered, "pages/video/lesson/" + list)["content"]?.AsArray().Count >= place,
+            ["practice", "strum" or "tempotrainer", var pattern] =>
+                _patterns.Contains("strum-" + pattern) && HasChords(parts[^1]),
+            ["practice", "jam", var jam] => _jams.Contains(jam),
+            ["practice", "chord" or "chordminute" or "chordquiz", _] => HasChords(parts[^1]),
+            [var place] => Places.Contains(place),
+            _ => false,
+        };
+    }
+
+    private static bool HasChords(string query) =>
+        HttpUtility.ParseQueryString(query)["chords"]?.Split(',') is { Length: > 0 } chords
+        && chords.All(static chord => chord.Length > 0 && ChordShapes.Types.Contains(ChordName.Parse(chord).Type));
+
+    private bool IsRendered(string path) =>
+        File.Exists(Path.Combine(_rendered, path)) || File.Exists(Path.Combine(_authored, path));
+
+    private static JsonNode Read(string folder, string path) =>
+        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, path))) ?? throw new FormatException($"{path} is empty.");
+
+    private static HashSet<string> Names(JsonNode? node) =>
+        [.. node?.AsObject().Select(static member => member.Key) ?? []];
+
+    private static HashSet<string> Values(JsonNode? list, string key) =>
+        [.. list?.AsArray().Select(item => item?[key]?.GetValue<string>()).OfType<string>() ?? []];
+}
