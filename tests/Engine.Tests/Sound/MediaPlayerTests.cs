@@ -18,8 +18,8 @@ public sealed class MediaPlayerTests : StageTest
     [Fact]
     public void A_song_plays_from_the_exact_sample_and_ends()
     {
-        _player.Open("https://music.example/song");
         Assert.True(double.IsNaN(_player.Duration));
+        _player.Open("https://music.example/song");
         Host.WaitUntil(() => _events.Contains(MediaEvent.ReadyToPlay));
         Assert.Equal(4, _player.Duration);
         _player.Seek(3.5);

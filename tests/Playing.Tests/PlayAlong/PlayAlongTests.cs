@@ -179,6 +179,8 @@ public sealed class PlayAlongTests : ApplicationTest
         for (var i = 0; i < 5; i++)
             Host.Click("forward-10");
         Host.Step(5);
+        // The sound is sought on another thread, and until then the page shows that it loads.
+        Host.StepUntil(() => Host.Stage.Scenes.Find("next") is not null);
         Host.Click("next");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
