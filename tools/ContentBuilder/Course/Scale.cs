@@ -49,7 +49,7 @@ internal sealed record Scale(int Root, bool UseSharps)
         {
             "" => ChordType.Major,
             "m" => ChordType.Minor,
-            _ => throw new NotImplementedException("Unsupported chord type"),
+            _ => throw new NotSupportedException("Unsupported chord type"),
         }));
 
     public string ChordLetter(int degree) => Note(Root + FunctionalToChroma(degree), UseSharps);

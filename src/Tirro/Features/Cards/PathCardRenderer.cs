@@ -76,6 +76,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
             return;
         _pulse?.Kill();
         _place.Scale = Vector2.One;
+        _place.Object.KeepsPicture = isNext;
         _pulse = isNext
             ? _place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
     }
