@@ -180,6 +180,9 @@ public sealed class Cloud : IDisposable
             case Accounts.UserChanged:
                 Accounts.Hear(data);
                 break;
+            case Accounts.Mailed:
+                Accounts.HearMail(told);
+                break;
             case MessageService.Name:
                 Messaging.FetchAsync().LogErrors();
                 break;

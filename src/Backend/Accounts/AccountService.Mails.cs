@@ -1,3 +1,5 @@
+using System.Net.Mail;
+
 namespace Backend;
 
 /// What is done by mail. Each mail has a link that opens the application, with a code that works once.
@@ -24,15 +26,17 @@ internal sealed partial class AccountService
         Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
         {
             var email = call.Text("email");
+            if (email.Length == 0)
+                throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
             Outbox.Check(email);
             var uid = _store.UidOf(email) ?? throw NoSuchUser;
             // Whoever reads this mail can open the account.
             var outbox = _mailboxes.Find(uid, caller.Outbox) ?? throw new CloudException(
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
-            return Send(outbox, email, "Choose a new password", CodeKind.ResetPassword, uid, email);
+            return Send(caller, outbox, email, "Choose a new password", CodeKind.ResetPassword, uid);
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
-            ? Send(caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid, email)
+            ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
             : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
         // The new address counts once its link was opened.
         Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
@@ -41,38 +45,36 @@ internal sealed partial class AccountService
             Outbox.Check(email);
             return _store.UidOf(email) is null
                 ? Send(
-                    caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, Required(caller).Uid, email)
+                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, Required(caller).Uid)
                 : throw new CloudException(CloudError.EmailInUse, InUse);
         });
-        _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), ResetPasswordAsync);
-    }
-
-    /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
-    private async Task<object?> ResetPasswordAsync(Caller caller, CallData call)
-    {
-        var hash = await Passwords.HashAsync(call.Text("password"));
-        _cloud.Commit(() =>
+        _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
         {
-            var (uid, _) = _codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired();
-            _store.SetPassword(uid, hash);
-            _store.ReleaseDevice(uid);
-            _passwords.ForgetTries(uid);
-            _codes.DeleteAll(uid);
-            if (caller.Uid == uid)
-                Renew(caller, uid);
-            return true;
+            var hash = await Passwords.HashAsync(call.Text("password"));
+            return ReplacePassword(
+                caller, () => (_codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired()).Uid, hash);
         });
-        return Signed(caller);
     }
 
     private static CloudException Expired() =>
         new(CloudError.PermissionDenied, "The link has expired or was used before.");
 
-    private object? Send(Outbox outbox, string to, string subject, CodeKind kind, string uid, string email)
+    private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {
         var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
-        var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, email);
-        outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
+        try
+        {
+            outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or SmtpException)
+        {
+            throw new CloudException(CloudError.Unknown, "Unknown error: the mail was not written.", error);
+        }
+
+        // Never over a network: whoever asks need not be who may read the mail.
+        if (caller.IsHere && outbox.Folder == caller.Outbox.Folder)
+            caller.Tell(Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", link)));
         return null;
     }
 }

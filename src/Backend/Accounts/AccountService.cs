@@ -27,15 +27,24 @@ internal sealed partial class AccountService
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
-                throw new CloudException(CloudError.PermissionDenied, "The custom token is not valid or has expired.")));
+                throw new CloudException(CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
         cloud.AddSlow(nameof(Accounts.SignInAsync), async (caller, call) =>
             SignIn(caller, await VerifyAsync(caller, Credential(call))));
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
+            (await ReauthenticateAsync(caller, call)).ToData());
+        // Only for whoever knows the present password. Every other device has to sign in anew.
+        cloud.AddSlow(nameof(Accounts.ChangePasswordAsync), async (caller, call) =>
         {
-            var confirm = await VerifyAsync(caller, Credential(call));
-            return cloud.Commit(confirm) == caller.Uid ? caller.User?.ToData() : throw Passwords.WrongPassword;
+            var hash = await Passwords.HashAsync(call.Text("new"));
+            var user = await ReauthenticateAsync(caller, call);
+            return ReplacePassword(caller, () => user.Uid, hash);
+        });
+        Add(nameof(Accounts.SetNameAsync), (caller, call) =>
+        {
+            _store.SetName(Required(caller).Uid, call.Text("name"));
+            return null;
         });
         Add(nameof(Accounts.ProvidersOfAsync), (_, call) =>
             _store.UidOf(call.Text("email")) is { } uid ? _store.Find(uid)?.Providers.ToList<object?>() : null);
@@ -246,11 +255,42 @@ internal sealed partial class AccountService
         return uid;
     }
 
+    private async Task<CloudUser> ReauthenticateAsync(Caller caller, CallData call)
+    {
+        try
+        {
+            var confirm = await VerifyAsync(caller, Credential(call));
+            return caller.User is { } user && _cloud.Commit(confirm) == user.Uid ? user : throw Passwords.Mistyped;
+        }
+        catch (CloudException error) when (error.Code == CloudError.WrongPassword)
+        {
+            throw Passwords.Mistyped;
+        }
+    }
+
+    /// Whoever else was signed in, or has a key or a code, is locked out.
+    private object ReplacePassword(Caller caller, Func<string> findUid, string hash)
+    {
+        _cloud.Commit(() =>
+        {
+            var uid = findUid();
+            _store.SetPassword(uid, hash);
+            _store.ReleaseDevice(uid);
+            _passwords.ForgetTries(uid);
+            _codes.DeleteAll(uid);
+            if (caller.Uid == uid)
+                Renew(caller, uid);
+            return true;
+        });
+        return Signed(caller);
+    }
+
     /// What is left to do once the password was right: it gives the uid that the credential belongs to.
     private async Task<Func<string>> VerifyAsync(Caller caller, EmailCredential credential)
     {
         var (found, hash) = _cloud.Commit(() => _passwords.Begin(credential, caller.Address));
-        var uid = found ?? throw NoSuchUser;
+        var uid = found ?? throw new CloudException(
+            CloudError.NotFound, "The account you tried to log in to does not exist.");
         await Passwords.CheckAsync(credential, hash);
         return () => _passwords.Confirm(uid, hash);
     }

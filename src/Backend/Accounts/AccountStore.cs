@@ -47,6 +47,12 @@ internal sealed class AccountStore
         _changed(uid);
     }
 
+    public void SetName(string uid, string name)
+    {
+        _store.Run("UPDATE accounts SET name = $2 WHERE uid = $1", uid, name);
+        _changed(uid);
+    }
+
     public void SetPassword(string uid, string hash)
     {
         _store.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);

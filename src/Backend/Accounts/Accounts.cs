@@ -13,6 +13,7 @@ public sealed class CredentialInUseException(string message, EmailCredential cre
 public sealed class Accounts
 {
     internal const string UserChanged = "user";
+    internal const string Mailed = "mail";
 
     private readonly Cloud _cloud;
     private readonly KeptSession _session;
@@ -25,6 +26,9 @@ public sealed class Accounts
 
     /// After each sign-in, sign-out and change of the user.
     public event Action? StateChanged;
+
+    /// A mail lies in this device's own folder, where nobody would look for it.
+    public event Action<Mail>? MailArrived;
 
     public CloudUser? CurrentUser => _session.User;
 
@@ -52,6 +56,13 @@ public sealed class Accounts
 
     public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) => Ask(Hear, credential.ToData());
 
+    /// Only for whoever knows the present password. Every other device has to sign in anew.
+    public Task ChangePasswordAsync(EmailCredential present, string password) => Ask(Renew, CallData.Of(
+        ("email", present.Email), ("password", present.Password), ("new", password)));
+
+    /// What the user is called, here and on diplomas.
+    public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
+
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
         static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
         CallData.Of(("email", email)));
@@ -67,15 +78,8 @@ public sealed class Accounts
     public Task SendChangeOfEmailAsync(string email) => Ask(Done, CallData.Of(("email", email)));
 
     /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
-    public Task ResetPasswordAsync(string code, string password) => Ask(
-        answer =>
-        {
-            // The device's own session has a new code, if the account is signed in here.
-            CallData signed = new(answer);
-            _session.Keep(signed.Text("session"), CurrentUser);
-            return true;
-        },
-        CallData.Of(("code", code), ("password", password)));
+    public Task ResetPasswordAsync(string code, string password) =>
+        Ask(Renew, CallData.Of(("code", code), ("password", password)));
 
     /// Without a network too: the cloud learns of it later.
     public Task SignOutAsync() => _cloud.Run(null, async () =>
@@ -112,12 +116,22 @@ public sealed class Accounts
         return now!;
     }
 
+    internal void HearMail(CallData mail) =>
+        _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
+
     private CloudUser Enter(object? answer)
     {
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
         Become(signed.Text("session"), user);
         return user;
+    }
+
+    /// If the account is signed in here, it stays so with another code.
+    private bool Renew(object? answer)
+    {
+        _session.Keep(new CallData(answer).Text("session"), CurrentUser);
+        return true;
     }
 
     private bool Become(string session, CloudUser? user)

@@ -3,7 +3,6 @@ namespace Backend;
 /// Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and longer.
 internal sealed class Passwords
 {
-    private const string Wrong = "The password is invalid or the user does not have a password.";
     private const int Shortest = 6;
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
@@ -25,7 +24,11 @@ internal sealed class Passwords
             """);
     }
 
-    public static CloudException WrongPassword => new(CloudError.WrongPassword, Wrong);
+    public static CloudException WrongPassword => new(
+        CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
+
+    /// Of somebody who is signed in and proves once more who they are.
+    public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     public static Task<string> HashAsync(EmailCredential credential)
     {

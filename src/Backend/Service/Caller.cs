@@ -10,6 +10,8 @@ internal sealed class Caller(Outbox outbox, Action<string, object?> tell)
     /// Where it calls from; empty for this process.
     public string Address { get; init; } = "";
 
+    public bool IsHere => Address.Length == 0;
+
     /// Whoever runs the cloud may publish, and write to everybody.
     public bool IsOperator { get; init; }
 

@@ -91,6 +91,11 @@ internal sealed class CloudCore : IDisposable
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
         }
+        catch (DbException error) when (Store.IsBusy(error))
+        {
+            throw new CloudException(
+                CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error);
+        }
         catch (DbException error)
         {
             throw new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);

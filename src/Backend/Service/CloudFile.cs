@@ -96,6 +96,9 @@ internal sealed class CloudFile : CloudStore
 
     protected override string BeginRead => "BEGIN";
 
+    public override bool IsBusy(DbException error) =>
+        error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
+
     public override void Dispose()
     {
         base.Dispose();

@@ -39,6 +39,9 @@ internal abstract class CloudStore : IDisposable
         return rows;
     }
 
+    /// Others were writing for too long.
+    public abstract bool IsBusy(DbException error);
+
     /// All or nothing, and nobody else writes in between.
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change);
 
