@@ -88,6 +88,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     public float? MiddleOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
+    /// The first card that begins in the visible part.
+    public string? CardInView
+    {
+        get
+        {
+            var scrolled = VisiblePart().From + VirtualizeOverdraw;
+            return scrolled > 0 ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
+        }
+    }
+
     public void SizeChanged() => ViewDidScroll();
 
     protected override void EnableStep()
