@@ -1,5 +1,3 @@
-using Orvo.Remoting.Storage;
-
 namespace Tirro.Browser;
 
 using Orvo.Core;
@@ -21,7 +19,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
         return new("Background", active: false) { new RectNode(), background, background._look };
     }
 
-    public void Show(JsonNode page, IAssetProvider assets)
+    public void Show(JsonNode page, IContentRenderingContext context)
     {
         _picture.Clear();
         var picture = page.Has("background") ? page["background"].AsText : page["background_image"].AsText;
@@ -30,7 +28,7 @@ public sealed class BrowserPageBackground : LifecycleBehaviour
             return;
         _look.Colour = picture.Length > 0 ? Colour.White : Looks.Colour(page["background_color"].AsText);
         if (picture.Length > 0)
-            _picture.Load(assets, picture);
+            _picture.Load(context.Assets, picture);
         var offsets = picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing;
         (_bottom, _top) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
         Follow();

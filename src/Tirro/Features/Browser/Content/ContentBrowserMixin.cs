@@ -131,7 +131,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;
-        Background?.Show(content, _context.Assets);
+        Background?.Show(content, _context);
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
             if (isNew)

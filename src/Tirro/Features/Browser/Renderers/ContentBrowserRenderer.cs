@@ -77,37 +77,34 @@ public class ContentBrowserRenderer : CardListRenderer
     private float Place(JsonNode node, string? id, float at, float delay, IContentRenderingContext context)
     {
         var template = TemplateFor(node);
-        if (id is not null && _cards.TryGetValue(id, out var known))
-        {
+        SceneObject? card = null;
+        if (id is not null && _cards.Remove(id, out var known) && known.Object.Exists)
             if (known.Template == template?.Template)
-            {
-                known.Object.Get<ContentItemRenderer>()?.Render(node, context);
-                return Put(known.Object, id, at, template.Value.StaticHeight, context.Animated);
-            }
-
-            known.Object.Destroy();
-            _cards.Remove(id);
-        }
-
+                card = known.Object;
+            else
+                known.Object.Destroy();
         if (template is not { } found)
             return at;
-        var animated = context.Animated;
-        if (found.StaticHeight <= 0 || VirtualizeScrollRect is null)
-            return Put(Make(delay), id, at, found.StaticHeight, animated: false);
+        if (id is not null && card is not null)
+            _cards[id] = new(card, found.Template);
+        var isAnimated = context.Animated && id is not null;
         var begin = Stage.Running.Clock.UnscaledTime + delay;
-        var (first, last) = PartOf(at, found.StaticHeight);
-        Add(new(first, last)
+        Func<SceneObject>? constructor = found.StaticHeight <= 0 || VirtualizeScrollRect is null ? null : Make;
+        if (card is null && constructor is not null)
         {
-            Id = id, Constructor = () =>
-            {
-                var card = Make((float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
-                Stand(card, at, found.StaticHeight);
-                return card;
-            },
-        });
-        return PlaceAfter(at, found.StaticHeight);
+            var (first, last) = PartOf(at, found.StaticHeight);
+            Add(new(first, last) { Id = id, Constructor = constructor });
+            return PlaceAfter(at, found.StaticHeight);
+        }
 
-        SceneObject Make(float wait)
+        var isKnown = card is not null;
+        if (card is null)
+            card = Make();
+        else
+            card.Get<ContentItemRenderer>()?.Render(node, context);
+        return Put(card, id, at, found.StaticHeight, isKnown && context.Animated, constructor);
+
+        SceneObject Make()
         {
             var card = found.Template.Make(Content);
             var rect = card.Rect;
@@ -117,11 +114,14 @@ public class ContentBrowserRenderer : CardListRenderer
                 SetLength(rect, node["height"].AsFloat);
             card.Render(node, context);
             Stage.Running.Layout.Now(card.Object);
+            Stand(card.Object, at, found.StaticHeight);
             if (id is not null)
                 _cards[id] = new(card.Object, found.Template);
             var (from, to) = PartOf(at, rect.Size[Axis]);
-            if (animated && id is not null && IsVisible(from, to))
-                Appear(card.Object, wait);
+            if (isAnimated && IsVisible(from, to))
+                Appear(card.Object, (float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
+            // Who comes back to it finds it there.
+            isAnimated = false;
             return card.Object;
         }
     }
@@ -131,7 +131,8 @@ public class ContentBrowserRenderer : CardListRenderer
 
     protected virtual float PlaceAfter(float at, float length) => at + length + Spacing;
 
-    private float Put(SceneObject card, string? id, float at, float staticHeight, bool animated)
+    private float Put(
+        SceneObject card, string? id, float at, float staticHeight, bool animated, Func<SceneObject>? constructor)
     {
         var length = card.Rect.Size[Axis];
         var (from, wasVisible) = (card.Rect.Position, IsVisible(BeginOf(card.Rect), BeginOf(card.Rect) + length));
@@ -143,7 +144,7 @@ public class ContentBrowserRenderer : CardListRenderer
 
         Stand(card, at, staticHeight);
         var (first, last) = PartOf(at, length);
-        Add(new(first, last) { Id = id, Instance = card });
+        Add(new(first, last) { Id = id, Instance = card, Constructor = constructor });
         if (animated && id is not null && (wasVisible || IsVisible(first, last)))
             Move(card.Rect, id, from);
         return PlaceAfter(at, length);
@@ -191,6 +192,8 @@ public class ContentBrowserRenderer : CardListRenderer
         {
             _cards.Remove(id);
             _moves.Remove(id);
+            if (!card.Object.Exists)
+                continue;
             Stage.Running.Tweens.Kill(card.Object);
             Stage.Running.Tweens.Kill(card.Object.Rect);
             if (animated && card.Object is { Active: true })
