@@ -12,7 +12,7 @@ using Orvo.Core;
 
 /// Runs the workflows that are published in the cloud, for whoever is signed in.
 public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, DatabaseReference workflowDataRoot)
-    : WorkflowVirtualMachine, IDisposable
+    : WorkflowVirtualMachine
 {
     private const string ScheduleMessageFunction = "messaging_schedule";
     private const string TokenKey = "fcm_token";
@@ -47,13 +47,6 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         userData.Subscribe(RunForUser, ObservableSubscription.Hot);
         await _firstUser;
         return this;
-    }
-
-    public void Dispose()
-    {
-        Flows.ValueChanged -= WorkflowsChanged;
-        _session?.Dispose();
-        _session = null;
     }
 
     public override void ResetFiber(
