@@ -35,6 +35,7 @@ internal static class Features
         HomePage.Of(configuration),
         PathFeature.Of(configuration),
         BrowserFeature.Of(configuration),
+        PracticePage.Of(configuration),
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,
