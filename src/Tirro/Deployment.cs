@@ -16,7 +16,7 @@ public static class Deployment
 
     public static Configuration Load() => new()
     {
-        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "workflows"),
+        AppIdentity = new("", "example.tirro", "apps/tirro", "shared", "tov/v1"),
         Content = Content,
         Deeplink = new(
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],

@@ -1,4 +1,5 @@
 using Modules.Audio.Tuner;
+using Tirro.Shell;
 
 namespace Modules.Init;
 
@@ -12,6 +13,9 @@ public sealed class Configuration
     public GoogleSignInConfiguration GoogleSignIn { get; init; }
     public required SupportConfiguration Support { get; init; }
     public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
+
+    /// What workflows can do here; whoever runs them shares it.
+    public WorkflowEffectsDelegate WorkflowEffects => field ??= new() { AssetProvider = Content.TemplatesAssets };
 
     /// Only the first configuration of a process counts.
     public void Initialize()

@@ -40,7 +40,7 @@ public sealed class SupportTests : ApplicationTest
     public void AWorkflowOpensPagesAndNothingElseOfThisComputer(string url, string place, string? outside)
     {
         Open();
-        WorkflowEffectsDelegate.Route(url);
+        TirroLogic.Instance!.WorkflowEffects!.Route(url);
         Host.Step(30);
         Assert.Equal(place, RouterSingleton.CurrentUrl);
         Assert.Equal(outside is null ? [] : [outside], Host.OpenedAddresses);

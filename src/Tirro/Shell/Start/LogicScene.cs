@@ -20,7 +20,7 @@ internal static class LogicScene
         })
         {
             Configuration = configuration,
-            WorkflowEffects = new() { AssetProvider = configuration.Content.TemplatesAssets },
+            WorkflowEffects = configuration.WorkflowEffects,
         };
         var welcome = logic.Welcome;
         welcome.HideDuringOnboarding = pages;

@@ -2,40 +2,43 @@ using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Remoting.Storage;
+using Orvo.Workflow;
 
 namespace Tirro.Shell;
 
 using Promise = Orvo.Core.Promise;
 
 /// What workflows of the server may do here: show popups and toasts, open pages, report, read the configuration.
-public sealed class WorkflowEffectsDelegate
+public sealed class WorkflowEffectsDelegate : IWorkflowEffectDelegate
 {
     private const float ToastSeconds = 2;
 
-    public required AssetProviderObject AssetProvider { get; init; }
+    public required IAssetProvider AssetProvider { get; init; }
 
     /// Nothing happens above the splash or the onboarding.
     public Promise TriggerPromise { get; } = new();
 
-    public static Promise<(int Index, string? ButtonTitle)> ShowTemplate(
-        string templateId, IReadOnlyDictionary<string, string> parameters, string xml, string triggerSource) =>
+    public Promise<(int Index, string? ButtonTitle)> ShowTemplate(
+        string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
+        string triggerSource) =>
         PopupManagerHelper.Service
-            .Then(popups => popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, "Default"))
+            .Then(popups => popups.ShowTemplate(
+                templateId, Promise<string>.Resolved(templateXmlText), templateParameters, "Default"))
             .Then(static result => (result.index, result.buttonTitle));
 
-    public static void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
+    public void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
 
-    public static void SendAnalyticsEvent(string name, Dictionary<string, object?> parameters) =>
-        Analytics.Track(name, parameters);
+    public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict) =>
+        Analytics.Track(evt, paramDict);
 
-    public static void SendAnalyticsEvent(ITypedEvent data) => Analytics.Track(data);
+    public void SendAnalyticsEvent(ITypedEvent analyticsEvent) => Analytics.Track(analyticsEvent);
 
-    public static void SetAnalyticsUserProperty(string key, object? value) => Analytics.SetProperty(key, value);
+    public void SetAnalyticsUserProperty(string key, string? value) => Analytics.SetProperty(key, value);
 
     /// Pages open here; of other addresses only those leave that a browser or a mail program takes.
-    public static void Route(string url) => Open(url).LogErrors();
+    public void Route(string url) => Open(url).LogErrors();
 
-    public static Promise<string> GetConfigurationValue(string key) =>
+    public Promise<string> GetConfigurationValue(string key) =>
         ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
