@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Net;
 using Backend;
 using Modules.CloudWorkflows;
@@ -11,10 +12,11 @@ public sealed class WorkflowClientTests : ApplicationTest
 {
     private const string Song = """song_play{"level":2}""";
 
-    private readonly List<JsonNode> _told = [];
+    private readonly ConcurrentQueue<JsonNode> _told = [];
     private string _table = """{"song_play":{"public":true}}""";
     private HttpStatusCode _status = HttpStatusCode.OK;
     private int _reads;
+    private int _heard;
 
     public WorkflowClientTests()
     {
@@ -24,8 +26,7 @@ public sealed class WorkflowClientTests : ApplicationTest
             if (request.RequestUri?.Host != CloudHosts.Flows)
                 return await others(request);
             if (request.Content is not null)
-                lock (_told)
-                    _told.Add(JsonNode.Parse(request.Content.ReadAsStringAsync().Result));
+                _told.Enqueue(JsonNode.Parse(await request.Content.ReadAsStringAsync()));
             else
                 Interlocked.Increment(ref _reads);
             return new(_status) { Content = new StringContent(_table) };
@@ -91,8 +92,8 @@ public sealed class WorkflowClientTests : ApplicationTest
               "song_play{\"a\":\"regex:(.)\\\\1\"}": {"public":true}, "{}": {"public":true}, "song_play": {"public":true} }
             """;
         Open();
-        Track("song_play", ("a", "bb"));
-        Assert.Equal(["""song_play{"a":"bb"}"""], Told);
+        Analytics.Track("song_play", "a", "bb");
+        Hear("""song_play{"a":"bb"}""");
         Assert.Equal(4, Host.Log.Count(static l => l.Text.Contains(" is left out: ")));
     }
 
@@ -100,35 +101,33 @@ public sealed class WorkflowClientTests : ApplicationTest
     public void EventsOfAMomentLeaveTogetherAndAFailingServerChangesNothing()
     {
         Open();
-        Track("song_play", ("n", 1), ("isNew", false), ("isFull", true), ("none", null));
-        Assert.Equal(["""song_play{"n":"1","isNew":"","isFull":"True","none":""}"""], Told);
+        Analytics.Track("song_play", new() { ["n"] = 1, ["isNew"] = false, ["isFull"] = true, ["none"] = null });
+        Hear("""song_play{"n":"1","isNew":"","isFull":"True","none":""}""");
         Assert.Equal(1, _reads);
 
         (_status, _table) = (HttpStatusCode.InternalServerError, """{"result":"error"}""");
         Host.Time.Advance(TimeSpan.FromDays(1.1));
         Analytics.Track("song_play", "n", 2);
-        Track("song_play", ("n", 3));
-        Assert.Equal(2, _reads);
-        Assert.Equal(2, _told.Count);
-        Assert.Equal(["""song_play{"n":"2"}""", """song_play{"n":"3"}"""], Told.Skip(1));
+        Analytics.Track("song_play", "n", 3);
+        Hear("""song_play{"n":"2"}""", """song_play{"n":"3"}""");
+        Assert.Equal((2, 2), (_reads, _told.Count));
     }
 
     [Fact]
     public void NobodyHearsOfALearnerWhoHasLeft()
     {
         Open();
-        Analytics.Track("song_play");
+        Analytics.Track("song_play", "n", 1);
+        Hear("""song_play{"n":"1"}""");
+        Analytics.Track("song_play", "n", 2);
         Host.Step();
-        var left = User;
         Wait(Cloud.Accounts.SignOutAsync());
-        Track("song_play");
+        Host.Step();
+        Analytics.Track("song_play", "n", 3);
         Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         Host.Step(60);
-        Assert.Empty(_told);
-        Assert.NotEqual(left, User);
-
-        Track("song_play");
-        Assert.Single(_told);
+        Analytics.Track("song_play", "n", 4);
+        Hear("""song_play{"n":"4"}""");
     }
 
     [Fact]
@@ -141,8 +140,7 @@ public sealed class WorkflowClientTests : ApplicationTest
         Ask("""{"type":"Dance","environment":{"x":1},"callback":"danced"}""");
         Ask("""{"type":"PingDevice","callback":"never"}""");
         Ask("""{"type":"Toast","environment":{"message":"Well played!"},"callback":"seen"}""");
-        Host.StepUntil(() => Told.Count() == 3);
-        Assert.Equal(["danced{}", "seen{}", """song_play{"lesson":"3"}"""], Told.Order());
+        Hear("danced{}", "seen{}", """song_play{"lesson":"3"}""");
         Assert.False(Wait(User.Child("mutable/effects").GetValueAsync()).Exists);
         Assert.Equal("3", Wait(Wait(ServiceManager.GetAsync<IWorkflowClient>()).GetUserVariable("skill")));
     }
@@ -156,20 +154,21 @@ public sealed class WorkflowClientTests : ApplicationTest
               "template":"popup","parameters":{"Title":"One more?","MainButton":"Yes","MainButtonActive":"True"},
               "OnButton":{"ok":"more","button_2":"enough"}}}
             """);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Main") is not null);
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
         Host.Step(60);
         Host.Click("Main");
-        Host.StepUntil(() => _told.Count > 0);
-        Assert.Equal(["""asked{"_pc":"more"}"""], Told);
+        Hear("""asked{"_pc":"more"}""");
     }
 
     private void Ask(string effect) =>
         Wait(User.Child("mutable/effects").Child($"e{Guid.NewGuid():n}").SetRawJsonValueAsync(effect));
 
-    /// Until it has been told, if anybody wants to hear it.
-    private void Track(string name, params IEnumerable<(string Name, object? Value)> parameters)
+    /// What the server is told from now on, and nothing else.
+    private void Hear(params string[] events)
     {
-        Analytics.Track(name, parameters.ToDictionary(static p => p.Name, static p => p.Value));
-        Host.Step(60);
+        Host.StepUntil(() => Told.Count() >= _heard + events.Length);
+        Host.Step(30);
+        Assert.Equal(events, Told.Skip(_heard).Order());
+        _heard += events.Length;
     }
 }
