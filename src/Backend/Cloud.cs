@@ -6,6 +6,9 @@ namespace Backend;
 /// threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
+    private const int Busy = 5;
+    private const int Locked = 6;
+
     private readonly EventPoster _events;
     private readonly Queue<Action> _waiting = [];
     private readonly CloudFile _file;
@@ -159,6 +162,11 @@ public sealed class Cloud : IDisposable
                     interference.ContinueWith(held => held.IsFaulted
                         ? answer.TrySetException(held.Exception.InnerExceptions)
                         : answer.TrySetResult(value));
+            }
+            catch (SqliteException error) when (error.SqliteErrorCode is Busy or Locked)
+            {
+                answer.SetException(new CloudException(
+                    CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error));
             }
             catch (SqliteException error)
             {

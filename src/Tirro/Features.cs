@@ -21,7 +21,7 @@ internal static class Features
     /// First pages and the entries of the menu stand in this order.
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
-        CloudFeature.Of(cloud),
+        CloudFeature.Of(cloud, configuration),
         WorkflowsFeature.Of(configuration),
         AudioFeature.Entry,
         MusicFeature.Entry,
@@ -35,6 +35,7 @@ internal static class Features
         HomePage.Of(configuration),
         PathFeature.Of(configuration),
         BrowserFeature.Of(configuration),
+        PracticePage.Of(configuration),
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,

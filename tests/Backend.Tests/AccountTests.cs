@@ -210,6 +210,22 @@ public sealed class AccountTests : CloudTest
     }
 
     [Fact]
+    public async Task ANewPasswordNeedsThePresentOneAndLocksOtherDevicesOut()
+    {
+        var (own, guest) = (Open("a"), Open("b"));
+        await own.Accounts.CreateUserAsync(Noa);
+        await guest.Accounts.SignInAsync(Noa);
+        await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(new(Noa.Email(), "a guess"), "another one"));
+        await Fails(CloudError.WeakPassword, own.Accounts.ChangePasswordAsync(Noa, "short"));
+        await own.Accounts.ChangePasswordAsync(Noa, "another one");
+        await Until(() => guest.Accounts.CurrentUser is null);
+        Close(own);
+        Assert.Equal(Noa.Email(), Open("a").Accounts.CurrentUser?.Email);
+        await Fails(CloudError.WrongPassword, guest.Accounts.SignInAsync(Noa));
+        await guest.Accounts.SignInAsync(new(Noa.Email(), "another one"));
+    }
+
+    [Fact]
     public async Task WhoeverGuessesWaitsLongerAndLonger()
     {
         SteppedTime time = new();

@@ -40,6 +40,9 @@ internal sealed class AccountStore
     public void SetEmail(string uid, string email, bool isVerified) =>
         _file.Run("UPDATE accounts SET email = $2, verified = $3 WHERE uid = $1", uid, email, isVerified);
 
+    public void SetName(string uid, string name) =>
+        _file.Run("UPDATE accounts SET name = $2 WHERE uid = $1", uid, name);
+
     public void SetPassword(string uid, string hash) =>
         _file.Run("UPDATE accounts SET password = $2 WHERE uid = $1", uid, hash);
 

@@ -1,12 +1,30 @@
+using System.Net.Mail;
+using System.Runtime.CompilerServices;
+
 namespace Backend;
+
+/// What somebody finds in their mailbox. Its text form tells nothing, for the link opens the account.
+public sealed class Mail(string to, string subject, string link)
+{
+    public string To => to;
+
+    public string Subject => subject;
+
+    public string Link => link;
+}
 
 /// What is done by mail. Each mail has a link that opens the application, with a code that works once.
 public sealed partial class Accounts
 {
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
+    /// A mail lies in this device's own folder, where nobody would look for it.
+    public event Action<Mail>? MailArrived;
+
     public Task SendPasswordResetAsync(string email) => Run(() =>
     {
+        if (email.Length == 0)
+            throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
         Outbox.Check(email);
         var uid = _store.UidOf(email) ?? throw NoSuchUser;
         // Whoever reads this mail can open the account.
@@ -32,11 +50,15 @@ public sealed partial class Accounts
     public async Task ResetPasswordAsync(string code, string password)
     {
         var hash = await Passwords.HashAsync(password);
-        await _cloud.Ask(nameof(ResetPasswordAsync), Offline.Fails, () =>
+        await ReplacePassword(() => (_codes.Take(CodeKind.ResetPassword, code) ?? throw Expired()).Uid, hash);
+    }
+
+    private Task ReplacePassword(Func<string> findUid, string hash, [CallerMemberName] string name = "") =>
+        _cloud.Ask(name, Offline.Fails, () =>
         {
             var session = _cloud.Commit(() =>
             {
-                var (uid, _) = _codes.Take(CodeKind.ResetPassword, code) ?? throw Expired();
+                var uid = findUid();
                 _store.SetPassword(uid, hash);
                 _store.ReleaseDevice(uid);
                 _passwords.ForgetTries(uid);
@@ -47,7 +69,6 @@ public sealed partial class Accounts
                 _session.Keep(session);
             return true;
         });
-    }
 
     /// Somebody has opened the link of a verification mail, or of one about a change of address.
     public Task ConfirmAsync(string code) => Run(() =>
@@ -70,7 +91,17 @@ public sealed partial class Accounts
     {
         var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
         var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, email);
-        outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        try
+        {
+            outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or SmtpException)
+        {
+            throw new CloudException(CloudError.Unknown, "Unknown error: the mail was not written.", error);
+        }
+
+        if (Path.GetFullPath(outbox.Folder) == Path.GetFullPath(_cloud.Outbox.Folder))
+            _cloud.Post(() => MailArrived?.Invoke(new(to, subject, link)));
         return true;
     }
 }

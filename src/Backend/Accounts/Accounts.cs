@@ -54,7 +54,7 @@ public sealed partial class Accounts
     /// With a token that the function "authentication_getToken" has issued. It works once.
     public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Enter(() =>
         _codes.Take(CodeKind.SignIn, token)?.Uid ??
-            throw new CloudException(CloudError.PermissionDenied, "The custom token is not valid or has expired."));
+            throw new CloudException(CloudError.PermissionDenied, "Login failed: the token is wrong or has expired."));
 
     public async Task<CloudUser> CreateUserAsync(EmailCredential credential)
     {
@@ -97,9 +97,31 @@ public sealed partial class Accounts
 
     public async Task<CloudUser> ReauthenticateAsync(EmailCredential credential)
     {
-        var uid = await Run(await VerifyAsync(credential));
-        return CurrentUser is { } user && user.Uid == uid ? user : throw Passwords.WrongPassword;
+        try
+        {
+            var uid = await Run(await VerifyAsync(credential));
+            return CurrentUser is { } user && user.Uid == uid ? user : throw Passwords.Mistyped;
+        }
+        catch (CloudException error) when (error.Code == CloudError.WrongPassword)
+        {
+            throw Passwords.Mistyped;
+        }
     }
+
+    /// Only for whoever knows the present password. Every other device has to sign in anew.
+    public async Task ChangePasswordAsync(EmailCredential present, string password)
+    {
+        var hash = await Passwords.HashAsync(password);
+        var user = await ReauthenticateAsync(present);
+        await ReplacePassword(() => user.Uid, hash);
+    }
+
+    /// What the user is called, here and on diplomas.
+    public Task SetNameAsync(string name) => Run(() =>
+    {
+        _store.SetName(Required().Uid, name);
+        return true;
+    });
 
     public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) =>
         Run(() => _store.UidOf(email) is { } uid ? _store.Find(uid)?.Providers ?? [] : []);

@@ -3,7 +3,6 @@ namespace Backend;
 /// Checks passwords. That is slow on purpose, so nobody waits for it; and whoever guesses waits longer and longer.
 internal sealed class Passwords
 {
-    private const string Wrong = "The password is invalid or the user does not have a password.";
     private const int Shortest = 6;
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
@@ -21,7 +20,11 @@ internal sealed class Passwords
             """);
     }
 
-    public static CloudException WrongPassword => new(CloudError.WrongPassword, Wrong);
+    public static CloudException WrongPassword => new(
+        CloudError.WrongPassword, "The password is invalid or the user does not have a password.");
+
+    /// Of somebody who is signed in and proves once more who they are.
+    public static CloudException Mistyped => new(CloudError.WrongPassword, "The password you entered is incorrect!");
 
     public static Task<string> HashAsync(EmailCredential credential)
     {
@@ -46,7 +49,8 @@ internal sealed class Passwords
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        var uid = _accounts.UidOf(credential.Email) ?? throw Accounts.NoSuchUser;
+        var uid = _accounts.UidOf(credential.Email) ?? throw new CloudException(
+            CloudError.NotFound, "The account you tried to log in to does not exist.");
         var now = _time.GetUtcNow().ToUnixTimeSeconds();
         var (count, last) = _file.Rows(
             "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),

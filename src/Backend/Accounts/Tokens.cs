@@ -17,11 +17,11 @@ internal sealed class Tokens(Cloud cloud, AccountStore accounts, CodeStore codes
             uid = Secrets.New(15);
         Access.CheckFree(uid);
         if (accounts.WasDeleted(uid))
-            throw new CloudException(CloudError.PermissionDenied, "This account was deleted.");
+            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var known = accounts.Find(uid);
         if (known is not null && uid != cloud.Accounts.CurrentUser?.Uid &&
             (digest is null || digest != accounts.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "This account can't be opened from here.");
+            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
         accounts.Add(uid, cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds());
         // An account with a password may be a guest here.

@@ -17,6 +17,9 @@ internal sealed class Outbox(string folder)
             throw new CloudException(CloudError.InvalidEmail, "An email address must be provided.");
         if (!MailAddress.TryCreate(address, out var read) || read.Address != address)
             throw new CloudException(CloudError.InvalidEmail, "The email address is badly formatted.");
+        // No mail finds the way to a computer without a domain.
+        if (!read.Host.Trim('.').Contains('.'))
+            throw new CloudException(CloudError.InvalidEmail, "Email address is not valid.");
     }
 
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)

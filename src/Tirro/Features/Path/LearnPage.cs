@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
+using Orvo.UI.Visual;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Rewards;
@@ -25,7 +26,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
     private readonly TextLabel _count =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _pathHead, _moduleHead, _list;
+    private readonly SceneObject _tabs, _pathHead, _moduleHead, _list;
     private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
 
     private LearnPage(IAssetProvider assets)
@@ -34,10 +35,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
+        _tabs = Segments.Build(["Path", "Courses"], 0, Turn, Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
-            Place.Top(Top), Parts.Text("Your path", "Heading 2", Place.Inside(PageFrame.Margin, 0, 200, 0),
-                vertical: VerticalAlignment.Middle),
+            Place.Top(Top), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
         _moduleHead = new("Module", active: false)
@@ -56,6 +57,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     public bool IsInColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
 
+    private static IMutableObservable<InstrumentDefinitionData> Instrument =>
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+
     private static ContentItemTemplate[] Templates =>
     [
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
@@ -64,6 +68,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
         new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
+        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
+        new("module_end", ModuleEndCardRenderer.Build),
     ];
 
     /// What the cards tell about the learner.
@@ -89,9 +95,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     public void Opened(Url address)
     {
-        var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         var isPath = address.Path.Trim('/').Length == 0;
-        var url = Start + (isPath ? tuning == TuningType.Baritone ? "baritone.json" : "standard.json" : $"{address}");
+        var url = Start + (isPath ? PageFor(Instrument.Value) : $"{address}");
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
@@ -120,13 +125,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
-        SubscribeWhileEnabled(
-            CoreModelLocator.CoreModel.Cursor(static model => model.InstrumentDefinitionData.UkuleleTuning), ShowPathOf);
+        SubscribeWhileEnabled(Instrument, ShowPathOf);
     }
 
-    /// Each tuning has its own path.
-    private void ShowPathOf(TuningType tuning)
+    /// Each tuning has its own path, and courses beside it.
+    private static string PageFor(InstrumentDefinitionData instrument) =>
+        (instrument.UkuleleTuning == TuningType.Baritone, instrument.LearnPageState) switch
+        {
+            (true, LearnPageState.Courses) => "baritone_courses.json",
+            (true, _) => "baritone.json",
+            (_, LearnPageState.Courses) => "courses.json",
+            _ => "standard.json",
+        };
+
+    private static void Turn(int tab) =>
+        Instrument.CursorLearnPageState().Swap(_ => (LearnPageState)tab);
+
+    private void ShowPathOf(InstrumentDefinitionData instrument)
     {
+        _tabs.Require<MultiToggle>().SelectedIndex = (int)instrument.LearnPageState;
         if (_pathHead.Active)
             Opened(Url.Parse(""));
     }
@@ -184,7 +201,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module);
-        (_title.Text, _count.Text) = (page["title"].AsText, $"{Math.Min(done, lessons)}/{lessons}");
+        (_title.Text, _count.Text) =
+            (page["title"].AsText, lessons > 0 ? $"{Math.Min(done, lessons)}/{lessons}" : "");
     }
 
     private BackgroundLineNode StationOf(JsonNode item) => new(

@@ -37,6 +37,12 @@ internal static class ModuleDocument
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
             }),
+            new JsonObject
+            {
+                ["type"] = "module_end", ["id"] = "end", ["title"] = "Then you can",
+                ["subtitle"] = string.Join(". ", module.Abilities) + ".", ["buttonText"] = "See the whole path",
+                ["link"] = "learn/",
+            },
         ]),
     };
 

@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
-using Orvo.Core;
+using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
 
@@ -66,8 +66,8 @@ internal sealed class TriggerTable
         }
 
         var (version, now) = (Stage.Running.Host.Program.Version, Stage.Running.Clock.UtcNow);
-        return !(Text("minimum_version") is { } minimum && CompareVersions(version, minimum) < 0)
-            && !(Text("maximum_version") is { } maximum && CompareVersions(version, maximum) > 0)
+        return !(Text("minimum_version") is { } minimum && Deployments.CompareSemVer(version, minimum) < 0)
+            && !(Text("maximum_version") is { } maximum && Deployments.CompareSemVer(version, maximum) > 0)
             && !(Text("launch_date") is { } launch && now < Date(launch))
             && !(Text("expiry_date") is { } expiry && now > Date(expiry))
             && deployment["public"].AsBool;
@@ -77,20 +77,6 @@ internal sealed class TriggerTable
 
     private static DateTimeOffset Date(string text) =>
         DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
-
-    /// What is no number is older than any; of two that begin alike the longer one is newer.
-    private static int CompareVersions(string left, string right)
-    {
-        var (a, b) = (left.Split('.'), right.Split('.'));
-        foreach (var (x, y) in a.Zip(b))
-            if (!int.TryParse(x, CultureInfo.InvariantCulture, out var m))
-                return -1;
-            else if (!int.TryParse(y, CultureInfo.InvariantCulture, out var n))
-                return 1;
-            else if (m != n)
-                return m.CompareTo(n);
-        return a.Length.CompareTo(b.Length);
-    }
 
     private static void LeaveOut(string pattern, Exception error) =>
         Log.Warning($"[WorkflowClient] The trigger {pattern} is left out: {error.Message}");

@@ -2,6 +2,7 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -73,7 +74,20 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number it is the first.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
-        return new(lessons, Math.Max(1, number) - 1, [], PlayerType.Playlist);
+        return new([.. lessons, .. LessonAfter(lessons)], Math.Max(1, number) - 1, [], PlayerType.Playlist);
+    }
+
+    /// The last video of a module leads on to the lesson that stands after it.
+    private static IEnumerable<LessonInfo> LessonAfter(IReadOnlyList<LessonInfo> videos)
+    {
+        if (ActivityDataManager.Instance is not { } path || videos.Count == 0)
+            yield break;
+        var last = Url.Parse(videos[^1].LessonUrl);
+        _ = int.TryParse(last.GetQueryFirstParameter("lesson_number"), out var number);
+        var next = path.FindLesson(number + 1, last.GetQueryFirstParameter("collection") ?? "");
+        if (next.Address.Length > 0)
+            yield return new(LearnCardRenderer.LinkOf(
+                JsonNode.Object(("data_link", next.Address)), next.Node), "", next.Node["title"].AsText);
     }
 
     private TirroVideoViewModelData VideoOf(Url url)

@@ -3,7 +3,7 @@ using Tirro.Learning;
 
 namespace Tirro.Rewards;
 
-/// The cards of the home page that tell of the learner's own progress, by the types of their items.
+/// The cards of pages that tell of the learner's own progress, by the types of their items.
 internal static class HomeWidgets
 {
     public static IReadOnlyList<ContentItemTemplate> Templates { get; } =
@@ -15,6 +15,9 @@ internal static class HomeWidgets
         new("songs_for_today", TodaysSongs.Build, TodaysSongs.Height),
         new("daily_challenge", StillCard.Challenge, HomeWayRenderer.Height, IsColumnItem: true),
         new("way", HomeWayRenderer.Build, HomeWayRenderer.Height, IsColumnItem: true),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
+        new("text", ContentTextRenderer.Build),
     ];
 
     /// What takes the place of the items that stand for the learner's own.
