@@ -104,7 +104,7 @@ public sealed class PermissionTests : ApplicationTest
         Host.StepUntil(() => news.Active);
         Host.Step(2);
         var toggle = news.GetBelow<ToggleButton>()!;
-        var stored = Cloud.Workflows.Root.Child($"workflows/attributes/{known!.Uid}/email");
+        var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{known!.Uid}/email");
         Host.Click(toggle.Rect.WorldMiddle);
         Host.WaitUntil(() => Wait(stored.GetValueAsync()).Value is "ann@example.org");
         Host.Step(30);
