@@ -2,10 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Stands above what belongs together, and leads to more of it if there is more.
+/// Stands above what belongs together, and leads to more of it if there is more. What is new can be put aside.
 public sealed class HeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;
+
+    private const float SeeAllWidth = 76;
 
     private HeadingRenderer() { }
 
@@ -17,6 +19,10 @@ public sealed class HeadingRenderer : ContentItemRenderer
         var title = Sections.Title(
             item["content"].AsText, link.Length > 0 ? "See all" : null, () => RouterSingleton.PushUrl(link));
         title.Add(RectNode.Fill());
+        if (item.Has("new"))
+            title.Add(Buttons.Link(
+                "Mark as seen", static () => PlayPageView.MarkNewSongsAsVisited().LogErrors(),
+                Place.Right(SeeAllWidth, 120, Height)));
         Object.Refill(title);
     }
 }
