@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Backend;
 
 /// What somebody finds in their mailbox. Its text form tells nothing, for the link opens the account.
-public sealed class Mail(string to, string subject, string link)
+public sealed class ArrivedMail(string to, string subject, string link)
 {
     public string To => to;
 
@@ -19,7 +19,7 @@ public sealed partial class Accounts
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
     /// A mail lies in this device's own folder, where nobody would look for it.
-    public event Action<Mail>? MailArrived;
+    public event Action<ArrivedMail>? MailArrived;
 
     public Task SendPasswordResetAsync(string email) => Run(() =>
     {

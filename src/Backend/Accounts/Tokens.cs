@@ -21,7 +21,8 @@ internal sealed class Tokens(Cloud cloud, AccountStore accounts, CodeStore codes
         var known = accounts.Find(uid);
         if (known is not null && uid != cloud.Accounts.CurrentUser?.Uid &&
             (digest is null || digest != accounts.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
+            throw new CloudException(
+                CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
         accounts.Add(uid, cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds());
         // An account with a password may be a guest here.
