@@ -21,7 +21,7 @@ internal static class Features
     /// First pages and the entries of the menu stand in this order.
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
-        CloudFeature.Of(cloud),
+        CloudFeature.Of(cloud, configuration),
         WorkflowsFeature.Entry,
         AudioFeature.Entry,
         MusicFeature.Entry,

@@ -68,7 +68,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         _database.Change(_path, change);
 
     /// For operators: replaces the node whatever the rights say, as with a workflow graph.
-    internal Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
+    public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
         other is not null && other._database == _database && other._path.AsSpan().SequenceEqual(_path);

@@ -171,10 +171,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
         var way = LearnBackgroundLine.Build(
-            [.. page["content"].Items.Where(PathFilters.IsStation).Select(StationOf)], IsInColumns);
+            [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
-        _ground.Show(UnitsOf(page), cards.Content.Rect.Height);
+        _ground.Show(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
         if (!page.Has("title"))
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
@@ -204,17 +204,4 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         (_title.Text, _count.Text) =
             (page["title"].AsText, lessons > 0 ? $"{Math.Min(done, lessons)}/{lessons}" : "");
     }
-
-    private BackgroundLineNode StationOf(JsonNode item) => new(
-        new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2,
-            _browser.ContentItemRenderer.MiddleOf(item["id"].AsText) ?? 0),
-        item.Has("unit") ? "border-" + item["unit"].AsText : "coral/200");
-
-    private IReadOnlyList<(float, string)> UnitsOf(JsonNode page) => page.Has("unit")
-        ? [(0, "surface-" + page["unit"].AsText)]
-        :
-        [
-            .. page["content"].Items.Where(static item => item["type"].AsText == "learn_unit_header").Select(item =>
-                (_browser.ContentItemRenderer.PlaceOf(item["id"].AsText) ?? 0, "surface-" + item["unit"].AsText)),
-        ];
 }

@@ -8,16 +8,16 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     /// Around the cards, for their shadows.
     private const float Around = 20;
 
-    private readonly ContentBrowserRenderer _list;
+    private readonly ShuffledContentBrowserRenderer _list;
 
-    private HorizontalListRenderer(ContentBrowserRenderer list) => _list = list;
+    private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
     public static SceneObject Build()
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
         ScrollView view = new() { Content = content, Horizontal = true, Vertical = false };
-        ContentBrowserRenderer list = new()
+        ShuffledContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
             Padding = new(Around, 0, 0, 12),
