@@ -60,8 +60,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
 
         _seeMore.Active = item.Has("more");
         if (item.Has("more"))
-            _seeMore.Require<LinkRenderer>().Render(item["more"], context);
-        _row.Require<HorizontalListRenderer>().Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
+            _seeMore.Get<LinkRenderer>()?.Render(item["more"], context);
+        _row.Get<HorizontalListRenderer>()?.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
         OnScroll();
     }
 

@@ -38,7 +38,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         {
             _practiceCards[i].Active = i < cards.Length;
             if (i < cards.Length)
-                _practiceCards[i].Require<PracticeCard>().Setup(
+                _practiceCards[i].Get<PracticeCard>()?.Setup(
                     cards[i]["title"].AsText, cards[i]["subtitle"].AsText, cards[i]["link"].AsText, i);
         }
 
@@ -50,7 +50,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         var learned = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Count ?? 0;
         var isOpen = learned >= ChordsForQuiz;
         var colour = isOpen ? "text-primary" : "text-secondary";
-        SceneObject button = new(isOpen ? "Quiz" : "Locked quiz")
+        SceneObject button = new(isOpen ? "Chord quiz" : "Locked quiz")
         {
             RectNode.Fill(), new RoundedImage
             {
