@@ -1,23 +1,14 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
-/// One device's connection to the cloud, which is a file that several devices may share. Calls complete on pool
-/// threads, and events are raised where the cloud was opened.
+/// One device's way to the cloud, which is a file that devices on this computer may share, or a server for any number
+/// of them. Calls complete on pool threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
-    private const int Busy = 5;
-    private const int Locked = 6;
-
     private readonly EventPoster _events;
-    private readonly Queue<Action> _waiting = [];
-    private readonly CloudFile _file;
-    private readonly GoodCopy _copy;
     private readonly CloudThread _thread;
-    private readonly Scheduler _scheduler;
-    private long _seenVersion;
-    private string? _trouble;
-    private bool _isCutOff;
+    private readonly ILink _link;
+    private readonly CallQueue _calls;
+    private long _lastId;
     private volatile bool _isOffline;
 
     public Cloud(CloudOptions options)
@@ -30,22 +21,20 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _file = CloudFile.Open(options.CloudFile, out var damaged);
-        DamagedFile = damaged;
-        _copy = new GoodCopy(_file, options.CloudFile, options.Time);
-        Commits = new CommitLog(_file);
-        NodeStore nodes = new(_file);
-        Database = new Database(this, nodes, "default", CloudHosts.Database);
-        Workflows = new Database(this, nodes, "workflow", CloudHosts.Workflows);
-        Outbox = new Outbox(Path.Combine(options.DeviceFolder, "outbox"));
-        Accounts = new Accounts(this, _file);
-        Messaging = new Messaging(this, _file);
-        Configuration = new RemoteConfiguration(this, _file);
-        Records = new Records(this, _file);
-        _scheduler = new Scheduler(this, nodes);
-        Functions = new Functions(this, _scheduler);
-        Web = new WebServices(this);
-        _thread = new CloudThread(Look);
+        Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
+        Database = new Database(this, "default", CloudHosts.Database);
+        Workflows = new Database(this, "workflow", CloudHosts.Workflows);
+        Accounts = new Accounts(this);
+        Messaging = new Messaging(this);
+        Configuration = new RemoteConfiguration(this);
+        Records = new Records(this);
+        Functions = new Functions(this);
+        _thread = new CloudThread(() => _link?.Look() == true);
+        FileLink file = new(this, _thread);
+        (_link, DamagedFile) = (file, file.DamagedFile);
+        _calls = new CallQueue(_link);
+        Web = new WebServices(this, _link);
+        _link.Open();
         _thread.Start();
     }
 
@@ -80,7 +69,7 @@ public sealed class Cloud : IDisposable
         set
         {
             _isOffline = value;
-            _thread.Add(() => Cut(value));
+            _thread.Add(value ? _link.Close : _link.Open);
         }
     }
 
@@ -88,9 +77,10 @@ public sealed class Cloud : IDisposable
     /// the call fail before it does anything, any other task holds its answer back.
     public Func<string, Task?>? Interference { get; set; }
 
-    internal CommitLog Commits { get; }
-
+    /// Mails that this device sends by itself.
     internal Outbox Outbox { get; }
+
+    internal bool IsConnected => _calls.IsConnected;
 
     /// Where events are raised from now on, if the cloud was opened before there was such a place.
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
@@ -109,69 +99,49 @@ public sealed class Cloud : IDisposable
     /// The node that an absolute address names.
     public DatabaseReference FromAddress(string address)
     {
-        var uri = new Uri(address);
-        var database = Array.Find([Database, Workflows], d => d.Host == uri.Host);
-        return database?.Root.Child(Uri.UnescapeDataString(uri.AbsolutePath)) ??
-            throw new CloudException(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
+        var (host, path) = NodeAddress.Parse(address);
+        var database = Array.Find([Database, Workflows], d => d.Host == host);
+        return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
-    public Task SettleAsync() => Ask("settle", Offline.Works, () =>
-    {
-        _seenVersion = 0;
-        return Look();
-    });
+    public Task SettleAsync() => Run(null, () => Ask(Offline.Ends, "settle"));
 
     public void Dispose()
     {
         if (_thread.Close())
-            _file.Dispose();
+            _link.Dispose();
         Web.Close();
     }
 
     internal void Post(Action raise) => _events.Post(raise);
 
-    /// Does a job on the cloud's thread, in order.
-    internal Task<T> Ask<T>(string call, Offline rule, Func<T> job, Action? whileWaiting = null)
+    internal long NextId() => ++_lastId;
+
+    /// Does a job on the device's thread, where it also goes on after whatever it awaits.
+    /// <param name="call">What tests know it by; none if they can't interfere.</param>
+    internal Task<T> Run<T>(string? call, Func<Task<T>> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        if (!_thread.Add(Run))
+        if (!_thread.Add(() => _ = Begin()))
             answer.SetException(new ObjectDisposedException(nameof(Cloud)));
         return answer.Task;
 
-        void Run()
+        async Task Begin()
         {
-            if (_isCutOff && rule == Offline.Waits)
-            {
-                _waiting.Enqueue(Run);
-                whileWaiting?.Invoke();
-                return;
-            }
-
             try
             {
-                if (_isCutOff && rule == Offline.Fails)
-                    throw new CloudException(CloudError.Network, "A network error has occurred.");
-                var interference = rule == Offline.Works ? null : Interference?.Invoke(call);
+                var interference = call is null ? null : Interference?.Invoke(call);
                 if (interference is { IsFaulted: true })
-                    interference.GetAwaiter().GetResult();
-                var value = job();
-                if (interference is null)
-                    answer.SetResult(value);
-                else
-                    interference.ContinueWith(held => held.IsFaulted
-                        ? answer.TrySetException(held.Exception.InnerExceptions)
-                        : answer.TrySetResult(value));
+                    await interference;
+                var value = await job();
+                if (interference is not null)
+                    await interference.ConfigureAwait(false);
+                answer.SetResult(value);
             }
-            catch (SqliteException error) when (error.SqliteErrorCode is Busy or Locked)
+            catch (OperationCanceledException)
             {
-                answer.SetException(new CloudException(
-                    CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error));
-            }
-            catch (SqliteException error)
-            {
-                answer.SetException(new CloudException(
-                    CloudError.Unknown, $"An internal error has occurred: {error.Message}", error));
+                answer.SetCanceled();
             }
             catch (Exception error)
             {
@@ -180,83 +150,59 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// Changes the file, all or nothing, and tells this device's listeners.
-    internal T Commit<T>(Func<T> change)
-    {
-        var result = _file.Write(change);
-        _copy.Wait();
-        try
-        {
-            CatchUp(static () => true);
-        }
-        catch (SqliteException)
-        {
-            // It is committed all the same; the next look tells the listeners.
-            _seenVersion = 0;
-        }
+    /// Asks the cloud. On the device's thread.
+    internal Task<object?> Ask(Offline rule, string name, object? data = null) => _calls.Ask(new Call(name, data, rule));
 
-        return result;
-    }
-
-    /// Looks at the file at a moment up to which the listeners have heard everything.
-    internal T CatchUp<T>(Func<T> look) => _file.Read(() =>
+    /// The way is open: the cloud learns who is here, and then all that has waited.
+    internal void Connected() => _calls.Connect(() =>
     {
-        Commits.Follow(
-            (instance, writes) =>
-            {
-                (instance == Workflows.Name ? Workflows : Database).Hear(writes);
-                _scheduler.Hear(writes);
-            },
-            missed: () =>
-            {
-                Database.HearAnew();
-                Workflows.HearAnew();
-                _scheduler.HearAnew();
-            });
-        return look();
+        GreetAsync().LogErrors();
+        Database.Connect();
+        Workflows.Connect();
+        Messaging.Connect();
     });
 
-    /// Nothing of what was deleted stays behind, neither in the log nor in the copy.
-    internal void Forget()
+    internal void Disconnected() => _calls.Disconnect();
+
+    /// The cloud tells something by itself.
+    internal void Hear(string what, object? data)
     {
-        Commits.Forget();
-        _copy.Delete();
+        CallData told = new(data);
+        switch (what)
+        {
+            case Subscription.Changed:
+                _ = Database.Hear(told.Number("id"), told["writes"]) || Workflows.Hear(told.Number("id"), told["writes"]);
+                break;
+            case Subscription.Refused:
+                CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
+                _ = Database.Refuse(told.Number("id"), refusal) || Workflows.Refuse(told.Number("id"), refusal);
+                break;
+            case Accounts.UserChanged:
+                Accounts.Hear(data);
+                break;
+            case Accounts.Mailed:
+                Accounts.HearMail(told);
+                break;
+            case MessageService.Name:
+                Messaging.FetchAsync().LogErrors();
+                break;
+        }
     }
 
-    private void Cut(bool off)
+    private async Task GreetAsync()
     {
-        _isCutOff = off;
-        while (!off && _waiting.TryDequeue(out var job))
-            job();
-    }
-
-    private bool Look()
-    {
-        if (_isCutOff)
-            return false;
         try
         {
-            _scheduler.RunDue();
-            var version = _file.Version;
-            if (version == _seenVersion)
-            {
-                _copy.MakeWhenDue();
-                return false;
-            }
-
-            _copy.Wait();
-            CatchUp(static () => true);
-            Accounts.CatchUp();
-            Messaging.Deliver();
-            (_seenVersion, _trouble) = (version, null);
-            return true;
+            // Whoever has signed out without a network still wrote as the user of that session.
+            var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
+            var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
+            var user = await Ask(Offline.Ends, "greet", CallData.Of(
+                ("device", Device), ("session", session)));
+            Accounts.Greeted(session, user);
         }
-        catch (Exception error)
+        catch (OperationCanceledException)
         {
-            // The next look will find the same again; it need not be told twice.
-            if (error.Message != _trouble)
-                Log.Warning($"[Cloud] {_trouble = error.Message}");
-            return false;
+            // The next connection begins with it too.
         }
     }
 }

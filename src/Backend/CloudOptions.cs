@@ -1,7 +1,8 @@
 namespace Backend;
 
-/// Where a device keeps its own things, and where the cloud is that it shares with others.
-public sealed record CloudOptions(string CloudFile, string DeviceFolder)
+/// Where the cloud is that a device shares with others, a file or the address of a server, and where it keeps its own
+/// things.
+public sealed record CloudOptions(string Place, string DeviceFolder)
 {
     public TimeProvider Time { get; init; } = TimeProvider.System;
 

@@ -22,7 +22,7 @@ internal static class Features
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
         CloudFeature.Of(cloud, configuration),
-        WorkflowsFeature.Entry,
+        WorkflowsFeature.Of(configuration),
         AudioFeature.Entry,
         MusicFeature.Entry,
         StartFeature.Entry,
