@@ -22,13 +22,14 @@ internal static class Features
     /// First pages and the entries of the menu stand in this order.
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
-        CloudFeature.Of(cloud),
-        WorkflowsFeature.Entry,
+        CloudFeature.Of(cloud, configuration),
+        WorkflowsFeature.Of(configuration),
         AudioFeature.Entry,
         MusicFeature.Entry,
         StartFeature.Entry,
         LayersFeature.Entry,
         TutorialsFeature.Entry,
+        VisibilityFeature.Entry,
         OnboardingFeature.Entry,
         KillSwitchScene.Entry,
         CommonRoutes.Entry,
@@ -36,6 +37,7 @@ internal static class Features
         HomePage.Of(configuration),
         PathFeature.Of(configuration),
         BrowserFeature.Of(configuration),
+        PracticePage.Of(configuration),
         TunerFeature.Of(configuration),
         PlayAlongFeature.Entry,
         PracticeFeature.Entry,

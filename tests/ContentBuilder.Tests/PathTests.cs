@@ -41,7 +41,8 @@ public sealed class PathTests
                 item => Assert.True(lessons.Has(item["data_link"].AsText)));
             var ways = items.Where(static item => item["type"].AsText == "learn_module").Select(static item => item["link"])
                 .Append(page["content_tracking"]["collection_popup"]["continue_link"]).Where(static way => way.Exists);
-            Assert.NotEmpty(ways);
+            if (!page["remove_soft_lock"].AsBool)
+                Assert.NotEmpty(ways);
             Assert.All(ways.Select(static way => way.AsText.Split('?')[0]),
                 way => Assert.True(way == "learn/" || documents.ContainsKey("pages/" + way), way));
         }

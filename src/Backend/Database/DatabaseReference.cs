@@ -42,7 +42,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
     /// The absolute address, from which the node can be found again.
-    public string Address => $"https://{_database.Host}/{string.Join('/', _path.Select(Uri.EscapeDataString))}";
+    public string Address => NodeAddress.Of(_database.Host, _path);
 
     internal Database Database => _database;
 
@@ -68,7 +68,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
         _database.Change(_path, change);
 
     /// For operators: replaces the node whatever the rights say, as with a workflow graph.
-    internal Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
+    public Task PublishAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))], asOperator: true);
 
     public bool Equals(DatabaseReference? other) =>
         other is not null && other._database == _database && other._path.AsSpan().SequenceEqual(_path);

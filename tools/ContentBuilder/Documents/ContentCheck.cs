@@ -10,7 +10,10 @@ internal sealed class ContentCheck
 {
     /// Pages that need nothing more than their name.
     private static readonly string[] Places =
-        ["", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge"];
+    [
+        "", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge", "eartraining",
+        "practicepage",
+    ];
 
     private readonly string _authored, _rendered;
     private readonly HashSet<string> _icons, _colours, _gradients, _patterns, _jams, _lessons;

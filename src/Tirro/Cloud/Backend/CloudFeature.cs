@@ -1,3 +1,4 @@
+using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Tirro.Shell;
 
@@ -6,12 +7,12 @@ namespace Ostra.Cloud.Firebase;
 /// The learner's account and profile, the remote configuration, messages and reports.
 internal static class CloudFeature
 {
-    public static Feature Of(global::Backend.Cloud cloud) => new()
+    public static Feature Of(global::Backend.Cloud cloud, Configuration configuration) => new()
     {
         AddServices = () =>
         {
             LogAnalytics.Initialize();
-            new FirebaseService(cloud).Initialize();
+            new FirebaseService(cloud) { WorkflowEffects = configuration.WorkflowEffects }.Initialize();
         },
     };
 }

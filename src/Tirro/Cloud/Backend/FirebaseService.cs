@@ -3,6 +3,7 @@ using Modules.Init;
 using Orvo.Core.Persistence;
 using Orvo.Core.User;
 using Orvo.Remoting;
+using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
 
@@ -12,6 +13,9 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     public string SchemaVersion { get; init; } = "v1";
 
     public string SchedulerPath { get; init; } = "queue-v1";
+
+    /// What published workflows can do here; without it none run.
+    public IWorkflowEffectDelegate? WorkflowEffects { get; init; }
 
     public bool AutomaticAnonymousLogin { get; init; } = true;
 
@@ -35,6 +39,8 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(() => new FirebaseNotificationService(cloud.Messaging));
         ServiceManager.AddRecipe(InitScheduler);
         ServiceManager.AddRecipe(InitServiceId);
+        if (WorkflowEffects is { } effects)
+            ServiceManager.AddRecipe(() => InitWorkflows(effects));
     }
 
     private async Task<IAuthenticationService> InitAuthentication() => new FirebaseAuthenticationService(
@@ -98,6 +104,17 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
             },
             ObservableSubscription.Hot);
         return scheduler;
+    }
+
+    private async Task<FirebaseVirtualMachine> InitWorkflows(IWorkflowEffectDelegate effects)
+    {
+        var services = ServiceManager.ResolveFor<FirebaseVirtualMachine>();
+        var (identity, user, configuration) =
+            await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
+        var root = cloud.Workflows.Root.Child(identity.WorkflowStoragePath);
+        var state = user.Cursor(
+            known => string.IsNullOrEmpty(known?.Uid) ? null : root.Child("users").Child(known.Uid));
+        return await new FirebaseVirtualMachine(cloud, root).Begin(state, configuration, "tov_", effects);
     }
 
     private Task<IFirebaseServiceIdProvider> InitServiceId() =>

@@ -84,7 +84,7 @@ public sealed class AccountNotices : LifecycleBehaviour
     }
 
     /// This computer is the mailbox, too, where no mail server is.
-    private static void Show(ArrivedMail mail) => MessagePopup.Show(
+    private static void Show(Backend.Mail mail) => MessagePopup.Show(
         mail.Subject, $"A mail for {mail.To} has arrived on this computer.", "Open the link", "Later").Then(answer =>
         {
             if (answer.index == 0)

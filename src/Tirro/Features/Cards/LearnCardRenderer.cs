@@ -22,6 +22,9 @@ public sealed class LearnCardRenderer : PathCardRenderer
         "chord_alt", "hidenav",
     ];
 
+    /// What is listed here was learned elsewhere, and can only be new.
+    private static readonly string[] Lists = ["strum_patterns", "chords"];
+
     private string _link = "";
     private bool _isLocked;
 
@@ -45,8 +48,15 @@ public sealed class LearnCardRenderer : PathCardRenderer
         _isLocked = !isDone && item["soft_lock"].AsBool
             && !visits.HasLessonCompleted(collection, item["previous_lesson_number"].AsInt);
         StepAside(item, context, Wider);
-        Draw(item, lesson, isNext && !_isLocked);
-        ShowMedal(isDone, isNew);
+        if (lesson.Has("practice_session_index"))
+        {
+            ShowTask(item, lesson, context);
+            return;
+        }
+
+        Draw(item, lesson, context, isNext && !_isLocked);
+        ShowMedal(isDone && !Lists.Contains(collection), isNew);
+        ShowDot(Lists.Contains(collection) && visits.GetContentVisitState(_link) < ContentState.Visited);
         ShowAsNext(isNext && !_isLocked);
         if (isNew)
             Visits.Swap(static present => present.WithCollectionAnimated(false));
@@ -64,9 +74,10 @@ public sealed class LearnCardRenderer : PathCardRenderer
     /// A lesson of the path keeps its own address, and tells where on the path it stands.
     internal static string LinkOf(JsonNode item, JsonNode lesson)
     {
-        if (!item.Has("data_link"))
+        var isOnPath = item.Has("data_link")
+            && lesson.Has("lesson_number") && lesson.Has("module_number") && lesson.Has("unit_number");
+        if (!item.Has("data_link") && !lesson.Has("collection"))
             return item["link"].AsText;
-        var isOnPath = lesson.Has("lesson_number") && lesson.Has("module_number") && lesson.Has("unit_number");
         var link = Url.Parse(isOnPath ? item["data_link"].AsText : lesson["link"].AsText);
         if (isOnPath)
             foreach (var name in Asked.Where(lesson.Has))
@@ -76,9 +87,20 @@ public sealed class LearnCardRenderer : PathCardRenderer
         return link.ToString();
     }
 
-    private void Draw(JsonNode item, JsonNode lesson, bool isNext)
+    /// A task of today's practice is open at any time. The page may be older than the session.
+    private void ShowTask(JsonNode item, JsonNode lesson, IContentRenderingContext context)
     {
-        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText);
+        var isDone = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks?
+            .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
+        _isLocked = false;
+        Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
+        ShowMedal(isDone);
+        ShowAsNext(false);
+    }
+
+    private void Draw(JsonNode item, JsonNode lesson, IContentRenderingContext context, bool isNext, string? done = null)
+    {
+        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, lesson["link"].AsText);
         var number = item.Has("display_number") ? item["display_number"] : lesson["lesson_number"];
         var place = Place.Left(12, 64, 64);
         var title = (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText;
@@ -87,10 +109,14 @@ public sealed class LearnCardRenderer : PathCardRenderer
             Place.Inside(88, 6, isNext || _isLocked ? 60 : 16, 6),
             new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
-            new SceneObject("Kind") { Parts.Label(lesson["subtitle"].AsText, "Caption 1") },
+            new SceneObject("Kind")
+            {
+                Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
+            },
         };
         Fill([
-            _isLocked ? PathTile.Locked(place, icon) : PathTile.Build(place, icon, ground, colour, "white/default"),
+            _isLocked ? PathTile.Locked(place, icon)
+                : PathTile.Build(place, icon, done ?? ground, colour, "white/default").WithPicture(lesson, context),
             words, .. Stars(lesson), .. Sign(isNext),
         ]);
     }

@@ -5,8 +5,12 @@ internal static class LessonLook
 {
     private const string White = "white/default";
 
-    public static (string Icon, string Ground, string Colour) Of(string kind) => kind switch
+    /// Some kinds are told apart by where they lead.
+    public static (string Icon, string Ground, string Colour) Of(string kind, string link = "") => kind switch
     {
+        "progression_skill" when link.Contains("practice/jam") || link.Contains("practice/loops") =>
+            ("jam", "progress/skills-1", White),
+        "progression_noxp" => ("learn", "surface-attention", "text-primary"),
         "practice" => ("chord-grid", "coral/300", White),
         "strum" => ("strumming-hand", "progress/strum-1", White),
         "play" or "progression_songs" => ("songs", "progress/songs-1", White),

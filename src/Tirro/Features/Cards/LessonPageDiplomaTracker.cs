@@ -31,7 +31,7 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         var total = path.GetLessonsForUnit(diploma.Index, way).Count;
         var done = path.GetLessonsCompletedInUnit(diploma.Index, way);
         var isDone = path.GetUnitCompleted(diploma.Index, way);
-        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : "";
+        _continueLink = isDone ? DiplomaUrlBase + diploma.Id : GetContinueLink(path);
         var colour = isDone ? "text-success-darker" : null;
         var bar = Place.Bottom(6, 12);
         bar.SetOffsets(new(84, 12), new(-60, 18));
@@ -40,9 +40,18 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
             Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, 10, 40, 40), colour),
             Parts.Text(isDone ? "Your diploma is ready to be claimed" : $"{done}/{total} lessons completed",
                 "Caption 1", Place.Inside(84, 33, 16, 18), colour),
-            .. isDone ? new[] { Parts.Icon("forward", Place.Right(12, 20, 20), "green/forest") }
-                : [Progress.Bar(bar, total > 0 ? Math.Min(100, 100f * done / total) : 0, "accent-" + diploma.UnitId)],
+            Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
+            .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, total > 0 ? Math.Min(100, 100f * done / total) : 0, "accent-" + diploma.UnitId)],
         ]);
+    }
+
+    /// The page with the lesson that comes next.
+    private static string GetContinueLink(ActivityDataManager path)
+    {
+        var module = Progression.GetCurrentLearningPathCollection();
+        var next = path.ContentVisitData.Value.GetNextNotCompletedForCollection(module);
+        return path.GetNode(next, module) is { Kind: JsonKind.Object } lesson
+            ? path.GetContinueFromHomeRedirect(lesson).AsText : "";
     }
 
     private void Select()

@@ -10,10 +10,11 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     public const float Height = 130;
 
     private const float HeaderHeight = 34;
+    private const float WordsLeft = 96;
 
-    private string _link = "";
+    private string _link = "", _skipName = "";
     private int _number = -1;
-    private bool _isLocked;
+    private bool _isLocked, _isExternal;
 
     private ModuleCardRenderer() : base(44) { }
 
@@ -23,28 +24,29 @@ public sealed class ModuleCardRenderer : PathCardRenderer
     {
         var module = item["module"].AsText;
         var path = item["learn_path"].AsText;
-        _link = item["link"].AsText;
-        _number = (item.Has("display_number") ? item["display_number"] : item["module_number"]).AsInt;
+        (_link, _skipName, _isExternal) = (item["link"].AsText, item["skip_name"].AsText, item["external"].AsBool);
+        var number = item.Has("display_number") ? item["display_number"] : item["module_number"];
+        _number = number.Exists ? number.AsInt : -1;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) is { } known and > 0
             ? known : item["lessons"].AsInt;
         var visits = Visits.Value;
         var done = Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module));
-        var isDone = lessons > 0 && visits.HasModuleCompleted(module, lessons);
+        var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
         _isLocked = IsLocked(item, visits);
         StepAside(item, context);
-        Draw(item, done, lessons);
+        Draw(item, context, done, module.Length > 0 ? lessons : 0);
         ShowMedal(isDone, isNew: isDone);
         ShowAsNext(!isDone && Math.Max(1, visits.GetSelectedModuleForCollection(path)) == _number);
         if (isDone)
-            GoOn(path);
+            GoOnAfter(_number, path);
     }
 
     public override void Select()
     {
         if (_isLocked)
-            SkipToModulePopup.Open(_number, _link);
+            SkipToModulePopup.Open(_number, _link, _skipName);
         else
-            RouterSingleton.PushUrl(_link);
+            this.Follow(_link, _isExternal);
     }
 
     /// Whoever has been here once may come back.
@@ -53,32 +55,52 @@ public sealed class ModuleCardRenderer : PathCardRenderer
         && visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
         && !visits.HasModuleCompleted(item["previous_module"].AsText, item["previous_module_lessons"].AsInt);
 
-    /// An early card that is drawn again doesn't lead the learner back.
-    private void GoOn(string path) => Visits.Swap(visits =>
-        visits.GetSelectedModuleForCollection(path) > _number && !visits.CollectionAnimate ? visits
-            : visits.WithCollectionAnimated(false).WithCollectionModuleSelected(
-                path, Math.Max(visits.GetSelectedModuleForCollection(path), _number + 1)));
-
-    private void Draw(JsonNode item, int done, int lessons)
+    private void Draw(JsonNode item, IContentRenderingContext context, int done, int lessons)
     {
         var unit = item["unit"].AsText;
-        var accent = _isLocked ? "learn_module_locked" : "accent-" + unit;
-        var bar = Place.Bottom(Progress.Height, 24);
-        bar.SetOffsets(new(96, 24), new(-14, 24 + Progress.Height));
-        Fill(
+        var accent = _isLocked ? "learn_module_locked" : unit.Length > 0 ? "accent-" + unit : "light_red";
+        var tile = Place.At(12, 46, 72, 72);
+        Fill([
             new SceneObject("Header")
             {
                 Place.Top(HeaderHeight),
                 new RoundedImage { Radius = new(Cards.Radius, Cards.Radius, 0, 0), Colour = Looks.Colour(accent) },
-                Parts.Text($"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0), "white/default",
+                Parts.Text(_number < 0 ? "" : $"MODULE {_number}", "Overline", Place.Inside(14, 0, 80, 0), "white/default",
                     vertical: VerticalAlignment.Middle),
-                Parts.Text($"{done}/{lessons}", "Overline", Place.Right(_isLocked || done == lessons ? 44 : 16, 60, HeaderHeight), "white/default",
-                    HorizontalAlignment.Right, VerticalAlignment.Middle),
+                Completion(item, done, lessons),
             }.With(_isLocked ? [Parts.Icon("lock", Place.Right(16, 16, 16), "white/default")] : []),
-            _isLocked ? PathTile.Locked(Place.At(12, 46, 72, 72), item["icon"].AsText)
-                : PathTile.Build(Place.At(12, 46, 72, 72), item["icon"].AsText, "surface-" + unit, accent, "border-" + unit),
-            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(96, HeaderHeight + 4, 14, 36),
+            (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
+                : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
+                .WithPicture(item, context),
+            Parts.Text(item["title"].AsText, "Title 2", Place.Inside(WordsLeft, HeaderHeight + 4, 14, 36),
                 _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
-            Progress.Bar(bar, lessons > 0 ? 100f * done / lessons : 0, accent));
+            .. Below(done, lessons, accent),
+        ]);
+    }
+
+    /// So many lessons are done, or so many songs are there.
+    private SceneObject Completion(JsonNode item, int done, int lessons)
+    {
+        var text = Parts.Label(lessons > 0 ? $"{done}/{lessons}" : "", "Overline", "white/default",
+            HorizontalAlignment.Right, VerticalAlignment.Middle);
+        if (item.Has("category"))
+        {
+            text.Text = "";
+            SongCount.Show(item["category"], text);
+        }
+
+        return new("Completion") { Place.Right(_isLocked || done == lessons ? 44 : 16, 160, HeaderHeight), text };
+    }
+
+    /// A module that many come for says that one may begin right there.
+    private IEnumerable<SceneObject> Below(int done, int lessons, string accent)
+    {
+        var place = Place.Bottom(Progress.Height, 24);
+        place.SetOffsets(new(WordsLeft, 24), new(-14, 24 + Progress.Height));
+        if (_isLocked && _skipName.Length > 0)
+            yield return Parts.Text("Skip to here", "Button 2", Place.Inside(WordsLeft, Height - 42, 14, 12), "text-link",
+                vertical: VerticalAlignment.Middle);
+        else if (lessons > 0)
+            yield return Progress.Bar(place, 100f * done / lessons, accent);
     }
 }

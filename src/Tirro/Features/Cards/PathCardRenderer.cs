@@ -15,7 +15,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private readonly RectNode _place = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
-    private readonly SceneObject _highlight, _medal;
+    private readonly SceneObject _highlight, _medal, _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
     private Tween? _pulse;
 
     private protected PathCardRenderer(float medalSize)
@@ -51,7 +51,7 @@ public abstract class PathCardRenderer : ContentItemRenderer
                 new Button { Clicked = { Select } }, new FocusRing { Radius = Cards.Radius },
                 new HoverShade { Radius = Cards.Radius }, _body,
             },
-            _medal,
+            _medal, _dot,
         },
     };
 
@@ -67,6 +67,12 @@ public abstract class PathCardRenderer : ContentItemRenderer
                 new(item["card_offset_left"].AsFloat - wider, 0), new(wider - item["card_offset_right"].AsInt, 0));
     }
 
+    /// After this module the next one is the learner's. An early card that is drawn again doesn't lead them back.
+    private protected static void GoOnAfter(int module, string path) => Visits.Swap(visits =>
+        visits.GetSelectedModuleForCollection(path) > module && !visits.CollectionAnimate ? visits
+            : visits.WithCollectionAnimated(false).WithCollectionModuleSelected(
+                path, Math.Max(visits.GetSelectedModuleForCollection(path), module + 1)));
+
     private protected void Fill(params IEnumerable<SceneObject> parts) => _body.Refill(parts);
 
     private protected void ShowAsNext(bool isNext)
@@ -80,6 +86,8 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _pulse = isNext
             ? _place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
     }
+
+    private protected void ShowDot(bool isNew) => _dot.Active = isNew;
 
     /// A medal that was won just now falls onto the card.
     private protected void ShowMedal(bool isDone, bool isNew = false)

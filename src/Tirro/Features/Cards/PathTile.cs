@@ -1,3 +1,4 @@
+using Tirro.Browser;
 using Tirro.UI;
 
 namespace Tirro.Learning;
@@ -23,4 +24,22 @@ internal static class PathTile
 
     public static SceneObject Locked(RectNode place, string icon) =>
         Build(place, icon, "grey/100", "grey/600", "grey/400");
+
+    /// The picture that an item names covers the drawn one, once it has come.
+    public static SceneObject WithPicture(this SceneObject tile, JsonNode item, IContentRenderingContext context)
+    {
+        if (!item.Has("image"))
+            return tile;
+        Image image = new() { Enabled = false, TakesHits = false };
+        Load().LogErrors();
+        return tile.With(new SceneObject("Image") { RectNode.Fill(), image });
+
+        async Task Load()
+        {
+            var picture = await context.Assets.Sprite(item["image"].AsText);
+            // The card may have been drawn anew meanwhile.
+            if (image.Exists)
+                (image.Sprite, image.Enabled) = (picture, true);
+        }
+    }
 }

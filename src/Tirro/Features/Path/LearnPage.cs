@@ -1,5 +1,6 @@
 using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
+using Orvo.UI.Visual;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Rewards;
@@ -16,6 +17,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
+    private const float TimeToNextLesson = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentBrowserMixin _browser;
@@ -25,8 +27,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         Parts.Label("", "Title 1", align: HorizontalAlignment.Center, vertical: VerticalAlignment.Middle);
     private readonly TextLabel _count =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _pathHead, _moduleHead, _list;
+    private readonly SceneObject _tabs, _pathHead, _moduleHead, _list;
+    private readonly Breadcrumbs _wayUp;
+    private readonly BrowserScroller _scroller;
     private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
+    private (string Module, int Lesson) _next;
 
     private LearnPage(IAssetProvider assets)
     {
@@ -34,17 +39,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
+        _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
+        _tabs = Segments.Build(["Path", "Courses"], 0, Turn, Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
-            Place.Top(Top), Parts.Text("Your path", "Heading 2", Place.Inside(PageFrame.Margin, 0, 200, 0),
-                vertical: VerticalAlignment.Middle),
+            Place.Top(Top), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
+        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         _moduleHead = new("Module", active: false)
         {
             Place.Top(Top), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
             new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Top), _count },
-            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            _wayUp, up, back,
+        };
+
+        static SceneObject BackTo(string name, Action clicked) => new(name)
+        {
+            Place.Left(8, Buttons.IconSize, Buttons.IconSize), Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
         };
     }
 
@@ -56,6 +69,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     public bool IsInColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
 
+    private static IMutableObservable<InstrumentDefinitionData> Instrument =>
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+
     private static ContentItemTemplate[] Templates =>
     [
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
@@ -64,6 +80,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
         new("baritone_complete", BaritoneCompleteRenderer.Build, BaritoneCompleteRenderer.Height),
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
+        new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
+        new("module_end", ModuleEndCardRenderer.Build),
+        new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 
     /// What the cards tell about the learner.
@@ -89,13 +108,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
 
     public void Opened(Url address)
     {
-        var tuning = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
         var isPath = address.Path.Trim('/').Length == 0;
-        var url = Start + (isPath ? tuning == TuningType.Baritone ? "baritone.json" : "standard.json" : $"{address}");
+        var url = Start + (isPath ? PageFor(Instrument.Value) : $"{address}");
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
         (_title.Text, _count.Text) = ("", "");
+        _wayUp.SetFromUrl(Start + address);
         _loader.Load(url);
         ShowHead();
     }
@@ -115,18 +134,30 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             return;
         _browser.Connect(
             _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
-                (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
+                (IContentData)new BrowserPageData(IsAwaited(page) ? null : Processed(page.Content, learner), page.Url)),
             this);
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
-        SubscribeWhileEnabled(
-            CoreModelLocator.CoreModel.Cursor(static model => model.InstrumentDefinitionData.UkuleleTuning), ShowPathOf);
+        SubscribeWhileEnabled(Instrument, ShowPathOf);
     }
 
-    /// Each tuning has its own path.
-    private void ShowPathOf(TuningType tuning)
+    /// Each tuning has its own path, and courses beside it.
+    private static string PageFor(InstrumentDefinitionData instrument) =>
+        (instrument.UkuleleTuning == TuningType.Baritone, instrument.LearnPageState) switch
+        {
+            (true, LearnPageState.Courses) => "baritone_courses.json",
+            (true, _) => "baritone.json",
+            (_, LearnPageState.Courses) => "courses.json",
+            _ => "standard.json",
+        };
+
+    private static void Turn(int tab) =>
+        Instrument.CursorLearnPageState().Swap(_ => (LearnPageState)tab);
+
+    private void ShowPathOf(InstrumentDefinitionData instrument)
     {
+        _tabs.Require<MultiToggle>().SelectedIndex = (int)instrument.LearnPageState;
         if (_pathHead.Active)
             Opened(Url.Parse(""));
     }
@@ -137,6 +168,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (page is not null)
             ContentVisitStateController.Instance?.ScanContent(page);
     }
+
+    /// The document is still that of the page before.
+    private static bool IsAwaited(IContentData page) =>
+        page.Content?["fetched_from"].AsText.Split('?')[0] != page.Url?.Split('?')[0];
 
     private JsonNode? Processed(JsonNode? document, Learner learner)
     {
@@ -154,11 +189,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         foreach (var old in cards.Content.Children.Where(static child => child.Name == "Way").ToArray())
             old.Destroy();
         var way = LearnBackgroundLine.Build(
-            [.. page["content"].Items.Where(PathFilters.IsStation).Select(StationOf)], IsInColumns);
+            [.. PathStations.Of(page, id => cards.MiddleOf(id) ?? 0)], IsInColumns);
         cards.Content.Add(way);
         way.MoveToBack();
-        _ground.Show(UnitsOf(page), cards.Content.Rect.Height);
-        if (!page.Has("title"))
+        _ground.Show(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
+        if (page.Has("title"))
+            ShowNextLesson(page["content_tracking"]["collection"].AsText);
+        else
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
@@ -177,6 +214,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
     }
 
+    /// Once: whoever looks elsewhere is left there, until another lesson is the next.
+    private void ShowNextLesson(string module)
+    {
+        var next = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(module);
+        if (_next == (module, next))
+            return;
+        _next = (module, next);
+        if (next > 1 && ActivityDataManager.Instance?.FindLesson(next, module).Address is { Length: > 0 } lesson
+            && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            _scroller.ScrollToSelection(place, TimeToNextLesson);
+    }
+
     private void ShowHead()
     {
         if (_content.Value.Content is not { } page || !page.Has("title"))
@@ -184,19 +234,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var module = page["content_tracking"]["collection"].AsText;
         var lessons = ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
         var done = CoreModelLocator.CoreModel.Value.ContentVisits.GetCompletedLessonsCountForCollection(module);
-        (_title.Text, _count.Text) = (page["title"].AsText, $"{Math.Min(done, lessons)}/{lessons}");
+        (_title.Text, _count.Text) =
+            (page["title"].AsText, lessons > 0 ? $"{Math.Min(done, lessons)}/{lessons}" : "");
     }
-
-    private BackgroundLineNode StationOf(JsonNode item) => new(
-        new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2,
-            _browser.ContentItemRenderer.MiddleOf(item["id"].AsText) ?? 0),
-        item.Has("unit") ? "border-" + item["unit"].AsText : "coral/200");
-
-    private IReadOnlyList<(float, string)> UnitsOf(JsonNode page) => page.Has("unit")
-        ? [(0, "surface-" + page["unit"].AsText)]
-        :
-        [
-            .. page["content"].Items.Where(static item => item["type"].AsText == "learn_unit_header").Select(item =>
-                (_browser.ContentItemRenderer.PlaceOf(item["id"].AsText) ?? 0, "surface-" + item["unit"].AsText)),
-        ];
 }

@@ -21,6 +21,11 @@ internal static class ActivityDocument
         $"video/lesson/{module.Collection}.json?p=" +
         module.Lessons.Count(other => other.Kind == LessonKind.Video && other.Number <= lesson.Number);
 
+    public static string AddressOfChord(Unit unit, string chord) =>
+        $"learn/{(unit.IsBaritone ? "chord_bar" : "chord")}/{chord}";
+
+    public static string AddressOfPattern(string pattern) => "practice/strum/" + pattern;
+
     private static JsonObject Node(Module module, Lesson lesson)
     {
         JsonObject node = new()
@@ -46,10 +51,13 @@ internal static class ActivityDocument
             foreach (var lesson in module.Lessons)
             {
                 if (lesson is { Kind: LessonKind.Video, TaughtChord: { } chord })
-                    nodes[$"learn/{(module.Unit.IsBaritone ? "chord_bar" : "chord")}/{chord}"] =
-                        new JsonObject { ["link"] = VideoOf(module, lesson) };
+                    nodes[AddressOfChord(module.Unit, chord)] = new JsonObject
+                    {
+                        ["link"] = VideoOf(module, lesson), ["title"] = lesson.Title, ["subtitle"] = LineBelow(lesson),
+                        ["card_type"] = CardOf(lesson.Kind), ["collection"] = "chords",
+                    };
                 if (!module.Unit.IsBaritone && lesson.TaughtPattern is { } pattern)
-                    nodes[$"practice/strum/{pattern}"] = Tutorial(module, lesson, pattern);
+                    nodes[AddressOfPattern(pattern)] = Tutorial(module, lesson, pattern);
             }
     }
 
@@ -60,6 +68,8 @@ internal static class ActivityDocument
         JsonObject tutorial = new()
         {
             ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
+            ["title"] = (practice ?? lesson).Title, ["subtitle"] = LineBelow(practice ?? lesson),
+            ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
         if (lesson.Kind == LessonKind.Video)
             tutorial["vimeo_id"] = PlaylistDocument.FileOf(module, lesson);

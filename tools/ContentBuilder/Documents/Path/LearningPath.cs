@@ -9,8 +9,7 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 
     public IEnumerable<(string Path, string Text)> Documents =>
         [("pages/activity_nodes.json", ActivityDocument.Write(this).ToJsonString()), .. ModuleDocument.WriteAll(this),
-            .. PathDocument.WriteAll(this),
-            .. PlaylistDocument.WriteAll(this)];
+            .. PathDocument.WriteAll(this), .. PlaylistDocument.WriteAll(this), .. ListDocument.WriteAll(this)];
 
     public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>
         LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs);
@@ -28,6 +27,9 @@ internal sealed record Unit(string Name, string Id, int Number, bool IsBaritone,
 internal sealed record Module(
     Unit Unit, int Number, string Name, string Icon, string[] Abilities, string Praise, Lesson[] Lessons)
 {
+    /// What it teaches, for those who would skip all before it.
+    public string? SkipName { get; init; }
+
     /// The name by which the learner's progress knows it, and that of its page.
     public string Collection => $"{(Unit.IsBaritone ? "module_bar" : "module")}_{Unit.Number}_{Number}";
 

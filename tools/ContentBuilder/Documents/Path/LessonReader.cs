@@ -5,7 +5,7 @@ namespace ContentBuilder.Documents;
 /// Reads the path as it is described in its folder.
 internal static class LessonReader
 {
-    private static readonly string[] Names = ["unit", "id", "tuning", "weeks", "module", "icon", "can", "praise"];
+    private static readonly string[] Names = ["unit", "id", "tuning", "weeks", "module", "icon", "can", "praise", "skip"];
 
     public static LearningPath Read(string text, IReadOnlyCollection<Score> songs)
     {
@@ -46,7 +46,10 @@ internal static class LessonReader
         var number = 1 + units.Where(other => other.IsBaritone == unit.IsBaritone).Sum(static u => u.Modules.Count);
         var prefix = unit.IsBaritone ? "B" : "";
         return new(unit, number, facts["module"], facts["icon"], facts["can"].Split("; "), facts["praise"],
-            [.. lessons.Select((line, i) => ReadLesson(line, $"{prefix}{number}.", i + 1, songs))]);
+            [.. lessons.Select((line, i) => ReadLesson(line, $"{prefix}{number}.", i + 1, songs))])
+        {
+            SkipName = facts.GetValueOrDefault("skip"),
+        };
     }
 
     private static Lesson ReadLesson(string line, string module, int number, IReadOnlyCollection<Score> songs)

@@ -25,6 +25,7 @@ internal static class ModuleDocument
     private static JsonObject Write(Module module, Module? next) => new()
     {
         ["title"] = module.Name, ["unit"] = module.Unit.Id, ["background_line"] = "collection",
+        ["gradient_background"] = true,
         ["content_tracking"] = new JsonObject
         {
             ["scan_links"] = true, ["content_id"] = $"learn/{module.Collection}.json",
@@ -37,6 +38,12 @@ internal static class ModuleDocument
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
             }),
+            new JsonObject
+            {
+                ["type"] = "module_end", ["id"] = "end", ["title"] = "Then you can",
+                ["subtitle"] = string.Join(". ", module.Abilities) + ".", ["buttonText"] = "See the whole path",
+                ["link"] = "learn/",
+            },
         ]),
     };
 

@@ -28,17 +28,25 @@ internal static class PathDocument
             ["type"] = "learn_unit_header", ["id"] = "unit_" + unit.Id, ["content"] = unit.Name, ["unit"] = unit.Id,
             ["icon"] = unit.Modules[0].Icon, ["subtitle"] = unit.Weeks == 1 ? "1 week" : $"{unit.Weeks} weeks",
         },
-        .. unit.Modules.Select(module => new JsonObject
-        {
-            ["type"] = "learn_module", ["id"] = module.Collection, ["module"] = module.Collection,
-            ["learn_path"] = unit.IsBaritone ? Baritone : Standard, ["module_number"] = module.Number,
-            ["title"] = module.Name, ["icon"] = module.Icon, ["unit"] = unit.Id, ["lessons"] = module.Lessons.Length,
-            ["link"] = ModuleDocument.AddressOf(module),
-        }),
+        .. unit.Modules.Select(Card),
         new JsonObject
         {
             ["type"] = "learn_diploma", ["id"] = "diploma_" + unit.Id, ["diploma_id"] = unit.Id, ["unit"] = unit.Id,
             ["unit_number"] = unit.Number, ["tuning_type"] = unit.Tuning, ["link"] = "diploma/" + unit.Id,
         },
     ];
+
+    private static JsonObject Card(Module module)
+    {
+        JsonObject card = new()
+        {
+            ["type"] = "learn_module", ["id"] = module.Collection, ["module"] = module.Collection,
+            ["learn_path"] = module.Unit.IsBaritone ? Baritone : Standard, ["module_number"] = module.Number,
+            ["title"] = module.Name, ["icon"] = module.Icon, ["unit"] = module.Unit.Id,
+            ["lessons"] = module.Lessons.Length, ["link"] = ModuleDocument.AddressOf(module),
+        };
+        if (module.SkipName is { } name)
+            card["skip_name"] = name;
+        return card;
+    }
 }

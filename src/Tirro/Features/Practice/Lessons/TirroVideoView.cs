@@ -2,6 +2,7 @@ using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Remoting.Storage;
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -25,8 +26,6 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     /// Where the playlists are among the assets.
     public string PlaylistFolder { get; init; } = "";
 
-    public StrumTutorialProvider StrumTutorials { get; init; } = new();
-
     public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
 
     public void Opened(Url address)
@@ -46,7 +45,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
 
     /// A single video.
-    public void OpenVimeo(Url url) => Open(() => Task.FromResult(VideoOf(url))).LogErrors();
+    public void OpenVimeo(Url url) => Open(() => VideoOf(url)).LogErrors();
 
     /// Elements without a video are no lessons.
     public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
@@ -73,15 +72,28 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number it is the first.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
-        return new(lessons, Math.Max(1, number) - 1, [], PlayerType.Playlist);
+        return new([.. lessons, .. LessonAfter(lessons)], Math.Max(1, number) - 1, [], PlayerType.Playlist);
     }
 
-    private TirroVideoViewModelData VideoOf(Url url)
+    /// The last video of a module leads on to the lesson that stands after it.
+    private static IEnumerable<LessonInfo> LessonAfter(IReadOnlyList<LessonInfo> videos)
+    {
+        if (ActivityDataManager.Instance is not { } path || videos.Count == 0)
+            yield break;
+        var last = Url.Parse(videos[^1].LessonUrl);
+        _ = int.TryParse(last.GetQueryFirstParameter("lesson_number"), out var number);
+        var next = path.FindLesson(number + 1, last.GetQueryFirstParameter("collection") ?? "");
+        if (next.Address.Length > 0)
+            yield return new(LearnCardRenderer.LinkOf(
+                JsonNode.Object(("data_link", next.Address)), next.Node), "", next.Node["title"].AsText);
+    }
+
+    private static async Task<TirroVideoViewModelData> VideoOf(Url url)
     {
         // It is joined to the place where the videos are, and may not lead out of it.
         if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))
             throw Unknown(url);
-        var title = StrumTutorials.StrumInfoFromUrl(url.Path)?.title ?? "";
+        var title = (await StrumTutorials.Read()).StrumInfoFromUrl(url.Path)?.title ?? "";
         return new([new("", Hosted + url.Path, title)], 0, [], PlayerType.Vimeo);
     }
 

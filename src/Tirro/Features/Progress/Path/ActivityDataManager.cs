@@ -47,6 +47,15 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
     public JsonNode GetNode(int number, string collection) =>
         Nodes.FirstOrDefault(node => Is(node, Lesson, number) && Is(node, Collection, collection)) ?? false;
 
+    /// With the address that the lesson has on the path, or "" if there is none.
+    public (string Address, JsonNode Node) FindLesson(int number, string collection)
+    {
+        foreach (var (address, node) in ActivityNodes?.Members ?? [])
+            if (Is(node, Lesson, number) && Is(node, Collection, collection))
+                return (address, node);
+        return ("", JsonNode.Missing);
+    }
+
     public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
 
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>

@@ -32,7 +32,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted.
     public void OnNavigateToUrl(string url)
     {
-        if (Array.Exists(Learned, url.StartsWith))
+        if (Array.Exists(Learned, url.StartsWith) || url.Contains("collection="))
             ContentState.Swap(visits => visits.GetContentVisitState(url) == Model.ContentState.Completed
                 ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
     }

@@ -1,0 +1,87 @@
+using Orvo.Workflow.Instructions;
+using Orvo.Workflow.V1;
+
+namespace Orvo.Workflow;
+
+/// Turns a published graph into steps and triggers.
+public sealed class GraphAssembler : ITargetMachine
+{
+    private readonly string _workflowId;
+    private readonly Dictionary<string, IWorkflowNode> _programNodes = [];
+    private readonly List<EventTrigger> _triggers = [];
+    private readonly HashSet<string> _uniqueNames = [];
+    private Instruction? _implicitPredecessor;
+
+    private GraphAssembler(string workflowId) => (_workflowId, SourceMapAddress) = (workflowId, workflowId);
+
+    public string SourceMapAddress { get; private set; }
+
+    /// The nodes stand in the order of their keys, which is how the cloud delivers them.
+    /// <exception cref="Exception">The graph can't be understood.</exception>
+    public static WorkflowProgram Assemble(string workflowId, JsonNode graph)
+    {
+        GraphAssembler assembler = new(workflowId);
+        var types = graph["namespace"] is { Kind: JsonKind.Text } found
+            ? found.AsText
+            : throw new FormatException("It has no namespace.");
+        foreach (var (key, node) in graph["workflow"].Members)
+            assembler.Assemble(key, types, node);
+        foreach (var (pattern, node) in graph["trigger"].Members)
+            assembler.AddTriggerEvent(pattern, $"{workflowId}/{node.AsText}/");
+        return new()
+        {
+            Id = workflowId,
+            Deploy = WorkflowDeployment.FromJson(graph["deploy"]),
+            Nodes = assembler._programNodes,
+            Triggers = assembler._triggers,
+        };
+    }
+
+    public string GenSym(string baseName)
+    {
+        for (var n = 1; ; n++)
+            if ($"{baseName}§{n}" is var name && _uniqueNames.Add(name))
+                return name;
+    }
+
+    public string DeclareLabel(string qualifier) => GenSym($"{SourceMapAddress}/{qualifier}");
+
+    public void Append(string name, Instruction opcode) =>
+        AppendAt(_implicitPredecessor is null ? SourceMapAddress + "/" : DeclareLabel(name), opcode);
+
+    public void AppendAt(string labelId, Instruction opcode)
+    {
+        _implicitPredecessor?.ContinueAddress = labelId;
+        _programNodes.Add(labelId, opcode);
+        _implicitPredecessor = opcode;
+    }
+
+    public void AddTriggerEvent(string eventSpec, string labelId)
+    {
+        EventTrigger trigger = new(eventSpec, labelId);
+        if (!_triggers.Contains(trigger))
+            _triggers.Add(trigger);
+    }
+
+    private void Assemble(string key, string types, JsonNode node)
+    {
+        SourceMapAddress = $"{_workflowId}/{key}";
+        _implicitPredecessor = null;
+        var macro = NodeTypes.Create(types, node);
+        if (node["trigger"] is { Exists: true } trigger)
+            AddTriggerEvent(trigger.AsText, SourceMapAddress + "/");
+        foreach (var another in node["_triggers"].Items.Where(static t => !t.IsNull))
+            AddTriggerEvent(another.AsText, SourceMapAddress + "/");
+        if (node["tov"]["name"] is { Exists: true } label)
+            Macro.Set(this, "%" + State.FiberNodeLabel, label.AsText);
+        macro.Emit(key, this);
+        foreach (var fork in node["_fork"].Items.Where(static f => !f.IsNull))
+        {
+            var target = $"{_workflowId}/{fork.AsText}/";
+            Macro.Do(this, "fork", engine => engine.Jump(target, ExecutionJumpMode.Fork));
+        }
+
+        if (node["next"] is { Exists: true } next)
+            _implicitPredecessor?.ContinueAddress = $"{_workflowId}/{next.AsText}/";
+    }
+}

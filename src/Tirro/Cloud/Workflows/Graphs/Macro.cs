@@ -1,0 +1,112 @@
+using Orvo.Core.Extensions;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow;
+
+/// What node types are made of. The names of the steps are part of their addresses.
+public static class Macro
+{
+    private const string DispatchEvent = "%" + State.FiberDispatchEventKey;
+
+    private static readonly TimeSpan LongestSleep = TimeSpan.FromHours(1);
+
+    /// The first step of another node of the same workflow.
+    public static string JumpLocal(string? relativeAddress, string sourceMapAddress) =>
+        $"{sourceMapAddress.Split('/')[0]}/{relativeAddress}/";
+
+    public static void Label(ITargetMachine tm, string labelId) =>
+        tm.AppendAt(labelId, new MachineInstruction(static _ => true));
+
+    /// After a fork or a spawn the fiber goes on to the next step.
+    public static void Jump(ITargetMachine tm, string? target, ExecutionJumpMode mode) =>
+        Do(tm, "go_" + target?.Split('/')[^1], engine =>
+        {
+            engine.Jump(target, mode);
+            return mode != ExecutionJumpMode.Jump;
+        });
+
+    public static void EndThread(ITargetMachine tm) => Do(tm, "end", static engine =>
+    {
+        engine.Jump(null, ExecutionJumpMode.Jump);
+        return false;
+    });
+
+    public static void Do(ITargetMachine tm, string label, Action<IExecutionEngine> action) =>
+        tm.Append(label, new MachineInstruction(action));
+
+    public static void Do(ITargetMachine tm, string label, Func<IExecutionEngine, bool> predicate) =>
+        tm.Append(label, new MachineInstruction(predicate));
+
+    /// Each is called after its kind.
+    public static void Append(ITargetMachine tm, params ReadOnlySpan<Instruction> nodes)
+    {
+        foreach (var node in nodes)
+            tm.Append(node.GetType().Name.ToSnakeCase(), node);
+    }
+
+    public static void Set(ITargetMachine tm, string variable, Func<IExecutionEngine, string?> setter) =>
+        Do(tm, "set_" + variable, engine => engine.SetVariable(variable, setter(engine)));
+
+    public static void Set(ITargetMachine tm, string variable, string? value) =>
+        Set(tm, variable, engine => engine.InterpolateString(value));
+
+    public static void Add(ITargetMachine tm, string variable, Func<IExecutionEngine, string?> rhs) =>
+        tm.Append("add_" + variable, new BinaryOperation(Opcode.NumberAdd, variable, rhs));
+
+    public static void WaitUntil(ITargetMachine tm, Func<IExecutionEngine, string?> deadline) =>
+        tm.Append("wait", new WaitUntil(deadline));
+
+    /// Without a label the fiber ends there.
+    public static void Branch(
+        ITargetMachine tm, Opcode test, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
+        string? label, bool invert = false) =>
+        tm.Append("branch", new Branch(test, lhs, rhs, label, invert));
+
+    public static void If(
+        ITargetMachine tm, Opcode comparison, Func<IExecutionEngine, string?> lhs, Func<IExecutionEngine, string?> rhs,
+        Action thenBranch, Action? elseBranch = null)
+    {
+        var otherwise = tm.DeclareLabel("else");
+        var end = elseBranch is null ? otherwise : tm.DeclareLabel("endif");
+        tm.Append("test", new Branch(comparison, lhs, rhs, otherwise, invert: true));
+        thenBranch();
+        if (elseBranch is not null)
+        {
+            Jump(tm, end, ExecutionJumpMode.Jump);
+            Label(tm, otherwise);
+            elseBranch();
+        }
+
+        Label(tm, end);
+    }
+
+    /// Another fiber runs what is emitted here, while this one goes on.
+    public static void OnThread(
+        ITargetMachine tm, ExecutionJumpMode mode, Action emitThread,
+        Func<IExecutionEngine, IReadOnlyDictionary<string, string?>>? fiberVariables = null)
+    {
+        var thread = tm.DeclareLabel("thread");
+        var goOn = tm.DeclareLabel("continue");
+        Jump(tm, goOn, ExecutionJumpMode.Jump);
+        Label(tm, thread);
+        emitThread();
+        EndThread(tm);
+        tm.AppendAt(goOn, new MachineInstruction(engine => engine.Jump(thread, mode, fiberVariables?.Invoke(engine))));
+    }
+
+    public static void OnThread(ITargetMachine tm, ExecutionJumpMode mode, Action emitThread, string fiberName) =>
+        OnThread(tm, mode, emitThread, _ => new Dictionary<string, string?> { [State.FiberNameKey] = fiberName });
+
+    /// The machine clears the variable when such an event has come, and leaves the event's parameters with the fiber.
+    public static void WaitForEvent(ITargetMachine tm, string? eventName)
+    {
+        Set(tm, DispatchEvent, eventName);
+        Append(tm, MachineInstruction.Sleeping(static engine =>
+        {
+            if (engine.GetVariable(DispatchEvent).Length == 0)
+                return true;
+            engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + LongestSleep);
+            return false;
+        }));
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow;
+
+/// What a graph says of one node. Other keys than those that its type asks for are ignored.
+/// <exception cref="FormatException">A value is of another kind.</exception>
+public sealed class NodeFields(JsonNode node)
+{
+    public bool Has(string name) => node.Has(name);
+
+    public string? Text(string name) => Has(name) ? TextOf(node[name], name) : null;
+
+    public string Text(string name, string absent) => Text(name) ?? absent;
+
+    public int Int(string name, int absent) => Parse(name, absent, static text =>
+        int.Parse(text, NumberStyles.Integer, CultureInfo.InvariantCulture));
+
+    public double Double(string name, double absent) => Parse(name, absent, static text =>
+        double.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture));
+
+    public bool Bool(string name) => Parse(name, false, bool.Parse);
+
+    public Opcode Operation(string name) => Parse(name, Opcode.Nop, static text =>
+        Enum.TryParse(text, out Opcode operation)
+            ? operation
+            : throw new FormatException($"\"{text}\" is no operation."));
+
+    /// In the order in which the graph names them; none where the graph has no such field.
+    public IReadOnlyList<KeyValuePair<string, JsonNode>>? Map(string name) =>
+        !Has(name) ? null : Require(name, JsonKind.Object).Members;
+
+    public IReadOnlyDictionary<string, string?>? Texts(string name) =>
+        Map(name)?.ToDictionary(static m => m.Key, m => TextOf(m.Value, m.Key));
+
+    public IReadOnlyList<JsonNode>? List(string name) =>
+        !Has(name) ? null : [.. Require(name, JsonKind.Array).Items];
+
+    private static string? TextOf(JsonNode value, string name) => value.Kind switch
+    {
+        JsonKind.Null => null,
+        JsonKind.Boolean => value.AsBool ? bool.TrueString : bool.FalseString,
+        JsonKind.Text or JsonKind.Number => value.AsText,
+        _ => throw new FormatException($"\"{name}\" is no text."),
+    };
+
+    private T Parse<T>(string name, T absent, Func<string, T> parse) => Text(name) is { } text ? parse(text) : absent;
+
+    private JsonNode Require(JsonKind kind, JsonNode value, string name) =>
+        value.Kind == kind ? value : throw new FormatException($"\"{name}\" is {value.Kind}, not {kind}.");
+
+    private JsonNode Require(string name, JsonKind kind) => Require(kind, node[name], name);
+}

@@ -1,0 +1,194 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.Workflow;
+
+namespace Ostra.Cloud.Firebase;
+
+using Orvo.Core;
+
+/// Runs the workflows that are published in the cloud, for whoever is signed in.
+public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, DatabaseReference workflowDataRoot)
+    : WorkflowVirtualMachine
+{
+    private const string ScheduleMessageFunction = "messaging_schedule";
+    private const string TokenKey = "fcm_token";
+
+    /// A run that needs nothing but itself may take so many steps before it is stored.
+    private const int LongestLocalRun = 100;
+
+    private readonly GraphReader _graphs = new();
+    private readonly Promise _graphsRead = new();
+    private readonly Promise _firstUser = new();
+    private Task _reading = Task.CompletedTask;
+    private WorkflowSession? _session;
+
+    public string? FcmToken { get; private set; }
+
+    /// Empty while nobody is signed in.
+    public override string UserId => _session?.Node.Key ?? "";
+
+    private DatabaseReference Flows => workflowDataRoot.Child("flows");
+
+    /// Ends when the first user's state was read.
+    public async Task<FirebaseVirtualMachine> Begin(
+        IObservable<DatabaseReference?> userData, IRemoteConfig remoteConfig, string workflowOptionPrefix,
+        IWorkflowEffectDelegate effects)
+    {
+        var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(WorkflowVirtualMachine));
+        Begin(remoteConfig, workflowOptionPrefix, effects);
+        notifications.FcmToken.Subscribe(HandleMessagingToken, ObservableSubscription.Hot);
+        notifications.Message.Subscribe(HandleCloudMessage, ObservableSubscription.Hot);
+        Flows.ValueChanged += WorkflowsChanged;
+        await _graphsRead;
+        userData.Subscribe(RunForUser, ObservableSubscription.Hot);
+        await _firstUser;
+        return this;
+    }
+
+    public override void ResetFiber(
+        string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false)
+    {
+        if (_session is null || enableLocalExecution && RunFiberLocally(id, fiberData))
+            Endurance.Forget(id);
+        else
+            _session.ResetFiber(id, fiberData, immediately);
+    }
+
+    /// What is known of a user is known to their workflows too, as "@name".
+    public override void SetProperty(string name, object? value, DateTime timestamp) =>
+        _session?.Set([State.GlobalKey, Names.ToKey(name)], value is null ? null : State.ToText(value));
+
+    public override void SetSuperParameter(string name, object? value, DateTime timestamp) =>
+        SetProperty(name, value, timestamp);
+
+    public override void SchedulePushMessage(
+        DateTime timeToSend, string fiberId, string waitAddress, object? notification) =>
+        Schedule(timeToSend, fiberId, waitAddress, notification).LogErrors();
+
+    /// Leaves a trace of this device, by which its user can be found.
+    public override void SendSmokeSignal()
+    {
+        if (_session is not null)
+            Send().LogErrors();
+
+        async Task Send()
+        {
+            var device = Stage.Running.Host.Device;
+            await workflowDataRoot.Child("signal").Child(UserId).SetValueAsync(new Dictionary<string, object?>
+            {
+                ["time"] = Stage.Running.Clock.UtcNow.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+                ["device"] = device.Model, ["os"] = device.System, ["fcm"] = FcmToken,
+            });
+            Log.Message("Smoke signal sent");
+        }
+    }
+
+    private static void HandleCloudMessage(CloudMessage? message)
+    {
+        Log.Message("[Notifications] FirebaseConnector.HandleCloudMessage");
+        if (message is null)
+            return;
+        Dictionary<string, object?> parameters = new() { ["from"] = message.Topic };
+        if (message.Title is not null || message.Text is not null)
+            (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);
+        Analytics.Track("cloud_message_receive", parameters);
+    }
+
+    /// Graphs are read beside the frames. Whoever is under way goes on.
+    private void WorkflowsChanged(DatabaseEvent told)
+    {
+        if (told.Error is { } error)
+            Log.Error(error);
+        else if (told.Snapshot is { } snapshot)
+            _reading = Read(_reading, snapshot);
+
+        async Task Read(Task before, DataSnapshot graphs)
+        {
+            await before;
+            Install(await Task.Run(() => _graphs.Read(graphs)));
+            _graphsRead.TryResolve();
+        }
+    }
+
+    private void RunForUser(DatabaseReference? node)
+    {
+        if (_session is not null)
+            Log.Attention($"Workflow VM stopped for {UserId}");
+        _session?.Dispose();
+        _session = node is null ? null : new(this, node);
+        if (_session is null)
+            return;
+        Log.Attention($"Workflow VM started for {UserId}");
+        _session.Began.Then(() => _firstUser.TryResolve());
+        if (FcmToken is not null)
+            _session.Set([TokenKey], FcmToken);
+    }
+
+    private void HandleMessagingToken(string? token)
+    {
+        Log.Message("[Notifications] FirebaseConnector.HandleMessagingToken: FCM Token received: ");
+        FcmToken = token;
+        if (token is not null)
+            _session?.Set([TokenKey], token);
+    }
+
+    private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)
+    {
+        if (_session is null)
+            return;
+        var user = Uri.UnescapeDataString(new Uri(_session.Node.Address).AbsolutePath);
+        await cloud.Functions.CallAsync(ScheduleMessageFunction, new Dictionary<string, object?>
+        {
+            ["payload"] = new Dictionary<string, object?> { ["token"] = FcmToken, ["notification"] = notification },
+            ["key"] = $"{user}/{State.FiberKey}/{fiberId}/{State.FiberProgramCounterKey}",
+            ["expectedValue"] = waitAddress,
+            ["tokenPath"] = $"{user}/{TokenKey}",
+            ["timeToSend"] = timeToSend.ToString("O", CultureInfo.InvariantCulture),
+        });
+        Log.Message("Scheduled FCM");
+    }
+
+    /// True if it has ended, and nothing needs to be stored.
+    private bool RunFiberLocally(string fiberId, Dictionary<string, object?> fiberData)
+    {
+        if (fiberData.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
+            || Library.ProgramOf(address) is not { } program)
+            return true;
+        var run = Endurance.RunOf(fiberId);
+        using var _ = Endurance.During(run);
+        FiberLocalExecutionEngine engine = new(fiberData, program.Nodes, Stage.Running.Clock.UtcNow.UtcDateTime)
+        {
+            OnFiberProgress = (from, to) => ReportLocally(new(fiberId, from, to)),
+        };
+        try
+        {
+            Endurance.CountStep(fiberId, run, hasMoved: true);
+            for (var i = 0; i < LongestLocalRun; i++)
+                if (!engine.TickFiber())
+                    return true;
+        }
+        catch (NotSupportedException)
+        {
+            // It needs more than itself, from this step on.
+        }
+        catch (Exception error) when (error is RegexMatchTimeoutException or EndlessWorkflowException)
+        {
+            Withdraw(program.Id, error);
+            return true;
+        }
+
+        return false;
+    }
+
+    /// In the next frame, for this may be the answer to such an event.
+    private void ReportLocally(WorkflowProgressEvent progress)
+    {
+        var report = Endurance.Caused(effects => effects.SendAnalyticsEvent(progress));
+        if (!progress.IsIdentity)
+            MainThread.Post(() => report(SideEffects));
+    }
+}

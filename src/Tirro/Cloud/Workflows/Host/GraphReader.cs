@@ -1,0 +1,42 @@
+using Backend;
+using Orvo.Workflow;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Reads the published graphs. One that has not changed is not read again.
+internal sealed class GraphReader
+{
+    private static readonly string[] PublishedBy = ["publish", "publish_dev", "testers", "deploy"];
+
+    private Dictionary<string, (string Json, WorkflowProgram? Program)> _known = [];
+
+    /// On any thread, but one at a time.
+    public Library Read(DataSnapshot graphs)
+    {
+        _known = graphs.Children.Where(static g => PublishedBy.Any(g.HasChild)).ToDictionary(
+            static g => g.Key!, g => g.GetRawJsonValue() is var json && _known.TryGetValue(g.Key!, out var known)
+                && known.Json == json
+                    ? known
+                    : (json ?? "", Assemble(g.Key!, json ?? "")));
+        return new(
+            _known.Values.Select(static k => k.Program).OfType<WorkflowProgram>(),
+            _known.Where(static k => k.Value.Program is null).Select(static k => k.Key));
+    }
+
+    /// None if it can't run here.
+    private static WorkflowProgram? Assemble(string id, string json)
+    {
+        try
+        {
+            var graph = JsonNode.Parse(json);
+            return Deployments.CheckWorkflowPlatformAndVersion(WorkflowDeployment.FromJson(graph["deploy"]))
+                ? GraphAssembler.Assemble(id, graph)
+                : null;
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[track] Disabled {id} due to {error.Message}");
+            return null;
+        }
+    }
+}

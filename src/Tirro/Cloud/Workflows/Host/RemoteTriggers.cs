@@ -1,0 +1,24 @@
+using Orvo.Workflow;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Events that the cloud has left in a learner's state for the device to track.
+internal static class RemoteTriggers
+{
+    private const string Key = "remote_trigger";
+    private const string Taken = "ACK";
+
+    /// They are tracked when it is stored that they were taken. True if there were any.
+    public static bool Take(State state, WorkflowVirtualMachine machine)
+    {
+        if (state.Root.GetValueOrDefault(Key) is not Dictionary<string, object?> events)
+            return false;
+        foreach (var (name, parameters) in events)
+            state.AddSideEffect(
+                _ => machine.Track(
+                    name, parameters as Dictionary<string, object?> ?? [], Stage.Running.Clock.UtcNow.UtcDateTime),
+                requireTransaction: false);
+        state.Root[Key] = Taken;
+        return true;
+    }
+}

@@ -1,0 +1,17 @@
+using System.Globalization;
+using Orvo.Core.Utility;
+
+namespace Ostra.Cloud.Firebase;
+
+/// Versions of a stored state: a number that grows, "_", and what makes each the only one of its kind.
+internal static class Sequence
+{
+    public static string Next(string? previousId) => string.Create(
+        CultureInfo.InvariantCulture, $"{CountFromId(previousId) + 1}_{UniqueIdentifier.Generate()}");
+
+    public static ulong CountFromId(string? id) =>
+        ulong.TryParse(id?.Split('_')[0], NumberStyles.None, CultureInfo.InvariantCulture, out var count) ? count : 0;
+
+    /// Somebody wants everybody to begin from this state, whatever it counts.
+    public static bool IsReset(string? id) => id?.StartsWith("RESET", StringComparison.Ordinal) == true;
+}

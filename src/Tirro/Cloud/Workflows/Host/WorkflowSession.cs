@@ -1,0 +1,267 @@
+using System.Diagnostics;
+using System.Globalization;
+using Backend;
+using Orvo.Workflow;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+using StateMap = Dictionary<string, object?>;
+
+/// One learner's workflows. It works on a copy of their state, and stores it before anything happens by it. When another
+/// device has stored another state meanwhile, it begins again from that one.
+internal sealed class WorkflowSession : IDisposable
+{
+    private const int MostTicks = 32;
+
+    /// What comes within this time is stored together.
+    private static readonly TimeSpan Burst = TimeSpan.FromSeconds(0.1);
+
+    /// The part of a frame that workflows may take.
+    private static readonly TimeSpan FrameShare = TimeSpan.FromMilliseconds(0.4);
+
+    private readonly WorkflowVirtualMachine _machine;
+    private readonly DatabaseReference _sequence;
+    private readonly WaitingFibers _waiting = new();
+    private readonly Routine _cycle;
+
+    /// For a state that is still being read.
+    private readonly List<Action<State>> _changes = [];
+    private Dictionary<string, StateMap> _newFibers = [];
+    private State? _state;
+    private Write? _write;
+    private Write? _failed;
+    private Pauses _pauses = FirstPauses;
+    private bool _isTicking;
+    private bool _isOutdated;
+    private string? _activeSeq;
+    private string? _heardSeq;
+    private DateTime _burstDue;
+    private DateTime _wakeUp;
+
+    public WorkflowSession(WorkflowVirtualMachine machine, DatabaseReference node)
+    {
+        (_machine, Node, _sequence) = (machine, node, node.Child(State.SequentialKey));
+        _sequence.ValueChanged += OnSequenceChanged;
+        _cycle = CoroutineHost.StartCoroutine(Cycle());
+    }
+
+    public DatabaseReference Node { get; }
+
+    /// The state was read.
+    public Promise Began { get; } = new();
+
+    private static Pauses FirstPauses => new(0.1, 32);
+
+    private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
+
+    public void Dispose()
+    {
+        _sequence.ValueChanged -= OnSequenceChanged;
+        _cycle.Stop();
+        _machine.EventFiberCallbacks = WaitingFibers.None;
+    }
+
+    public void ResetFiber(string id, StateMap fiberData, bool immediately)
+    {
+        if (_newFibers.Count == 0)
+            _burstDue = Now + Burst;
+        _newFibers[id] = fiberData;
+        if (!immediately)
+            return;
+        _burstDue = Now;
+        // There may be no other frame for a long time.
+        if (_state is not null && _write is null && !_isTicking)
+            Store(_state, Merge(_state));
+    }
+
+    /// Changes the state at once, also the copy that is worked on, which would be stored over it.
+    public void Set(string[] path, string? value)
+    {
+        if (_state is null)
+            _changes.Add(Change);
+        else
+            Change(_state);
+        Node.Child(string.Join('/', path)).SetValueAsync(value).LogErrors();
+
+        void Change(State state)
+        {
+            if (path is [State.GlobalKey, var name])
+                state.SetGlobal(name, value);
+            else
+                state.Root[path[0]] = value;
+        }
+    }
+
+    private void OnSequenceChanged(DatabaseEvent told)
+    {
+        if (told.Snapshot is not { } snapshot)
+            return;
+        _heardSeq = snapshot.Value as string;
+        _isOutdated |= _heardSeq != _activeSeq && (Sequence.IsReset(_heardSeq)
+            || Sequence.CountFromId(_heardSeq) >= Sequence.CountFromId(_activeSeq));
+    }
+
+    private IEnumerator<Wait> Cycle()
+    {
+        while (true)
+            if (_write is { } write)
+            {
+                yield return Wait.Until(() => write.Task.IsCompleted);
+                if (!Finish(write))
+                    yield return Wait.Seconds((float)_pauses.Next().TotalSeconds);
+            }
+            else if (_state is null || _isOutdated)
+            {
+                _isOutdated = false;
+                var reading = Task.Run(async () => new State((await Node.GetValueAsync()).Value));
+                yield return Wait.Until(() => reading.IsCompleted);
+                if (reading.IsCompletedSuccessfully)
+                    Begin(reading.Result);
+                else
+                    yield return Wait.Seconds((float)_pauses.Next().TotalSeconds);
+            }
+            else
+            {
+                yield return Wait.Until(() => _isOutdated || _write is not null || Now >= _wakeUp
+                    || _newFibers.Count > 0 && Now >= _burstDue);
+                if (!_isOutdated && _write is null)
+                    foreach (var pause in Pass(_state))
+                        yield return pause;
+            }
+    }
+
+    private void Begin(State state)
+    {
+        _state = state;
+        _activeSeq = state.Sequence;
+        _isOutdated &= _heardSeq != _activeSeq;
+        _wakeUp = Now;
+        if (_failed is not null && _failed.Sequence == _activeSeq)
+            Act(_failed);
+        else
+            foreach (var (id, data) in _failed?.Merged ?? [])
+                _newFibers.TryAdd(id, data);
+        _failed = null;
+        foreach (var change in _changes)
+            change(state);
+        _changes.Clear();
+        _machine.EventFiberCallbacks = _waiting.Find(state);
+        Began.TryResolve();
+    }
+
+    /// Runs the fibers until nothing moves or something is to happen, over as many frames as that takes.
+    private IEnumerable<Wait> Pass(State state)
+    {
+        var merged = Merge(state);
+        var isModified = merged.Count > 0 | RemoteTriggers.Take(state, _machine);
+        var begun = Stopwatch.GetTimestamp();
+        _isTicking = true;
+        for (var ticks = 0; ticks < MostTicks && state.Fibers.Count > 0; ticks++)
+        {
+            foreach (var _ in _machine.TickSteps(Now, state))
+            {
+                if (Stopwatch.GetElapsedTime(begun) < FrameShare)
+                    continue;
+                yield return Wait.NextFrame;
+                begun = Stopwatch.GetTimestamp();
+            }
+
+            isModified |= state.WasModified > StateModified.Unchanged;
+            if (state.WasModified == StateModified.Unchanged || state.HasSideEffects)
+                break;
+        }
+
+        _isTicking = false;
+        _wakeUp = state.Fibers.Count == 0 ? DateTime.MaxValue : state.DidYieldUntil ?? Now;
+        if (isModified)
+            Store(state, merged);
+    }
+
+    /// Takes over what has come since the last time.
+    private Dictionary<string, StateMap> Merge(State state)
+    {
+        var merged = _newFibers;
+        _newFibers = [];
+        foreach (var (id, data) in merged)
+            Merge(state, id, data);
+        return merged;
+    }
+
+    private static void Merge(State state, string id, StateMap data)
+    {
+        var fiber = state.Fibers.GetValueOrDefault(id) as StateMap;
+        var before = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+        if (data.TryGetValue(State.FiberDispatchEventKey, out var dispatched))
+        {
+            // It may have moved on since, and wait for something else now.
+            if (dispatched is null || !dispatched.Equals(fiber?.GetValueOrDefault(State.FiberDispatchEventKey)))
+                return;
+            data = new(data) { [State.FiberDispatchEventKey] = null };
+        }
+
+        StateMap changed = new(fiber ?? []);
+        changed.Remove(State.FiberPriorityKey);
+        foreach (var (key, value) in data)
+            changed[key] = value;
+        state.Fibers[id] = changed;
+        WorkflowProgressEvent progress =
+            new(id, before, changed.GetValueOrDefault(State.FiberProgramCounterKey) as string);
+        if (!progress.IsIdentity)
+            state.AddSideEffect(effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
+    }
+
+    /// Only if nobody else has stored another state since this one was read.
+    private void Store(State state, Dictionary<string, StateMap> merged)
+    {
+        var old = state.Sequence;
+        _activeSeq = Sequence.Next(old);
+        state.Root[State.SequentialKey] = _activeSeq;
+        var update = state.Clone();
+        update["modified"] = Now.ToString("O", CultureInfo.InvariantCulture);
+        _write = new(_activeSeq, state.DrainEffects(), merged, Node.RunTransaction(stored =>
+            (stored as IReadOnlyDictionary<string, object?>)?.GetValueOrDefault(State.SequentialKey) as string == old
+                ? TransactionResult.Success(update)
+                : TransactionResult.Abort()));
+    }
+
+    /// False if the state has to be read again. Only that tells for certain what has become of the write.
+    private bool Finish(Write write)
+    {
+        _write = null;
+        if (write.Task.IsCompletedSuccessfully)
+        {
+            _pauses = FirstPauses;
+            Act(write);
+            return true;
+        }
+
+        if (write.Task.Exception?.InnerException is not CloudException { Code: CloudError.Aborted })
+            Log.Warning($"[track] Workflows can't be stored: {write.Task.Exception?.InnerException?.Message}");
+        (_failed, _state) = (write, null);
+        return false;
+    }
+
+    /// Now that the state is stored, what it led to may happen.
+    private void Act(Write write)
+    {
+        foreach (var effect in write.Effects)
+            try
+            {
+                effect(_machine.SideEffects);
+            }
+            catch (Exception error)
+            {
+                Log.Error(error);
+            }
+
+        if (_state is not null)
+            _machine.EventFiberCallbacks = _waiting.Find(_state);
+    }
+
+    /// On its way to the cloud.
+    /// <param name="Merged">Comes again if it does not get there.</param>
+    private sealed record Write(
+        string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
+        Task Task);
+}

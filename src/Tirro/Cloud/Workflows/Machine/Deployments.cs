@@ -1,0 +1,96 @@
+using System.Globalization;
+using Orvo.Remoting;
+
+namespace Orvo.Workflow;
+
+/// Decides which workflows run for this learner on this device.
+public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigPrefix, Func<string> userId)
+{
+    private readonly Dictionary<string, WorkflowMetadata> _workflowMetadata = [];
+
+    /// Everything that may have changed what <see cref="IsWorkflowEnabled(string)"/> says, but for time.
+    public event Action? Changed;
+
+    public static string PlatformId => Stage.Running.Host.Device.Platform;
+
+    public WorkflowMetadata? this[string workflowId] => _workflowMetadata.GetValueOrDefault(workflowId);
+
+    /// Only the deployment is taken over; what the remote configuration says stays.
+    public void SetWorkflowMetadata(IEnumerable<KeyValuePair<string, WorkflowMetadata>> metadata)
+    {
+        foreach (var (workflow, read) in metadata)
+            SetWorkflowMetadata(workflow, known => known with { Deploy = read.Deploy });
+        Changed?.Invoke();
+    }
+
+    public bool IsWorkflowEnabled(string workflowId) => this[workflowId] is { } known && IsWorkflowEnabled(known);
+
+    public bool IsWorkflowEnabled(WorkflowMetadata metadata)
+    {
+        var (deploy, now) = (metadata.Deploy, Stage.Running.Clock.UtcNow);
+        return deploy?.Testers.Contains(userId()) == true
+            || !(deploy?.LaunchDate > now || deploy?.ExpiryDate < now)
+            && CheckWorkflowPlatformAndVersion(deploy)
+            && (metadata.RemoteConfig.Deploy ?? deploy?.Public ?? false);
+    }
+
+    /// Runs that are under way end with their workflow.
+    public bool EndsFibers(string workflowId) =>
+        this[workflowId] is { KeepFibersAfterWorkflowDisabled: false } known && !IsWorkflowEnabled(known);
+
+    public static bool CheckWorkflowPlatformAndVersion(WorkflowDeployment? deploy)
+    {
+        var program = Stage.Running.Host.Program;
+        return deploy?.Platform?.Contains(PlatformId, StringComparer.OrdinalIgnoreCase) != false
+            && deploy?.App?.Contains(program.Id.Split('.')[^1]) != false
+            && (deploy?.MinimumVersion is not { } minimum || CompareSemVer(program.Version, minimum) >= 0)
+            && (deploy?.MaximumVersion is not { } maximum || CompareSemVer(program.Version, maximum) <= 0);
+    }
+
+    /// -1, 0 or 1. What is no number is older than any; of two that begin alike the longer one is newer.
+    public static int CompareSemVer(string lhs, string rhs)
+    {
+        var (left, right) = (lhs.Split('.'), rhs.Split('.'));
+        foreach (var (a, b) in left.Zip(right))
+            if (!int.TryParse(a, NumberStyles.Integer, CultureInfo.InvariantCulture, out var x))
+                return -1;
+            else if (!int.TryParse(b, NumberStyles.Integer, CultureInfo.InvariantCulture, out var y))
+                return 1;
+            else if (x != y)
+                return x < y ? -1 : 1;
+        return Math.Sign(left.Length - right.Length);
+    }
+
+    /// A value that has disappeared holds until the next start.
+    public void UpdateWorkflowMetadata()
+    {
+        foreach (var key in remoteConfig.GetKeysByPrefix(remoteConfigPrefix + "publish_"))
+            try
+            {
+                if (remoteConfig.GetString(key) is { Length: > 0 } json)
+                    foreach (var (workflow, value) in JsonNode.Parse(json).Members)
+                        SetWorkflowMetadata(workflow, known => known with
+                        {
+                            RemoteConfig = known.RemoteConfig with
+                            {
+                                Deploy = value.Kind == JsonKind.Boolean && value.AsBool,
+                            },
+                        });
+            }
+            catch (FormatException error)
+            {
+                Log.Error($"Ignoring {key} due to {error}");
+            }
+
+        var variant = remoteConfigPrefix + "variant_";
+        foreach (var key in remoteConfig.GetKeysByPrefix(variant))
+            SetWorkflowMetadata(key[variant.Length..], known => known with
+            {
+                RemoteConfig = known.RemoteConfig with { Variant = remoteConfig.GetString(key) },
+            });
+        Changed?.Invoke();
+    }
+
+    private void SetWorkflowMetadata(string workflowId, Func<WorkflowMetadata, WorkflowMetadata> setter) =>
+        _workflowMetadata[workflowId] = setter(_workflowMetadata.GetValueOrDefault(workflowId) ?? new());
+}

@@ -1,0 +1,64 @@
+namespace Orvo.Workflow;
+
+/// A workflow asks for more than a device can give.
+internal sealed class EndlessWorkflowException(string message) : Exception(message);
+
+/// Finds workflows that never rest. All that comes of one start shares its steps, until it waits for something.
+internal sealed class Endurance
+{
+    public const int MostSteps = 2000;
+
+    private readonly Dictionary<string, Run> _runs = [];
+
+    /// Whose doing it is what happens now; none for a person's.
+    public Run? Current { get; private set; }
+
+    public Run RunOf(string fiberId) => _runs.GetValueOrDefault(fiberId) ?? new();
+
+    /// Until the result is disposed, everything is this run's doing.
+    public Scope During(Run? run)
+    {
+        Scope scope = new(this, Current);
+        Current = run;
+        return scope;
+    }
+
+    /// <exception cref="EndlessWorkflowException">It has gone on for too long.</exception>
+    public void CountStep(string fiberId, Run run, bool hasMoved)
+    {
+        if (!hasMoved)
+            _runs.Remove(fiberId);
+        else if (++(_runs[fiberId] = run).Steps > MostSteps)
+            throw new EndlessWorkflowException($"it has taken {MostSteps} steps without waiting for anything");
+    }
+
+    /// The new fiber has come of this run.
+    public void Follow(string newFiberId, Run? cause)
+    {
+        if (cause is not null)
+            _runs[newFiberId] = cause;
+    }
+
+    public void Forget(string fiberId) => _runs.Remove(fiberId);
+
+    /// What the effect leads to counts as the workflow's own doing.
+    public Action<IWorkflowEffectDelegate> Caused(Action<IWorkflowEffectDelegate> effect)
+    {
+        var cause = Current;
+        return effects =>
+        {
+            using (During(cause))
+                effect(effects);
+        };
+    }
+
+    internal sealed class Run
+    {
+        public int Steps { get; set; }
+    }
+
+    internal readonly struct Scope(Endurance owner, Run? outer) : IDisposable
+    {
+        public void Dispose() => owner.Current = outer;
+    }
+}

@@ -1,0 +1,197 @@
+using System.Globalization;
+using Orvo.Core.Utility;
+
+namespace Orvo.Workflow;
+
+using StateMap = Dictionary<string, object?>;
+
+/// One run of a workflow while it takes one step.
+internal sealed class Fiber(
+    WorkflowVirtualMachine host, State state, string fiberId, string workflowId, DateTime logicalTime)
+    : IExecutionEngine
+{
+    /// A text that grows with every round must not fill the memory.
+    private const int LongestValue = 100_000;
+
+    private const int NameLength = 8;
+    private const string Now = "@datetime";
+
+    private readonly string _userId = host.UserId;
+
+    public string FiberId => fiberId;
+
+    public string WorkflowId => workflowId;
+
+    public IReadOnlyDictionary<string, string?> FiberState =>
+        Own.ToDictionary(static v => v.Key, static v => v.Value is null ? null : State.ToText(v.Value));
+
+    private StateMap Own => state.Map(State.FiberKey, fiberId) ?? [];
+
+    public string GetVariable(string variable)
+    {
+        if (variable == Now)
+            return GetLogicalTime(ExecutionSideEffects.Unsafe).ToString("O", CultureInfo.InvariantCulture);
+        if (Special(variable) is { } special)
+            return special;
+        var name = DereferenceVariable(variable);
+        var (scope, key, _) = Find(name);
+        return scope.TryGetValue(key, out var value) ? State.ToText(value)
+            : name == "@private_user_id" ? host.UserId
+            : "";
+    }
+
+    public void SetVariable(string variable, string? value)
+    {
+        if (variable == Now || Special(variable) is not null)
+            return;
+        if (value?.Length > LongestValue)
+            throw new InvalidOperationException($"The value of \"{variable}\" is too long.");
+        var name = DereferenceVariable(variable);
+        var (scope, key, modified) = Find(name);
+        var before = scope.GetValueOrDefault(key);
+        if (scope.ContainsKey(key) && (before is null ? value is null : State.ToText(before) == value))
+            return;
+        if (modified == StateModified.GlobalScope)
+            state.SetGlobal(key, value);
+        else
+            scope[key] = value;
+        state.DidModify(modified);
+        if (modified == StateModified.FiberScope)
+            return;
+        host.Track(
+            modified == StateModified.GlobalScope ? name[1..] : "$" + name,
+            new() { ["value"] = value, ["old_value"] = before is null ? null : State.ToText(before) }, logicalTime);
+    }
+
+    public string DereferenceVariable(string variable) => Names.Dereference(this, variable);
+
+    public string InterpolateString(string? template) => Names.Interpolate(this, template);
+
+    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect) =>
+        state.AddSideEffect(effect is null ? null : host.Endurance.Caused(effect), requireTransaction: true);
+
+    public void Jump(
+        string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null)
+    {
+        if (mode == ExecutionJumpMode.Jump)
+        {
+            SetVariable("%" + State.FiberProgramCounterKey, destination);
+            return;
+        }
+
+        if (destination is not null)
+            Start(destination, mode, newFiberVariables);
+        if (mode != ExecutionJumpMode.ForkAndDropEnvironment)
+            return;
+        var kept = Own;
+        state.Fibers[fiberId] = kept
+            .Where(static v => v.Key is State.FiberProgramCounterKey or State.FiberGroupKey)
+            .ToDictionary();
+        state.DidModify(StateModified.FiberScope);
+    }
+
+    public void Yield(DateTime deadline)
+    {
+        if (deadline <= logicalTime)
+            return;
+        Own[State.FiberPriorityKey] = WorkflowVirtualMachine.ToPriority(deadline);
+        state.YieldUntil(deadline);
+    }
+
+    public DateTime GetLogicalTime(ExecutionSideEffects effects)
+    {
+        if (effects == ExecutionSideEffects.Unsafe)
+            state.AddSideEffect(null, requireTransaction: true);
+        return logicalTime;
+    }
+
+    public bool Join(ExecutionJoinMode mode)
+    {
+        var group = GroupOf(Own);
+        var siblings = state.Fibers.Where(f => f.Value is StateMap map && (mode == ExecutionJoinMode.CollapseAll
+            ? AddressOf(map)?.StartsWith(workflowId + "/", StringComparison.Ordinal) == true
+            : GroupOf(map) == group)).Select(static f => f.Key).ToList();
+        if (mode != ExecutionJoinMode.Merge)
+        {
+            foreach (var other in siblings.Where(id => id != fiberId))
+                Remove(other);
+            return true;
+        }
+
+        if (siblings is [var only] && only == fiberId)
+            return true;
+        var here = AddressOf(Own);
+        var arrived = siblings.Where(id => AddressOf(MapOf(id)) == here).Order(StringComparer.Ordinal).ToList();
+        foreach (var other in arrived.Skip(1))
+        {
+            foreach (var (key, value) in MapOf(other))
+                MapOf(arrived[0])[key] = value;
+            Remove(other);
+        }
+
+        return false;
+    }
+
+    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) =>
+        host.SchedulePushMessage(timeToSend, fiberId, waitAddress, notification);
+
+    /// An answer that comes after another learner has signed in is nobody's.
+    public void ResetFiber(IReadOnlyDictionary<string, string?> changed, string? spawnAs = null)
+    {
+        if (host.UserId == _userId)
+            host.ResetFiber(
+                spawnAs ?? fiberId, changed.ToDictionary(static v => v.Key, static object? (v) => v.Value));
+    }
+
+    private static string? AddressOf(StateMap fiber) => fiber.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+
+    private static string GroupOf(StateMap fiber) => State.ToText(fiber.GetValueOrDefault(State.FiberGroupKey));
+
+    private StateMap MapOf(string id) => state.Map(State.FiberKey, id) ?? [];
+
+    private (StateMap Scope, string Key, StateModified Modified) Find(string name) => name is ['%' or '@', ..]
+        ? name[0] == '%'
+            ? (Own, Names.ToKey(name[1..]), StateModified.FiberScope)
+            : (state.Map(State.GlobalKey) ?? [], Names.ToKey(name[1..]), StateModified.GlobalScope)
+        : (state.Map(State.FlowKey, workflowId) ?? [], Names.ToKey(name), StateModified.WorkflowScope);
+
+    private static string? Special(string name) => name switch
+    {
+        "@app_name" => Stage.Running.Host.Program.Name,
+        "@app_version" => Stage.Running.Host.Program.Version,
+        "@app_os" => Stage.Running.Host.Device.System,
+        "@app_device" => Stage.Running.Host.Device.Model,
+        "@app_platform" => Stage.Running.Host.Device.Platform,
+        _ => null,
+    };
+
+    private void Start(
+        string destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables)
+    {
+        StateMap made = mode == ExecutionJumpMode.Spawn
+            ? new() { [State.FiberGroupKey] = GroupOf(Own) }
+            : new(Own);
+        var name = $"{fiberId}-{destination.Split('/')[^1]}";
+        foreach (var (key, value) in newFiberVariables ?? new Dictionary<string, string?>())
+        {
+            if (key == State.FiberNameKey)
+                name = value ?? "";
+            made[key] = value;
+        }
+
+        made[State.FiberProgramCounterKey] = destination;
+        var prefix = Names.PercentEncode(name[..Math.Min(NameLength, name.Length)]);
+        var id = $"{mode}-{prefix}_{UniqueIdentifier.Generate()}";
+        host.Endurance.Follow(id, host.Endurance.Current);
+        state.NoteAddress(id);
+        state.Fibers[id] = made;
+        state.DidModify(StateModified.FiberScope);
+    }
+
+    private void Remove(string other)
+    {
+        state.NoteAddress(other);
+        state.Fibers.Remove(other);
+        state.DidModify(StateModified.WorkflowScope);
+    }
+}

@@ -1,0 +1,73 @@
+namespace Orvo.Workflow;
+
+/// Runs a new fiber before it is stored, for as long as it needs nothing but its own variables.
+internal sealed class FiberLocalExecutionEngine(
+    Dictionary<string, object?> fiberState, IReadOnlyDictionary<string, IWorkflowNode> programNodes,
+    DateTime logicalTime) : IExecutionEngine
+{
+    private readonly Dictionary<string, object?> _fiberUpdates = [];
+
+    /// Told from where to where a step has led.
+    public Action<string, string?>? OnFiberProgress { get; init; }
+
+    public string FiberId => throw Refusal();
+
+    public string WorkflowId => throw Refusal();
+
+    public IReadOnlyDictionary<string, string?> FiberState => throw Refusal();
+
+    /// True while there is another step. What a refused step has written is dropped.
+    /// <exception cref="NotSupportedException">The step needs more than the fiber.</exception>
+    public bool TickFiber()
+    {
+        if (fiberState.GetValueOrDefault(State.FiberProgramCounterKey) is not string address
+            || !programNodes.TryGetValue(address, out var node))
+            return false;
+        _fiberUpdates.Clear();
+        _fiberUpdates[State.FiberPriorityKey] = null;
+        node.Execute(this);
+        foreach (var (key, value) in _fiberUpdates)
+            fiberState[key] = value;
+        var next = fiberState[State.FiberProgramCounterKey] as string;
+        if (next != address)
+            OnFiberProgress?.Invoke(address, next);
+        return next is not null;
+    }
+
+    public string GetVariable(string variable)
+    {
+        var key = KeyOf(variable);
+        return State.ToText(_fiberUpdates.TryGetValue(key, out var value) ? value : fiberState.GetValueOrDefault(key));
+    }
+
+    public void SetVariable(string variable, string? value) => _fiberUpdates[KeyOf(variable)] = value;
+
+    public string DereferenceVariable(string variable) => Names.Dereference(this, variable);
+
+    public string InterpolateString(string? template) => Names.Interpolate(this, template);
+
+    public void Jump(
+        string? destination, ExecutionJumpMode mode, IReadOnlyDictionary<string, string?>? newFiberVariables = null)
+    {
+        if (mode != ExecutionJumpMode.Jump)
+            throw Refusal();
+        _fiberUpdates[State.FiberProgramCounterKey] = destination;
+    }
+
+    public DateTime GetLogicalTime(ExecutionSideEffects effects) => logicalTime;
+
+    public void RequestExternalSideEffect(Action<IWorkflowEffectDelegate>? effect) => throw Refusal();
+
+    public void Yield(DateTime deadline) => throw Refusal();
+
+    public bool Join(ExecutionJoinMode mode) => throw Refusal();
+
+    public void SchedulePushMessage(DateTime timeToSend, string waitAddress, object? notification) => throw Refusal();
+
+    public void ResetFiber(IReadOnlyDictionary<string, string?> state, string? spawnAs = null) => throw Refusal();
+
+    private static NotSupportedException Refusal() => new("A fiber on its own can't do this.");
+
+    private string KeyOf(string variable) =>
+        DereferenceVariable(variable) is ['%', .. var name] ? Names.ToKey(name) : throw Refusal();
+}

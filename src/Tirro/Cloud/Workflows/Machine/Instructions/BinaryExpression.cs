@@ -1,0 +1,48 @@
+using System.Text.RegularExpressions;
+
+namespace Orvo.Workflow.Instructions;
+
+/// Compares two texts, or makes a value of them.
+public readonly record struct BinaryExpression(Opcode Operation)
+{
+    /// Two numbers that are closer than this are equal.
+    private const double Indistinguishable = 4e-323;
+
+    /// An expression that somebody publishes must not hold up a frame.
+    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(5);
+
+    /// Whether a comparison holds; whatever gives another kind of value does not.
+    public bool Holds(string? left, string? right) => Compute(left, right) is true;
+
+    /// A text, a boolean, a number or a date.
+    /// <exception cref="RegexMatchTimeoutException">The regular expression takes too long.</exception>
+    public object Compute(string? left, string? right)
+    {
+        var (a, b) = Operation.HasFlag(Opcode.FlipOperands) ? (right ?? "", left ?? "") : (left ?? "", right ?? "");
+        return (Operation & Opcode.OpcodeMask) switch
+        {
+            Opcode.Nop => "",
+            Opcode.StringConcat => a + b,
+            Opcode.StringContains => a.Contains(b, StringComparison.Ordinal),
+            Opcode.StringRegex => Regex.IsMatch(a, b, RegexOptions.CultureInvariant, LongestMatch),
+            Opcode.StringEq => Compare(a == b),
+            Opcode.StringLt => Compare(string.CompareOrdinal(a, b) < 0),
+            Opcode.NumberEq =>
+                Compare(Math.Abs(Instruction.ToNumber(a) - Instruction.ToNumber(b)) < Indistinguishable),
+            Opcode.NumberLt => Compare(Instruction.ToNumber(a) < Instruction.ToNumber(b)),
+            Opcode.DateEq => Compare(Instruction.ToDate(a) == Instruction.ToDate(b)),
+            Opcode.DateLt => Compare(Instruction.ToDate(a) < Instruction.ToDate(b)),
+            Opcode.DateAdd => Instruction.ToDate(a) + Instruction.ToTimespan(b),
+            Opcode.DateNextTimeOfDay => Instruction.NextTimeOfDay(Instruction.ToDate(a), b),
+            Opcode.DateNextDayOfWeek => Instruction.NextDayOfWeek(Instruction.ToDate(a), b),
+            Opcode.DateNextDayOfMonth => Instruction.NextDayOfMonth(Instruction.ToDate(a), b),
+            Opcode.NumberAdd => Instruction.ToNumber(a) + Instruction.ToNumber(b),
+            Opcode.NumberSubtract => Instruction.ToNumber(a) - Instruction.ToNumber(b),
+            Opcode.NumberMultiply => Instruction.ToNumber(a) * Instruction.ToNumber(b),
+            Opcode.NumberDivide => Instruction.ToNumber(a) / Instruction.ToNumber(b),
+            _ => throw new InvalidOperationException($"{Operation} is no operation."),
+        };
+    }
+
+    private bool Compare(bool result) => result != Operation.HasFlag(Opcode.NegateResult);
+}

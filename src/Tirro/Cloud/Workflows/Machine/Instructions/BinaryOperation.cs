@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Orvo.Workflow.Instructions;
+
+/// Makes a new value of a variable and another one, and keeps it in the variable.
+public sealed class BinaryOperation(
+    Opcode operation, Func<IExecutionEngine, string> symbol, Func<IExecutionEngine, string?> rhs) : Instruction
+{
+    private readonly BinaryExpression _expr = new(operation);
+
+    public BinaryOperation(Opcode operation, string symbol, Func<IExecutionEngine, string?> rhs)
+        : this(operation, _ => symbol, rhs)
+    {
+    }
+
+    public override void Execute(IExecutionEngine engine)
+    {
+        var right = rhs(engine);
+        var variable = symbol(engine);
+        engine.SetVariable(variable, Update(engine.GetVariable(variable), right));
+        base.Execute(engine);
+    }
+
+    /// What does not hold is no value.
+    public string? Update(string? left, string? right) => _expr.Compute(left, right) switch
+    {
+        string text => text,
+        double number => number.ToString(CultureInfo.InvariantCulture),
+        bool holds => holds ? bool.TrueString : null,
+        _ => throw new InvalidOperationException("A date can't be kept in a variable."),
+    };
+}

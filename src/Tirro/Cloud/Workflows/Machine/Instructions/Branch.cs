@@ -1,0 +1,17 @@
+namespace Orvo.Workflow.Instructions;
+
+/// Jumps when a comparison holds; inverted, when it does not.
+public sealed class Branch(
+    Opcode operation, Func<IExecutionEngine, string?> left, Func<IExecutionEngine, string?> right, string? branchLabel,
+    bool invert = false) : Instruction
+{
+    private readonly BinaryExpression _expr = new(operation);
+
+    public override void Execute(IExecutionEngine engine)
+    {
+        if (_expr.Holds(left(engine), right(engine)) != invert)
+            engine.Jump(branchLabel, ExecutionJumpMode.Jump);
+        else
+            base.Execute(engine);
+    }
+}

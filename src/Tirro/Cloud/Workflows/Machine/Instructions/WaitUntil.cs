@@ -1,0 +1,35 @@
+using System.Globalization;
+
+namespace Orvo.Workflow.Instructions;
+
+/// Waits until a date has passed.
+public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instruction
+{
+    /// Tells people who look at the state what the fiber waits for.
+    private const string Comment = "%_comment";
+
+    private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);
+
+    public override bool SleepsAlone => true;
+
+    public override void Execute(IExecutionEngine engine)
+    {
+        if (!TryToDate(valueFrom(engine), out var date))
+        {
+            Log.Warning($"A workflow waits for \"{valueFrom(engine)}\", which is no date.");
+            base.Execute(engine);
+            return;
+        }
+
+        var deadline = date.ToUniversalTime();
+        if (engine.GetLogicalTime(ExecutionSideEffects.Idempotent) > deadline)
+        {
+            base.Execute(engine);
+            engine.SetVariable(Comment, null);
+            return;
+        }
+
+        engine.SetVariable(Comment, deadline.ToString("'until 'HH:mm MM/dd/yyyy", CultureInfo.InvariantCulture));
+        engine.Yield(deadline + Margin);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Orvo.Workflow;
+
+/// One workflow, ready to run.
+public sealed class WorkflowProgram
+{
+    public required string Id { get; init; }
+
+    public WorkflowDeployment? Deploy { get; init; }
+
+    /// By address: "workflow/node/" for the first step of a node, with the name of the step behind it for the others.
+    public required IReadOnlyDictionary<string, IWorkflowNode> Nodes { get; init; }
+
+    public required IReadOnlyList<EventTrigger> Triggers { get; init; }
+}
+
+/// All workflows that run on this device. It never changes; another one takes its place.
+public sealed class Library
+{
+    private readonly Dictionary<string, WorkflowProgram> _programs;
+    private readonly HashSet<string> _foreign;
+    private readonly ILookup<string, EventTrigger> _triggers;
+
+    /// <param name="programs">One for each workflow.</param>
+    /// <param name="foreign">Workflows that can't run here now, but may do so on another device or later: their fibers
+    /// are left as they are.</param>
+    public Library(IEnumerable<WorkflowProgram> programs, IEnumerable<string> foreign)
+    {
+        _programs = programs.ToDictionary(static p => p.Id);
+        _foreign = [.. foreign];
+        _triggers = _programs.Values.SelectMany(static p => p.Triggers).Distinct().ToLookup(static t => t.EventName);
+    }
+
+    public static Library Empty { get; } = new([], []);
+
+    public IReadOnlyCollection<WorkflowProgram> Programs => _programs.Values;
+
+    public IEnumerable<EventTrigger> TriggersOf(string eventName) => _triggers[eventName];
+
+    public static string WorkflowOf(string address) => address[..End(address)];
+
+    public bool IsForeign(string address) =>
+        _foreign.Count > 0 &&
+        _foreign.GetAlternateLookup<ReadOnlySpan<char>>().Contains(address.AsSpan(0, End(address)));
+
+    public WorkflowProgram? ProgramOf(string address) => _programs.GetAlternateLookup<ReadOnlySpan<char>>()
+        .TryGetValue(address.AsSpan(0, End(address)), out var program) ? program : null;
+
+    public IWorkflowNode? Find(string address) => ProgramOf(address)?.Nodes.GetValueOrDefault(address);
+
+    /// The same library where it does not have this one.
+    public Library Without(WorkflowProgram program) =>
+        _programs.GetValueOrDefault(program.Id) == program
+            ? new(Programs.Where(p => p != program), _foreign)
+            : this;
+
+    private static int End(string address) => address.IndexOf('/') is var end and >= 0 ? end : address.Length;
+}

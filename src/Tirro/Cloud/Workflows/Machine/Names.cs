@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Orvo.Workflow;
+
+/// How texts name variables, and how the cloud can hold those names.
+internal static partial class Names
+{
+    /// "count[%song]" in a fiber whose song is "12" is "count§12".
+    public static string Dereference(IExecutionEngine engine, string name)
+    {
+        var open = name.EndsWith(']') ? name.IndexOf('[') : -1;
+        return open < 0
+            ? name
+            : $"{name[..open]}§{PercentEncode(engine.InterpolateString($"${{{name[(open + 1)..^1]}}}"))}";
+    }
+
+    public static string Interpolate(IExecutionEngine engine, string? template) =>
+        template is null || !template.Contains("${", StringComparison.Ordinal)
+            ? template ?? ""
+            : Reference().Replace(template, found =>
+                engine.GetVariable(found.Groups[1].Value) is { Length: > 0 } value
+                    ? value
+                    : found.Groups[2].Success ? found.Groups[2].Value[1..] : "");
+
+    public static string PercentEncode(string text) => Unsafe().Replace(text, Encode);
+
+    /// A variable may be called as its author likes; what no node can be called is written in another way.
+    public static string ToKey(string name) => name.Length == 0
+        ? throw new InvalidOperationException("A variable has no name.")
+        : Unstorable().Replace(name, Encode);
+
+    private static string Encode(Match found) => string.Concat(
+        found.Value.Select(static c => "%" + ((int)c).ToString("x", CultureInfo.InvariantCulture)));
+
+    [GeneratedRegex(@"\${([^:}]*)(:[^}]*)?}")]
+    private static partial Regex Reference();
+
+    [GeneratedRegex("[^a-zA-Z0-9_-]")]
+    private static partial Regex Unsafe();
+
+    [GeneratedRegex(@"[.#$/\[\]\p{Cc}]")]
+    private static partial Regex Unstorable();
+}

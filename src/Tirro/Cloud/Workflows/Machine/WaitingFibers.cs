@@ -1,0 +1,46 @@
+using System.Globalization;
+
+namespace Orvo.Workflow;
+
+/// Who waits for which event.
+internal sealed class WaitingFibers
+{
+    private const int LastPlace = -1;
+
+    /// Patterns are read once for each fiber that waits.
+    private Dictionary<string, EventTrigger> _known = [];
+
+    public static ILookup<string, EventTrigger> None { get; } =
+        Array.Empty<EventTrigger>().ToLookup(static t => t.EventName);
+
+    /// By the event's name. Of those who wait in the same queue only the first one is told.
+    public ILookup<string, EventTrigger> Find(State state)
+    {
+        Dictionary<string, EventTrigger> found = [];
+        Dictionary<string, (int Place, string Id)> queues = [];
+        foreach (var (id, value) in state.Fibers)
+        {
+            if (value is not Dictionary<string, object?> fiber
+                || fiber.GetValueOrDefault(State.FiberDispatchEventKey) is not string { Length: > 0 } pattern)
+                continue;
+            if (fiber.GetValueOrDefault(State.FiberQueueKey) is string { Length: > 0 } queue)
+            {
+                var place = PlaceOf(fiber);
+                if (queues.TryGetValue(queue, out var first) && first.Place >= place)
+                    continue;
+                found.Remove(first.Id ?? "");
+                queues[queue] = (place, id);
+            }
+
+            found[id] = _known.TryGetValue(id, out var known) && known.Pattern == pattern ? known : new(pattern, id);
+        }
+
+        _known = found;
+        return found.Values.ToLookup(static t => t.EventName);
+    }
+
+    private static int PlaceOf(Dictionary<string, object?> fiber) => int.TryParse(
+        fiber.GetValueOrDefault(State.FiberQueuePriority) as string, CultureInfo.InvariantCulture, out var place)
+            ? place
+            : LastPlace;
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Orvo.Workflow;
+
+/// For whom, when and where a workflow runs, as it was published.
+public sealed record WorkflowDeployment
+{
+    public DateTimeOffset? LaunchDate { get; init; }
+    public DateTimeOffset? ExpiryDate { get; init; }
+
+    /// For everybody, unless the remote configuration says otherwise.
+    public bool Public { get; init; }
+    public bool Developers { get; init; }
+
+    /// These have it in any case.
+    public IReadOnlyList<string> Testers { get; init; } = [];
+
+    /// No list admits all.
+    public IReadOnlyList<string>? Platform { get; init; }
+    public IReadOnlyList<string>? App { get; init; }
+    public string? MinimumVersion { get; init; }
+    public string? MaximumVersion { get; init; }
+
+    /// <exception cref="FormatException">A date can't be read.</exception>
+    public static WorkflowDeployment? FromJson(JsonNode json) => !json.Exists ? null : new()
+    {
+        LaunchDate = Date(json["launch_date"]),
+        ExpiryDate = Date(json["expiry_date"]),
+        Public = json["public"].AsBool,
+        Developers = json["developers"].AsBool,
+        Testers = List(json["testers"]) ?? [],
+        Platform = List(json["platform"]),
+        App = List(json["app"]),
+        MinimumVersion = Text(json["minimum_version"]),
+        MaximumVersion = Text(json["maximum_version"]),
+    };
+
+    private static string? Text(JsonNode json) => json.AsText is { Length: > 0 } text ? text : null;
+
+    private static List<string>? List(JsonNode json) =>
+        json.Exists ? [.. json.Items.Select(static item => item.AsText)] : null;
+
+    private static DateTimeOffset? Date(JsonNode json) => Text(json) is { } text
+        ? DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal)
+        : null;
+}
+
+/// What the remote configuration says of a workflow.
+/// <param name="Deploy">Switches it on or off; none leaves that to its deployment.</param>
+/// <param name="Variant">The workflow whose deployment decides instead.</param>
+public sealed record WorkflowRemoteConfig(bool? Deploy = null, string? Variant = null);
+
+/// What a start of the workflow waits for.
+public sealed record WorkflowDependencies(bool RemoteConfig = false);
+
+public sealed record WorkflowMetadata
+{
+    public WorkflowDeployment? Deploy { get; init; }
+    public WorkflowDependencies WaitFor { get; init; } = new();
+
+    /// What runs goes on when the workflow is switched off.
+    public bool KeepFibersAfterWorkflowDisabled { get; init; }
+    public WorkflowRemoteConfig RemoteConfig { get; init; } = new();
+}

@@ -1,0 +1,270 @@
+using System.Text.RegularExpressions;
+using Orvo.Core.User;
+using Orvo.Core.Utility;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+
+namespace Orvo.Workflow;
+
+/// Runs published workflows. Every tracked event may start one or go on with one that waits for it; whoever keeps the
+/// state decides when to tick.
+public abstract class WorkflowVirtualMachine : IAnalyticsService
+{
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(1);
+
+    /// The application may be gone in a moment.
+    private static readonly HashSet<string> HighPriorityEvents = ["background"];
+
+    private readonly HashSet<WorkflowProgram> _withdrawn = [];
+    private HashSet<string> _endedWorkflows = [];
+    private IRemoteConfig? _remoteConfig;
+
+    public abstract string UserId { get; }
+
+    /// What runs on this device.
+    public Library Library { get; private set; } = Library.Empty;
+
+    public Deployments Deployments
+    {
+        get => field ?? throw NotBegun();
+        private set;
+    }
+
+    public IWorkflowEffectDelegate SideEffects
+    {
+        get => field ?? throw NotBegun();
+        private set;
+    }
+
+    /// Fibers that wait for an event, by its name. Their addresses are their ids.
+    protected internal ILookup<string, EventTrigger> EventFiberCallbacks { get; set; } = WaitingFibers.None;
+
+    internal Endurance Endurance { get; } = new();
+
+    public static double ToPriority(DateTime time) => (time - State.FiberPriorityReferenceTime).TotalSeconds;
+
+    /// Asks the cloud to wake the learner, if the fiber still waits there then.
+    public abstract void SchedulePushMessage(
+        DateTime timeToSend, string fiberId, string waitAddress, object? notification);
+
+    /// Makes a fiber, or writes into the one that has this id. An event among the values wakes the fiber if it still
+    /// waits for that one.
+    public abstract void ResetFiber(
+        string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false);
+
+    public abstract void SetSuperParameter(string name, object? value, DateTime timestamp);
+
+    public abstract void SetProperty(string name, object? value, DateTime timestamp);
+
+    public virtual void SendSmokeSignal() { }
+
+    public void OnUserIdentityChanged(IUserIdentity? identity) { }
+
+    public void View(string name, DateTime timestamp) => Track("view", new() { ["view_name"] = name }, timestamp);
+
+    public void Subview(string name, DateTime timestamp) =>
+        Track("subview", new() { ["subview_name"] = name }, timestamp);
+
+    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
+    {
+        var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
+        foreach (var waiting in EventFiberCallbacks[name])
+            Guard(name, () =>
+            {
+                if (waiting.MatchDimensions(parameters))
+                    ResetFiber(waiting.Address, ToFiberData(parameters, new()
+                    {
+                        [State.FiberDispatchEventKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
+                    }));
+            });
+        foreach (var trigger in Library.TriggersOf(name))
+            Guard(name, () =>
+            {
+                if (trigger.MatchDimensions(parameters))
+                    Start(trigger, ToFiberData(parameters, new() { [State.FiberPriorityKey] = priority }),
+                        Endurance.Current).LogErrors();
+            });
+    }
+
+    /// One step of every fiber that has something to do, the most urgent first.
+    public void Tick(DateTime logicalTime, State machineState)
+    {
+        foreach (var _ in TickSteps(logicalTime, machineState))
+        {
+        }
+    }
+
+    /// The same in pieces, for whoever has no more time in this frame.
+    public IEnumerable<string> TickSteps(DateTime logicalTime, State machineState)
+    {
+        machineState.BeginTick(logicalTime + LongestPause);
+        foreach (var id in FindDue(logicalTime, machineState))
+        {
+            machineState.NoteAddress(id);
+            TickFiber(machineState, id, logicalTime);
+            yield return id;
+        }
+
+        ReportProgress(machineState);
+    }
+
+    protected void Begin(IRemoteConfig remoteConfig, string remoteConfigPrefix, IWorkflowEffectDelegate effects)
+    {
+        (_remoteConfig, SideEffects) = (remoteConfig, effects);
+        Deployments = new(remoteConfig, remoteConfigPrefix, () => UserId);
+        Deployments.Changed += FindEndedWorkflows;
+        remoteConfig.InitialFetch.Then(() =>
+        {
+            Deployments.UpdateWorkflowMetadata();
+            remoteConfig.OnConfigChanged += Deployments.UpdateWorkflowMetadata;
+        });
+    }
+
+    /// From now on these run. Whoever is under way goes on at the same step.
+    protected void Install(Library library)
+    {
+        Library = _withdrawn.Aggregate(library, static (kept, harmful) => kept.Without(harmful));
+        Deployments.SetWorkflowMetadata(Library.Programs.Select(
+            static p => KeyValuePair.Create(p.Id, new WorkflowMetadata { Deploy = p.Deploy })));
+    }
+
+    /// A workflow that harms the application is left out until it is published anew.
+    protected void Withdraw(string workflowId, Exception reason)
+    {
+        if (Library.Programs.FirstOrDefault(p => p.Id == workflowId) is not { } harmful)
+            return;
+        Log.Warning($"[track] Disabled {workflowId} due to {reason.Message}");
+        _withdrawn.Add(harmful);
+        Library = Library.Without(harmful);
+    }
+
+    private static InvalidOperationException NotBegun() => new("The machine has not begun.");
+
+    private static Dictionary<string, object?> ToFiberData(
+        Dictionary<string, object?> parameters, Dictionary<string, object?> fiberData)
+    {
+        foreach (var (name, value) in parameters)
+            fiberData.Add(Names.ToKey(name), value is bool flag ? flag ? "1" : "0" : State.ToText(value));
+        return fiberData;
+    }
+
+    private static void Guard(string eventName, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Unhandled exception while processing trigger {eventName}: {error}");
+        }
+    }
+
+    /// Without those that sleep until a later time.
+    private List<string> FindDue(DateTime logicalTime, State machineState)
+    {
+        var now = ToPriority(logicalTime);
+        List<(double Priority, string Id)> due = [];
+        foreach (var (id, value) in machineState.Fibers)
+        {
+            var fiber = value as Dictionary<string, object?>;
+            var priority = fiber?.GetValueOrDefault(State.FiberPriorityKey) as double? ?? double.MaxValue;
+            var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+            if (address is not null && Library.IsForeign(address))
+                continue;
+            if (priority > now && priority < double.MaxValue && Find(address) is { SleepsAlone: true })
+                machineState.YieldUntil(State.FiberPriorityReferenceTime.AddSeconds(priority));
+            else
+                due.Add((priority, id));
+        }
+
+        due.Sort(static (a, b) => a.Priority.CompareTo(b.Priority) is var order and not 0
+            ? order
+            : string.CompareOrdinal(a.Id, b.Id));
+        return due.ConvertAll(static d => d.Id);
+    }
+
+    /// None where the fiber has nowhere to go on.
+    private IWorkflowNode? Find(string? address) =>
+        address is null || _endedWorkflows.Count > 0 && _endedWorkflows.Contains(Library.WorkflowOf(address))
+            ? null
+            : Library.Find(address);
+
+    private void TickFiber(State machineState, string fiberId, DateTime logicalTime)
+    {
+        var fiber = machineState.Map(State.FiberKey, fiberId);
+        var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+        if (fiber is null || Find(address) is not { } node || address is null)
+        {
+            End();
+            return;
+        }
+
+        var workflow = Library.WorkflowOf(address);
+        try
+        {
+            fiber.Remove(State.FiberPriorityKey);
+            var run = Endurance.RunOf(fiberId);
+            using (Endurance.During(run))
+                node.Execute(new Fiber(this, machineState, fiberId, workflow, logicalTime));
+            Endurance.CountStep(fiberId, run, Present() != address);
+            if (Present() is null)
+                End();
+        }
+        catch (Exception error)
+        {
+            End();
+            if (error is EndlessWorkflowException or RegexMatchTimeoutException)
+                Withdraw(workflow, error);
+            else
+                Log.Error(error);
+        }
+
+        string? Present() => machineState.Map(State.FiberKey, fiberId)?
+            .GetValueOrDefault(State.FiberProgramCounterKey) as string;
+
+        void End()
+        {
+            machineState.Fibers.Remove(fiberId);
+            machineState.DidModify(StateModified.FiberScope);
+        }
+    }
+
+    private void ReportProgress(State machineState)
+    {
+        foreach (var (id, before) in machineState.Before)
+        {
+            var fiber = machineState.Fibers.GetValueOrDefault(id) as Dictionary<string, object?>;
+            var now = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+            if (now is null)
+                Endurance.Forget(id);
+            WorkflowProgressEvent progress = new(id, before, now);
+            if (!progress.IsIdentity)
+                machineState.AddSideEffect(
+                    effects => effects.SendAnalyticsEvent(progress), requireTransaction: false);
+        }
+    }
+
+    private void FindEndedWorkflows()
+    {
+        // Before the first answer nobody knows what the configuration allows.
+        if (_remoteConfig?.InitialFetch.IsPending == false)
+            _endedWorkflows = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+    }
+
+    private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
+    {
+        var workflow = Library.WorkflowOf(trigger.Address);
+        await SideEffects.TriggerPromise;
+        if (Deployments[workflow]?.WaitFor.RemoteConfig == true)
+            await _remoteConfig!.InitialFetch;
+        var decisive = Deployments[workflow]?.RemoteConfig.Variant is { Length: > 0 } variant ? variant : workflow;
+        if (!Deployments.IsWorkflowEnabled(decisive))
+            return;
+        var id = UniqueIdentifier.Generate();
+        fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
+        fiberData.Add(State.FiberGroupKey, $"{decisive}-{trigger.EventName}_{id}");
+        Endurance.Follow(id, cause);
+        ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
+    }
+}

@@ -1,0 +1,57 @@
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow.V1;
+
+/// Has the cloud do something at a moment, if the run still waits here then.
+internal sealed class CloudTask(NodeFields fields) : IMacro
+{
+    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(15);
+
+    private readonly Deadline _deadline = new(fields);
+    private readonly IReadOnlyDictionary<string, string?> _task =
+        fields.Texts("Task") ?? new Dictionary<string, string?>();
+
+    public void Emit(string name, ITargetMachine tm) => EmitWait(tm, _deadline, Grace, (engine, deadline, label) =>
+    {
+        GenericTask task = new(_task.ToDictionary(static t => t.Key, t => engine.InterpolateString(t.Value)));
+        var variable = $"{State.FiberKey}/{engine.FiberId}/{State.FiberProgramCounterKey}";
+        engine.RequestExternalSideEffect(_ => Schedule(deadline, task, variable, label).LogErrors());
+    });
+
+    /// Asks for something at the deadline, and waits until a little later, when it should have happened.
+    public static void EmitWait(
+        ITargetMachine tm, Deadline until, TimeSpan grace, Action<IExecutionEngine, DateTime, string> ask)
+    {
+        var deadline = "%" + tm.GenSym("deadline");
+        var wait = tm.DeclareLabel("wait");
+        Macro.Do(tm, "set_deadline", engine => until.ComputeDeadline(engine, deadline));
+        Macro.Do(tm, "schedule_fcm", engine => ask(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
+        tm.AppendAt(wait, new WaitUntil(
+            engine => Deadline.Write(Instruction.ToDate(engine.GetVariable(deadline)) + grace)));
+    }
+
+    private static async Task Schedule(
+        DateTime deadline, GenericTask taskParams, string variablePath, string variableValue)
+    {
+        var scheduler = await ServiceManager.Get<IScheduler>();
+        var id = await scheduler.Add(
+            deadline, taskParams, scheduler.CheckWorkflowVariable(variablePath, variableValue));
+        Log.Message($"[Scheduler] Created task {id}");
+    }
+}
+
+/// Has the cloud send a message at a moment, if the run still waits here then.
+internal sealed class CloudMessage(NodeFields fields) : IMacro
+{
+    private static readonly TimeSpan Grace = TimeSpan.FromMinutes(1);
+
+    private readonly Deadline _deadline = new(fields);
+    private readonly JsonNode _notification = JsonNode.Object(
+        (fields.Map("notification") ?? []).Select(static n => (n.Key, n.Value)));
+
+    public void Emit(string name, ITargetMachine tm) => CloudTask.EmitWait(
+        tm, _deadline, Grace, (engine, deadline, label) => engine.RequestExternalSideEffect(
+            _ => engine.SchedulePushMessage(deadline, label, _notification)));
+}

@@ -1,0 +1,89 @@
+using System.Text.RegularExpressions;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow.V1;
+
+/// Waits for an answer from outside, which moves the run on.
+internal static class Hold
+{
+    private static readonly TimeSpan Check = TimeSpan.FromMinutes(10);
+
+    public static void Emit(ITargetMachine tm) => tm.Append("hold", MachineInstruction.Sleeping(static engine =>
+    {
+        engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
+        return false;
+    }));
+}
+
+/// Goes one way or the other by a value of the remote configuration.
+internal sealed class AppCondition(NodeFields fields) : IMacro
+{
+    private readonly string _key = fields.Text("key", "");
+    private readonly string? _value = fields.Text("value");
+    private readonly BinaryExpression _condition = new(fields.Operation("condition"));
+    private readonly string? _next = fields.Text("next");
+    private readonly string? _onReject = fields.Text("onReject");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        var address = tm.SourceMapAddress;
+        Macro.Do(tm, "read_value", engine =>
+        {
+            var value = engine.InterpolateString(_value);
+            engine.RequestExternalSideEffect(
+                effects => EvaluateCondition(engine, effects, value, address).LogErrors());
+        });
+        Hold.Emit(tm);
+    }
+
+    private async Task EvaluateCondition(
+        IExecutionEngine engine, IWorkflowEffectDelegate effects, string value, string address)
+    {
+        var configured = await effects.GetConfigurationValue(_key);
+        engine.ResetFiber(new Dictionary<string, string?>
+        {
+            [State.FiberProgramCounterKey] =
+                Macro.JumpLocal(IsRejected(value, configured, address) ? _onReject : _next, address),
+        });
+    }
+
+    /// Whatever is no comparison rejects nobody.
+    private bool IsRejected(string value, string configured, string address)
+    {
+        try
+        {
+            return _condition.Compute(value, configured) is false;
+        }
+        catch (RegexMatchTimeoutException)
+        {
+            Log.Warning($"[track] An expression of {address} takes too long, and counts as no match.");
+            return true;
+        }
+    }
+}
+
+/// Copies a value of the remote configuration into a variable.
+internal sealed class ReadConfiguration(NodeFields fields) : IMacro
+{
+    private readonly string _key = fields.Text("key", "");
+    private readonly string _symbol = fields.Text("symbol", "");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        var read = tm.GenSym("tmp");
+        var done = tm.DeclareLabel("done");
+        Macro.Do(tm, "read", engine => engine.RequestExternalSideEffect(
+            effects => CopyConfigurationAndContinue(engine, effects, read, done).LogErrors()));
+        Hold.Emit(tm);
+        tm.AppendAt(done, new MachineInstruction(
+            engine => engine.SetVariable(_symbol, engine.GetVariable("%" + read))));
+    }
+
+    private async Task CopyConfigurationAndContinue(
+        IExecutionEngine engine, IWorkflowEffectDelegate effects, string tempVar, string doneLabel)
+    {
+        var value = await effects.GetConfigurationValue(_key);
+        engine.ResetFiber(
+            new Dictionary<string, string?> { [tempVar] = value, [State.FiberProgramCounterKey] = doneLabel });
+    }
+}

@@ -1,0 +1,100 @@
+using System.Globalization;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow.V1;
+
+/// Works out a moment from the fields of a node. Days and hours are those of the learner's own clock.
+internal sealed class Deadline(NodeFields fields)
+{
+    private const int DaysOfWeek = 7;
+    private const int HoursOfDay = 24;
+
+    private readonly DateTime _date = ReadDate(fields.Text("date"));
+    private readonly string? _timeFromNow = fields.Text("timeFromNow");
+    private readonly string? _referenceTimeValue = fields.Text("referenceTimeValue");
+    private readonly int _dayOfMonth = fields.Int("dayOfMonth", 0);
+    private readonly string? _dayOfWeek = fields.Text("dayOfWeek");
+    private readonly string? _timeOfDay = fields.Text("timeOfDay");
+    private readonly bool[] _days = ReadDays(fields.List("weeklyWindow"));
+    private readonly (int Open, int Close) _hours =
+        ReadHours(fields.Int("dailyWindowOpen", 0), fields.Int("dailyWindowClose", HoursOfDay));
+
+    /// The graph names a moment itself.
+    public bool IsGiven { get; } = fields.Has("date") || fields.Has("timeFromNow");
+
+    public static string Write(DateTime date) => date.ToString("O", CultureInfo.InvariantCulture);
+
+    public static TimeSpan TimeFromNow(string text)
+    {
+        try
+        {
+            return text.StartsWith('-') ? -Instruction.ToTimespan(text[1..]) : Instruction.ToTimespan(text);
+        }
+        catch (OverflowException)
+        {
+            Log.Warning($"Invalid timespan {text}");
+            return TimeSpan.Zero;
+        }
+    }
+
+    public void ComputeDeadline(IExecutionEngine engine, string variable) =>
+        engine.SetVariable(variable, Write(ComputeDeadline(engine)));
+
+    /// What depends on the present moment must be stored before anything else happens.
+    public DateTime ComputeDeadline(IExecutionEngine engine)
+    {
+        var zone = Stage.Running.Clock.Zone;
+        var now = engine.GetLogicalTime(ExecutionSideEffects.Unsafe);
+        var reference = string.IsNullOrWhiteSpace(_referenceTimeValue)
+            ? now
+            : Instruction.ToDate(engine.InterpolateString(_referenceTimeValue));
+        var start = ToUniversal(reference, zone) + TimeFromNow(engine.InterpolateString(_timeFromNow));
+        var time = Move(start, zone.GetUtcOffset(start));
+        var moved = time;
+        if (_dayOfMonth != 0)
+            moved = Instruction.NextDayOfMonth(moved, _dayOfMonth.ToString(CultureInfo.InvariantCulture));
+        moved = Instruction.NextTimeOfDay(Instruction.NextDayOfWeek(moved, _dayOfWeek), _timeOfDay);
+        var date = ToUniversal(_date, zone);
+        if (date > ToUniversal(moved, zone))
+            moved = Move(date, zone.GetUtcOffset(date));
+        moved = ToWindow(moved);
+        // An hour that comes twice in autumn stays the one that it was.
+        return moved == time ? start : ToUniversal(moved, zone);
+    }
+
+    private static DateTime ToUniversal(DateTime date, TimeZoneInfo zone) => date.Kind == DateTimeKind.Unspecified
+        ? DateTime.SpecifyKind(Move(date, -zone.GetUtcOffset(date)), DateTimeKind.Utc)
+        : date.ToUniversalTime();
+
+    /// Another clock's reading of the same moment.
+    private static DateTime Move(DateTime date, TimeSpan offset) => new(
+        Math.Clamp(date.Ticks + offset.Ticks, DateTime.MinValue.Ticks, DateTime.MaxValue.Ticks));
+
+    private static DateTime ReadDate(string? text)
+    {
+        if (!string.IsNullOrEmpty(text) && !Instruction.TryToDate(text, out _))
+            Log.Warning($"Invalid date {text}");
+        return Instruction.ToDate(text);
+    }
+
+    /// A window that never opens is none.
+    private static bool[] ReadDays(IReadOnlyList<JsonNode>? window)
+    {
+        bool[] days = [.. (window ?? []).Take(DaysOfWeek).Select(d => d.Kind == JsonKind.Boolean && d.AsBool)];
+        return days.Length == DaysOfWeek && days.Contains(true) ? days : [.. Enumerable.Repeat(true, DaysOfWeek)];
+    }
+
+    private static (int Open, int Close) ReadHours(int open, int close) =>
+        open < close && open < HoursOfDay && close > 0 ? (open, close) : (0, HoursOfDay);
+
+    private DateTime ToWindow(DateTime time)
+    {
+        while (true)
+            if (!_days[(int)time.DayOfWeek])
+                time = time.Date.AddDays(1);
+            else if (time.Hour < _hours.Open || time.Hour >= _hours.Close)
+                time = time.Date.AddHours(time.Hour + 1);
+            else
+                return time;
+    }
+}

@@ -1,0 +1,52 @@
+namespace Orvo.Workflow.V1;
+
+/// Shows a short message.
+internal sealed class Toast(NodeFields fields) : IMacro
+{
+    private readonly string _message = fields.Text("message", "");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "toast", engine =>
+    {
+        var text = engine.InterpolateString(_message);
+        engine.RequestExternalSideEffect(effects => effects.ShowToast(text));
+    });
+}
+
+/// Opens a page of the application, or an address outside of it.
+internal sealed class OpenUrl(NodeFields fields) : IMacro
+{
+    private readonly string? _url = fields.Text("url");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "open_url", engine =>
+    {
+        if (_url is { Length: > 0 } url)
+            engine.RequestExternalSideEffect(effects => effects.Route(url));
+    });
+}
+
+internal sealed class SendEvent(NodeFields fields) : IMacro
+{
+    private readonly string? _eventName = fields.Text("eventName");
+    private readonly IReadOnlyDictionary<string, string?>? _parameters = fields.Texts("parameters");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "send_event", engine =>
+    {
+        var evt = engine.InterpolateString(_eventName);
+        Dictionary<string, object?> parameters = [];
+        foreach (var (key, value) in _parameters ?? new Dictionary<string, string?>())
+            parameters[key] = engine.InterpolateString(value);
+        engine.RequestExternalSideEffect(effects => effects.SendAnalyticsEvent(evt, parameters));
+    });
+}
+
+internal sealed class SetUserProperty(NodeFields fields) : IMacro
+{
+    private readonly string _propertyName = fields.Text("propertyName", "");
+    private readonly string? _value = fields.Text("value");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "set_property", engine =>
+    {
+        var text = engine.InterpolateString(_value);
+        engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(_propertyName, text));
+    });
+}

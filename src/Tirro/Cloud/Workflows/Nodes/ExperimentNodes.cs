@@ -1,0 +1,122 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Orvo.Workflow.V1;
+
+/// What is known of a learner's experiments: for each its cohort, and how far the learner has come in it.
+internal static class Experiments
+{
+    private const string Record = "@wf_exp";
+    private const string Property = "wf_exp";
+
+    public static void Report(IExecutionEngine engine, string eventName, string experiment, string cohort, string state)
+    {
+        AssocIn(engine, [experiment, cohort], state);
+        Dictionary<string, object?> parameters = new() { ["experiment"] = experiment, ["variant"] = cohort };
+        engine.RequestExternalSideEffect(effects => effects.SendAnalyticsEvent(eventName, parameters));
+    }
+
+    private static void AssocIn(IExecutionEngine engine, ReadOnlySpan<string> path, string value)
+    {
+        var record = Read(engine.GetVariable(Record));
+        var place = record;
+        foreach (var key in path[..^1])
+        {
+            if (place[key].Kind != JsonKind.Object)
+                place[key] = JsonNode.Object();
+            place = place[key];
+        }
+
+        place[path[^1]] = value;
+        var text = record.ToJson();
+        engine.SetVariable(Record, text);
+        engine.RequestExternalSideEffect(effects => effects.SetAnalyticsUserProperty(Property, text));
+    }
+
+    private static JsonNode Read(string text)
+    {
+        try
+        {
+            if (text.Length > 0 && JsonNode.Parse(text) is { Kind: JsonKind.Object } record)
+                return record;
+        }
+        catch (FormatException error)
+        {
+            Log.Warning($"The record of experiments can't be read: {error.Message}");
+        }
+
+        return JsonNode.Object();
+    }
+}
+
+/// Decides by the learner's id whether they take part, and in which cohort. It is the same each time.
+internal sealed class ExperimentAssign(NodeFields fields) : IMacro
+{
+    private const double AllHashes = 1.8446744073709552e19;
+
+    /// These characters of the id decide about taking part, the others about the cohort.
+    private const int CoverageCharacters = 4;
+
+    private readonly string _id = fields.Text("id", "experiment");
+    private readonly double _coverage = fields.Double("coverage", 1);
+    private readonly IReadOnlyList<KeyValuePair<string, JsonNode>> _variant = fields.Map("variant") ?? [];
+    private readonly IReadOnlyDictionary<string, string?> _testers =
+        fields.Texts("testers") ?? new Dictionary<string, string?>();
+    private readonly IReadOnlyDictionary<string, string?>? _branch = fields.Texts("branch");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        var address = tm.SourceMapAddress;
+        Macro.Append(tm, new Instructions.MachineInstruction(engine =>
+        {
+            var uid = engine.GetVariable("@private_user_id");
+            if (string.IsNullOrWhiteSpace(uid))
+                Log.Error($"Bad user id {uid} for experiment '{_id}'");
+            if (string.IsNullOrWhiteSpace(uid) || GetCohortFor(uid) is not { } cohort)
+                return true;
+            Experiments.Report(engine, "experiment_assign", _id, cohort, "assign");
+            engine.SetVariable(_id + "_cohort", cohort);
+            engine.Jump(Macro.JumpLocal(_branch?[cohort], address), ExecutionJumpMode.Jump);
+            return false;
+        }));
+    }
+
+    public static ulong GetUInt64Hash(string text)
+    {
+        var digest = SHA256.HashData(Encoding.UTF8.GetBytes(text));
+        ulong hash = 0;
+        for (var i = 0; i < digest.Length; i += sizeof(ulong))
+            hash ^= BinaryPrimitives.ReadUInt64LittleEndian(digest.AsSpan(i));
+        return hash;
+    }
+
+    /// None for those who don't take part.
+    public string? GetCohortFor(string userId) =>
+        _testers.TryGetValue(userId, out var cohort) ? cohort
+        : _coverage * AllHashes < GetUInt64Hash(userId[..CoverageCharacters]) ? null
+        : GetCohortForHash(GetUInt64Hash(userId[CoverageCharacters..]));
+
+    public string? GetCohortForHash(ulong hash)
+    {
+        var weights = _variant
+            .Select(static v => (v.Key, Weight: v.Value.Kind == JsonKind.Number ? v.Value.AsDouble : 0))
+            .Where(static v => v.Weight > 0).ToList();
+        var allocation = weights.Sum(static v => v.Weight) * hash / AllHashes;
+        var sum = 0.0;
+        foreach (var (cohort, weight) in weights)
+            if ((sum += weight) >= allocation)
+                return cohort;
+        return weights.Count == 0 ? null : weights[^1].Key;
+    }
+}
+
+/// The learner has met what the experiment is about.
+internal sealed class ExperimentActivate(NodeFields fields) : IMacro
+{
+    private readonly string _id = fields.Text("id", "");
+    private readonly string _marker = fields.Text("marker", "active");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Append(tm, new Instructions.MachineInstruction(engine =>
+        Experiments.Report(engine, "experiment_activate", _id, engine.GetVariable(_id + "_cohort"), _marker)));
+}

@@ -1,0 +1,74 @@
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow.V1;
+
+/// Ends the run.
+internal sealed class Halt : IMacro
+{
+    public void Emit(string name, ITargetMachine tm) => Macro.EndThread(tm);
+}
+
+/// Sets a variable from another one, or from a text that may name variables.
+internal sealed class Set(NodeFields fields) : IMacro
+{
+    private readonly string _symbol = fields.Text("symbol", "");
+    private readonly string? _constant = fields.Text("constant");
+    private readonly string? _variable = fields.Text("variable");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "set", engine => engine.SetVariable(
+        _symbol, _variable is null ? engine.InterpolateString(_constant) : engine.GetVariable(_variable)));
+}
+
+/// Sets a variable from another one, or to a text as it is written.
+internal sealed class SetVariable(NodeFields fields) : IMacro
+{
+    private readonly string _symbol = fields.Text("symbol", "");
+    private readonly string? _constant = fields.Text("constant");
+    private readonly string? _variable = fields.Text("variable");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        if (_variable is null)
+            Macro.Do(tm, "set", engine => engine.SetVariable(_symbol, _constant));
+        else
+            Macro.Do(tm, "copy", engine => engine.SetVariable(_symbol, engine.GetVariable(_variable)));
+    }
+}
+
+/// Sends runs elsewhere for which a comparison does not hold; or those for which it does.
+internal sealed class Filter(NodeFields fields) : IMacro
+{
+    private readonly string _symbol = fields.Text("symbol", "");
+    private readonly Opcode _condition = fields.Operation("condition");
+    private readonly string? _constant = fields.Text("constant");
+    private readonly bool _excludeMatches = fields.Bool("excludeMatches");
+    private readonly string? _onReject = fields.Text("onReject");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Branch(
+        tm, _condition, engine => engine.GetVariable(_symbol), engine => engine.InterpolateString(_constant),
+        Macro.JumpLocal(_onReject, tm.SourceMapAddress), invert: !_excludeMatches);
+}
+
+internal sealed class SubstringReplace(NodeFields fields) : IMacro
+{
+    private readonly string _symbol = fields.Text("symbol", "");
+    private readonly string? _pattern = fields.Text("pattern");
+    private readonly string? _replacement = fields.Text("replacement");
+
+    public void Emit(string name, ITargetMachine tm) => Macro.Do(tm, "replace_string", engine => engine.SetVariable(
+        _symbol, engine.GetVariable(_symbol).Replace(
+            engine.InterpolateString(_pattern), engine.InterpolateString(_replacement), StringComparison.Ordinal)));
+}
+
+/// Starts a copy of the run at each of the nodes, and goes on itself.
+internal sealed class Fork(NodeFields fields) : IMacro
+{
+    private readonly IReadOnlyList<JsonNode> _fork = fields.List("fork") ?? [];
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        foreach (var node in _fork)
+            Macro.Jump(tm, Macro.JumpLocal(node.AsText, tm.SourceMapAddress), ExecutionJumpMode.Fork);
+        Macro.Append(tm, new MachineInstruction(static _ => true));
+    }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+using Orvo.Workflow.Instructions;
+
+namespace Orvo.Workflow.V1;
+
+/// Puts the run into a group.
+internal sealed class SetGroup(NodeFields fields) : IMacro
+{
+    private readonly string? _groupId = fields.Text("groupId", "default");
+
+    public void Emit(string name, ITargetMachine tm) => Emit(tm, _groupId);
+
+    /// Without a name the run stays in its group.
+    public static void Emit(ITargetMachine tm, string? groupId) => Macro.Do(tm, "set_group", engine =>
+    {
+        if (engine.InterpolateString(groupId) is { Length: > 0 } group)
+            engine.SetVariable("%" + State.FiberGroupKey, group);
+    });
+}
+
+/// Ends the other runs of the group.
+internal sealed class CollapseGroup(NodeFields fields) : IMacro
+{
+    private readonly string? _groupId = fields.Text("groupId");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        if (!string.IsNullOrWhiteSpace(_groupId))
+            SetGroup.Emit(tm, _groupId);
+        Macro.Do(tm, "collapse_group", static engine => engine.Join(ExecutionJoinMode.Collapse));
+    }
+}
+
+/// Waits until the whole group has come, and goes on as one.
+internal sealed class MergeGroup(NodeFields fields) : IMacro
+{
+    private readonly string? _groupId = fields.Text("groupId");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        if (_groupId is not null)
+            SetGroup.Emit(tm, _groupId);
+        Macro.Do(tm, "merge_group", static engine => engine.Join(ExecutionJoinMode.Merge));
+    }
+}
+
+/// Ends the other runs of the workflow.
+internal sealed class CollapseWorkflow : IMacro
+{
+    public void Emit(string name, ITargetMachine tm) =>
+        Macro.Do(tm, "collapse", static engine => engine.Join(ExecutionJoinMode.CollapseAll));
+}
+
+/// As <see cref="MergeGroup"/>, for the group that the run is in.
+internal sealed class Join : IMacro
+{
+    public void Emit(string name, ITargetMachine tm) =>
+        Macro.Append(tm, new MachineInstruction(static engine => engine.Join(ExecutionJoinMode.Merge)));
+}
+
+/// Waits in a queue, of which an event wakes only the first.
+internal sealed class Park(NodeFields fields) : IMacro
+{
+    private const string Queue = "%" + State.FiberQueueKey;
+    private const string Place = "%" + State.FiberQueuePriority;
+
+    private readonly string? _queueId = fields.Text("queueId");
+    private readonly int _priority = fields.Int("priority", 0);
+    private readonly string? _dequeueEvent = fields.Text("dequeueEvent");
+
+    public void Emit(string name, ITargetMachine tm)
+    {
+        Macro.Set(tm, Queue, _queueId);
+        Macro.Set(tm, Place, _priority.ToString(CultureInfo.InvariantCulture));
+        Macro.WaitForEvent(tm, _dequeueEvent);
+        Macro.Set(tm, Queue, "");
+        Macro.Set(tm, Place, "");
+    }
+}

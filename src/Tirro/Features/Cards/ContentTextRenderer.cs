@@ -1,0 +1,45 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Words of a page, as high as they need. An item may be no more than its words.
+public class ContentTextRenderer : ContentItemRenderer
+{
+    private readonly TextLabel _content = Parts.Label("", "Body 1", "text-secondary");
+
+    private protected ContentTextRenderer() { }
+
+    public static SceneObject Build() => Build(new ContentTextRenderer());
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (Enum.TryParse(item["halign"].AsText, out HorizontalAlignment across))
+            _content.Align = across;
+        if (Enum.TryParse(item["valign"].AsText, out VerticalAlignment down))
+            _content.VerticalAlign = down;
+        _content.Text = GetDisplayString((item.Kind == JsonKind.Text ? item : item["content"]).AsText);
+    }
+
+    protected virtual string GetDisplayString(string text) => text;
+
+    private protected static SceneObject Build(ContentTextRenderer card) => new("Text")
+    {
+        Place.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
+        new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, new SceneObject("Words") { card._content },
+    };
+}
+
+/// A list: each line has a sign before it.
+public sealed class ContentTextLineRenderer : ContentTextRenderer
+{
+    private ContentTextLineRenderer() { }
+
+    public string LineFormatString { get; init; } = "- <indent=0%>{0}</indent>";
+
+    public static new SceneObject Build() =>
+        Build(new ContentTextLineRenderer { LineFormatString = "• <indent=1em>{0}</indent>" });
+
+    protected override string GetDisplayString(string text) => string.Join('\n',
+        text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => LineFormatString.Replace("{0}", line)));
+}

@@ -1,0 +1,58 @@
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A large card for a module or a collection, with how far the learner is or how much there is to find.
+public sealed class FeaturedCardRenderer : PathCardRenderer
+{
+    public const float Height = 128;
+
+    private const float TileSize = 96;
+
+    private string _link = "";
+    private bool _isExternal;
+
+    private FeaturedCardRenderer() : base(40) { }
+
+    public static SceneObject Build() => new FeaturedCardRenderer().Build("Featured card", Height);
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        (_link, _isExternal) = (item["link"].AsText, item["external"].AsBool);
+        var module = item["module"].AsText;
+        var lessons = item.Has("lessons") ? item["lessons"].AsInt
+            : ActivityDataManager.Instance?.GetCollectionLength(module) ?? 0;
+        var visits = Visits.Value;
+        var isDone = lessons > 0 && module.Length > 0 && visits.HasModuleCompleted(module, lessons);
+        StepAside(item, context);
+        var sign = Parts.Label("", "Overline", "accent-" + item["unit"].AsText);
+        var unit = item["unit"].AsText;
+        Fill(
+            PathTile.Build(Place.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
+                "border-" + unit),
+            new SceneObject("Words")
+            {
+                Place.Inside(TileSize + 32, 8, 16, 8),
+                new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject("Sign") { sign },
+                new SceneObject("Title") { Parts.Label(item["title"].AsText, "Title 1") },
+                new SceneObject("More") { Parts.Label(item["subtitle"].AsText, "Caption 1") },
+            });
+        if (item.Has("category"))
+            SongCount.Show(item["category"], sign);
+        else if (item.Has("header"))
+            sign.Text = item["header"].AsText.ToUpperInvariant();
+        else if (!isDone && lessons > 0 && module.Length > 0)
+            sign.Text = $"{Math.Min(lessons, visits.GetCompletedLessonsCountForCollection(module))}/{lessons} LESSONS";
+        sign.Object.Active = sign.Text.Length > 0 || item.Has("category");
+        var isNew = isDone && item["run_animations"].AsBool;
+        ShowMedal(isDone, isNew);
+        ShowAsNext(item.Has("selected"));
+        if (isNew)
+            GoOnAfter(item["module_number"].AsInt, item["learn_path"].AsText);
+    }
+
+    public override void Select() => this.Follow(_link, _isExternal);
+}

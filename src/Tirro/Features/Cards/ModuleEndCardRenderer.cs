@@ -1,0 +1,35 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Closes the page of a module, and leads on.
+public sealed class ModuleEndCardRenderer : ContentItemRenderer
+{
+    private readonly TextLabel _title = Parts.Label("", "Heading 3", align: HorizontalAlignment.Center);
+    private readonly TextLabel _subtitle = Parts.Label("", "Body 1", "text-secondary", HorizontalAlignment.Center);
+    private readonly SceneObject _way = new("Way") { new LayoutElement { Preferred = new(-1, Buttons.CardHeight) } };
+    private string _link = "";
+
+    private ModuleEndCardRenderer() { }
+
+    public static SceneObject Build()
+    {
+        ModuleEndCardRenderer card = new();
+        return new("Module end")
+        {
+            Place.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Padding = new(8, 16), Spacing = 8, ForceExpand = (true, false) },
+            new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle }, card._way,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _link = item["link"].AsText;
+        (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
+        _way.Refill(Buttons.Secondary(item["buttonText"].AsText, GoToLink, Place.Middle(240, Buttons.CardHeight)));
+    }
+
+    public void GoToLink() => RouterSingleton.PushUrl(_link);
+}

@@ -1,0 +1,21 @@
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Says that there is something which the learner has not opened yet. Nobody sees it before it is shown.
+internal static class NewDot
+{
+    public const float Size = 16;
+
+    public static SceneObject Build(RectNode place) => new("New", active: false)
+    {
+        place, new RoundedImage { Radius = Radii.Capsule, TakesHits = false },
+        new SceneObject("Dot")
+        {
+            RectNode.Fill(3), new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Looks.Colour("coral/500"), TakesHits = false,
+            },
+        },
+    };
+}

@@ -1,0 +1,21 @@
+using System.Globalization;
+using Modules.Content.Search;
+using Modules.Init;
+
+namespace Tirro.Learning;
+
+/// How many songs there are of a kind that a card names by tags.
+internal static class SongCount
+{
+    /// In the words that the card has for it. Nothing is shown before the songs are known, or where there are none.
+    public static void Show(JsonNode category, TextLabel label) => Find(category, label).LogErrors();
+
+    private static async Task Find(JsonNode category, TextLabel label)
+    {
+        var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(SongCount));
+        await index.Built;
+        var count = index.Search(null, category["tags"].Items.Select(static tag => tag.AsText)).Count();
+        if (count > 0 && label.Exists)
+            label.Text = string.Format(CultureInfo.InvariantCulture, category["format"].AsText, count);
+    }
+}

@@ -1,0 +1,24 @@
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Today's practice, and everything else that one can practise.
+internal static class PracticePage
+{
+    private const float Top = 64;
+
+    public static PageEntry Of(Configuration configuration) =>
+        new("practicepage", "Practice", () => Build(configuration.Content.ContentAssets)) { Icon = "practice" };
+
+    private static SceneObject Build(IAssetProvider assets) => WidgetPage.Build(
+        "Practice", assets, "practice.json", Place.Inside(0, Top, 0, 0), PageFrame.Ground(),
+        new("Head")
+        {
+            Place.Top(Top),
+            Parts.Text("Practice", "Heading 1", Place.Inside(PageFrame.Margin, 0, 200, 0), vertical: VerticalAlignment.Middle),
+            ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
+        });
+}

@@ -1,0 +1,43 @@
+using System.Text.Json.Nodes;
+
+namespace ContentBuilder.Documents;
+
+/// All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them again.
+internal static class ListDocument
+{
+    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
+    {
+        var standard = path.Units.Where(static unit => !unit.IsBaritone).ToArray();
+        yield return Write("chords", "Chords", standard, Chords);
+        yield return Write("chords_bar", "Chords", path.Units.Where(static unit => unit.IsBaritone), Chords);
+        yield return Write("strum_patterns", "Strumming", standard, static unit => Taught(unit)
+            .Select(static lesson => lesson.TaughtPattern).OfType<string>().Select(ActivityDocument.AddressOfPattern));
+    }
+
+    private static IEnumerable<string> Chords(Unit unit) => Taught(unit)
+        .Where(static lesson => lesson.Kind == LessonKind.Video).Select(static lesson => lesson.TaughtChord)
+        .OfType<string>().Select(chord => ActivityDocument.AddressOfChord(unit, chord));
+
+    private static IEnumerable<Lesson> Taught(Unit unit) => unit.Modules.SelectMany(static module => module.Lessons);
+
+    private static (string Path, string Text) Write(
+        string name, string title, IEnumerable<Unit> units, Func<Unit, IEnumerable<string>> find) =>
+        ($"pages/learn/{name}.json", new JsonObject
+        {
+            ["title"] = title, ["remove_soft_lock"] = true, ["gradient_background"] = true,
+            ["content_tracking"] = new JsonObject { ["content_id"] = $"learn/{name}.json" },
+            ["content"] = new JsonArray([.. units.SelectMany(unit => Items(unit, [.. find(unit)]))]),
+        }.ToJsonString());
+
+    private static IEnumerable<JsonNode> Items(Unit unit, string[] lessons)
+    {
+        if (lessons.Length > 0)
+            yield return new JsonObject
+            {
+                ["type"] = "learn_unit_header", ["id"] = "unit_" + unit.Id, ["content"] = unit.Name, ["unit"] = unit.Id,
+                ["icon"] = unit.Modules[0].Icon,
+            };
+        foreach (var lesson in lessons)
+            yield return new JsonObject { ["type"] = "learn_new", ["id"] = lesson, ["data_link"] = lesson };
+    }
+}
