@@ -28,6 +28,7 @@ internal static class Features
         StartFeature.Entry,
         LayersFeature.Entry,
         TutorialsFeature.Entry,
+        VisibilityFeature.Entry,
         OnboardingFeature.Entry,
         KillSwitchScene.Entry,
         CommonRoutes.Entry,

@@ -6,7 +6,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
     /// It ends when this device signs out.
-    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Device);
+    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
     /// For a new uid, one that nobody has, the caller's own, or one that comes with the secret of the device that made
     /// it. Never for any other account.
