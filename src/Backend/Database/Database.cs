@@ -42,6 +42,20 @@ public sealed class Database
             writes,
             Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
 
+    /// Each entry for itself: the cloud leaves out what somebody else has changed since.
+    internal async Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim)
+    {
+        if (changes.Count == 0)
+            return;
+        await _cloud.Run(
+            $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
+            () => WriteAsync(
+                [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
+                Ask(
+                    Offline.Lasts, "merge", ("writes", NodeChange.ToData(changes)),
+                    ("claimNode", NodePath.Join(claimNode)), ("claim", claim))));
+    }
+
     /// The function is asked again if the node has changed meanwhile.
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
@@ -154,7 +168,7 @@ public sealed class Database
     /// What has been waiting since an earlier run.
     internal bool Resume(Call call)
     {
-        if (call.Name != $"{_name}/write")
+        if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
             return false;
         WriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
         return true;
