@@ -192,12 +192,13 @@ internal sealed class WorkflowSession : IDisposable
     {
         var fiber = state.Fibers.GetValueOrDefault(id) as StateMap;
         var before = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
-        if (data.TryGetValue(State.FiberDispatchEventKey, out var dispatched))
+        if (data.TryGetValue(State.FiberWokenByKey, out var awaited))
         {
             // It may have moved on since, and wait for something else now.
-            if (dispatched is null || !dispatched.Equals(fiber?.GetValueOrDefault(State.FiberDispatchEventKey)))
+            if (fiber is null || !Equals(awaited, fiber.GetValueOrDefault(State.FiberDispatchEventKey)))
                 return;
             data = new(data) { [State.FiberDispatchEventKey] = null };
+            data.Remove(State.FiberWokenByKey);
         }
 
         StateMap changed = new(fiber ?? []);

@@ -18,6 +18,9 @@ internal sealed class Fiber(
 
     private readonly string _userId = host.UserId;
 
+    /// The step has led to another one, or to itself again.
+    public bool HasJumped { get; private set; }
+
     public string FiberId => fiberId;
 
     public string WorkflowId => workflowId;
@@ -76,6 +79,7 @@ internal sealed class Fiber(
         if (mode == ExecutionJumpMode.Jump)
         {
             SetVariable("%" + State.FiberProgramCounterKey, destination);
+            HasJumped = true;
             return;
         }
 

@@ -33,6 +33,9 @@ public sealed class State
     public const string FiberQueuePriority = "_queue_prio";
     public const string FiberNodeLabel = "_node";
 
+    /// Never stored: what wakes a fiber names the event that the fiber must still be waiting for.
+    public const string FiberWokenByKey = "_woken_by";
+
     /// For a fork: what the new fiber is called.
     public const string FiberNameKey = "_name";
 

@@ -47,8 +47,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public abstract void SchedulePushMessage(
         DateTime timeToSend, string fiberId, string waitAddress, object? notification);
 
-    /// Makes a fiber, or writes into the one that has this id. An event among the values wakes the fiber if it still
-    /// waits for that one.
+    /// Makes a fiber, or writes into the one that has this id.
     public abstract void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false);
 
@@ -74,7 +73,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                 if (waiting.MatchDimensions(parameters))
                     ResetFiber(waiting.Address, ToFiberData(parameters, new()
                     {
-                        [State.FiberDispatchEventKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
+                        [State.FiberWokenByKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
                     }));
             });
         foreach (var trigger in Library.TriggersOf(name))
@@ -205,9 +204,10 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         {
             fiber.Remove(State.FiberPriorityKey);
             var run = Endurance.RunOf(fiberId);
+            Fiber engine = new(this, machineState, fiberId, workflow, logicalTime);
             using (Endurance.During(run))
-                node.Execute(new Fiber(this, machineState, fiberId, workflow, logicalTime));
-            Endurance.CountStep(fiberId, run, Present() != address);
+                node.Execute(engine);
+            Endurance.CountStep(fiberId, run, engine.HasJumped);
             if (Present() is null)
                 End();
         }
@@ -264,7 +264,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{decisive}-{trigger.EventName}_{id}");
-        Endurance.Follow(id, cause);
+        Endurance.Follow(id, cause, Endurance.StepsOfStart);
         ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
     }
 }
