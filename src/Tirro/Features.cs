@@ -22,12 +22,13 @@ internal static class Features
     public static IReadOnlyList<Feature> All(Cloud cloud, Configuration configuration) =>
     [
         CloudFeature.Of(cloud, configuration),
-        WorkflowsFeature.Entry,
+        WorkflowsFeature.Of(configuration),
         AudioFeature.Entry,
         MusicFeature.Entry,
         StartFeature.Entry,
         LayersFeature.Entry,
         TutorialsFeature.Entry,
+        VisibilityFeature.Entry,
         OnboardingFeature.Entry,
         KillSwitchScene.Entry,
         CommonRoutes.Entry,

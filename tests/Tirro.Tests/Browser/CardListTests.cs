@@ -127,6 +127,56 @@ public sealed class CardListTests : StageTest
         Assert.Equal(390, _content.Rect.Height);
     }
 
+    [Fact]
+    public void FewCardsAreKeptOutOfView()
+    {
+        var list = List();
+        list.Render(Of("known", Enumerable.Range(0, 200).Select(static i => $"{i}")), _context);
+        for (var y = 0; y < 200 * 110; y += 100)
+        {
+            _content.Rect.Position = new(0, y);
+            Host.Step();
+            Assert.InRange(_content.Children.Count, 1, 32);
+        }
+
+        _content.Rect.Position = Vector2.Zero;
+        Host.Step();
+        Assert.Equal("0@16 1@126 2@236 3@346", Shown);
+        list.Render(Of("known", "150", "0"), _context);
+        Host.Step();
+        Assert.Equal("150@16 0@126", Shown);
+    }
+
+    [Fact]
+    public void AGridHasCellsOfOneSize()
+    {
+        var grid = With(new GridContentBrowserRenderer
+        {
+            Content = _content, VirtualizeScrollRect = _view, Templates = Templates, FixedItemSize = new(140, 150),
+        });
+        grid.Render(Of("measured", "a", "b", "c", "d", "e"), _context);
+        Assert.Equal(
+            [new(0, 0), new(150, 0), new(0, -160), new(150, -160), new(0, -320)],
+            _content.Children.Select(static card => card.Rect.Position));
+        Assert.Equal((470, new Vector2(140, 150)), (_content.Rect.Height, _content.Children[0].Rect.Size));
+        var card = _content.Children[4];
+        _context.Animated = true;
+        grid.Render(Of("measured", "e", "f"), _context);
+        Host.Step(60);
+        Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
+    }
+
+    [Theory]
+    [InlineData(7, 0, "3 4 5 1 2")]
+    [InlineData(4, 2, "1 2 3 4 5")]
+    [InlineData(6, 2, "1 2 4 5 3")]
+    public void AnotherCardComesFirstEachDay(int day, int skipped, string order)
+    {
+        var content = Of("known", "1", "2", "3", "4", "5")["content"];
+        Assert.Equal(order, string.Join(' ', ShuffleContent.RotateByDay(content, skipped, day).Items
+            .Select(static item => item["id"].AsText)));
+    }
+
     private sealed class Card : ContentItemRenderer
     {
         public override void Render(JsonNode item, IContentRenderingContext context)

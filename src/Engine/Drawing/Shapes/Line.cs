@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// A line with round ends through points, or dots along it. The points count from the rectangle's lower left corner.
-public sealed class Line : Graphic
+public sealed class Line : FilledGraphic
 {
     private static readonly SKPaint Paint = new()
     {
@@ -57,7 +57,11 @@ public sealed class Line : Graphic
 
     private SKPath Path => _path ??= MakePath();
 
-    protected internal override void DestroyStep() => Forget();
+    protected internal override void DestroyStep()
+    {
+        Forget();
+        base.DestroyStep();
+    }
 
     protected internal override void Draw(in DrawArea area)
     {
@@ -67,14 +71,17 @@ public sealed class Line : Graphic
         area.Canvas.Scale(1, -1);
         if (Ground.A > 0)
             DrawGround(area);
+        PrepareFill(Paint, Colour, area);
+        // Points count upwards, colours from the top.
+        using var colours = Paint.Shader?.WithLocalMatrix(SKMatrix.CreateScale(1, -1, 0, area.Height / 2));
+        Paint.Shader = colours;
         Paint.Style = SKPaintStyle.Stroke;
-        Paint.ColorF = area.Apply(Colour);
         Paint.StrokeWidth = Thickness;
         // A dot is a dash without length between its round ends.
         using var dots = Gap > 0 ? SKPathEffect.CreateDash([0, Gap], 0) : null;
         Paint.PathEffect = dots;
         area.Canvas.DrawPath(Path, Paint);
-        Paint.PathEffect = null;
+        (Paint.PathEffect, Paint.Shader) = (null, null);
     }
 
     private void DrawGround(in DrawArea area)

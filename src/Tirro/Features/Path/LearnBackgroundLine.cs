@@ -3,10 +3,13 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A station of the path: its card's place down the list and beside the middle, and the colour of the way from there.
-internal readonly record struct BackgroundLineNode(Vector2 Place, string Colour);
+/// A station of the path: its card's place beside the middle and down the list, and what it is about.
+internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked)
+{
+    public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
+}
 
-/// The way from card to card, behind them.
+/// The way from card to card, behind them. Its colour changes from one station to the next.
 internal static class LearnBackgroundLine
 {
     private const float Width = 16;
@@ -51,8 +54,8 @@ internal static class LearnBackgroundLine
             }),
             Draw(new()
             {
-                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap, Colour = Looks.Colour(from.Colour),
-                TakesHits = false,
+                Points = points, IsSmooth = true, Thickness = DotSize, Gap = DotGap,
+                Gradient = new(from.Colour, to.Colour), TakesHits = false,
             }),
         ];
 

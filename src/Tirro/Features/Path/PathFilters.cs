@@ -1,3 +1,4 @@
+using Tirro.Browser;
 
 namespace Tirro.Learning;
 
@@ -10,7 +11,7 @@ internal static class PathFilters
     /// The document itself is not changed.
     public static JsonNode Apply(JsonNode document)
     {
-        var page = document.DeepCopy();
+        var page = ContentConditions.Apply(document).DeepCopy();
         JsonNode[] items =
         [
             .. page["content"].Items.Where(static item =>
@@ -18,9 +19,13 @@ internal static class PathFilters
         ];
         page["content"] = JsonNode.Array(items);
         LinkModules(items);
-        LinkLessons(items, !page["remove_soft_lock"].AsBool);
+        LinkLessons(items, !page["remove_soft_lock"].AsBool && page["fetched_from"].AsText.Length > 0);
+        foreach (var item in items.Where(static item => !item.Has("id") && item.Has("module_number")))
+            item["id"] = item["module_number"];
         if (page.Has("unit"))
             Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+        if (page["content_tracking"]["content_id"].AsText == "learn_nux")
+            Number(items.Where(static item => item["type"].AsText == "learn_module"));
         Spread(items.Where(IsStation));
         return page;
     }

@@ -2,7 +2,7 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// The colours behind the path, one for each unit. They move along with the cards.
+/// The colours behind the path, which blend into one another. They move along with the cards.
 internal sealed class PathGround : LifecycleBehaviour
 {
     private const float Blend = 120;
@@ -24,12 +24,13 @@ internal sealed class PathGround : LifecycleBehaviour
 
     public SceneObject Scene { get; }
 
-    /// Each colour begins where its unit does.
-    public void Show(IReadOnlyList<(float BeginsAt, string Colour)> units, float height)
+    /// Without any the page is plain.
+    public void Show(IReadOnlyList<GradientSection> sections, float height)
     {
+        _look.Object.Active = sections.Count > 0;
         var whole = Math.Max(height, _view.Viewport.Height) + _top;
-        List<(float At, string Colour)> stops = [(0, "yellow/300")];
-        foreach (var (beginsAt, colour) in units)
+        List<(float At, Colour Colour)> stops = [(0, Looks.Colour("yellow/300"))];
+        foreach (var (beginsAt, colour) in sections)
         {
             if (stops.Count > 1)
                 stops.Add((Math.Max(stops[^1].At, beginsAt + _top - Blend / 2), stops[^1].Colour));
@@ -37,8 +38,8 @@ internal sealed class PathGround : LifecycleBehaviour
         }
 
         _place.Height = whole;
-        _look.Gradient = new(
-            90, [.. stops.Select(stop => new Gradient.Stop(Math.Min(1, stop.At / whole), Looks.Colour(stop.Colour)))]);
+        _look.Gradient =
+            new(90, [.. stops.Select(stop => new Gradient.Stop(Math.Min(1, stop.At / whole), stop.Colour))]);
         Follow();
     }
 

@@ -25,6 +25,7 @@ internal static class ModuleDocument
     private static JsonObject Write(Module module, Module? next) => new()
     {
         ["title"] = module.Name, ["unit"] = module.Unit.Id, ["background_line"] = "collection",
+        ["gradient_background"] = true,
         ["content_tracking"] = new JsonObject
         {
             ["scan_links"] = true, ["content_id"] = $"learn/{module.Collection}.json",

@@ -1,3 +1,5 @@
+using Tirro.Learning;
+
 namespace Tirro.Browser;
 
 /// A row of cards that scrolls to the right.
@@ -6,16 +8,16 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
     /// Around the cards, for their shadows.
     private const float Around = 20;
 
-    private readonly ContentBrowserRenderer _list;
+    private readonly ShuffledContentBrowserRenderer _list;
 
-    private HorizontalListRenderer(ContentBrowserRenderer list) => _list = list;
+    private HorizontalListRenderer(ShuffledContentBrowserRenderer list) => _list = list;
 
     public static SceneObject Build()
     {
         RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
         SceneObject cards = new("Cards") { content };
         ScrollView view = new() { Content = content, Horizontal = true, Vertical = false };
-        ContentBrowserRenderer list = new()
+        ShuffledContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
             Padding = new(Around, 0, 0, 12),
@@ -24,6 +26,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
                 new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
+                new("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width),
             ],
         };
         return new("Row")

@@ -26,11 +26,15 @@ internal static class CardList
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };
         var missing = MissingCards.Build();
-        browser = new() { ContentItemRenderer = narrow, ScrollToTopOnReload = view, Placeholder = missing };
+        var ground = BrowserPageBackground.Build(view, out var background);
+        browser = new()
+        {
+            ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Placeholder = missing,
+        };
         return new("List")
         {
-            place, new Mask(), view, narrow, wide, browser,
-            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, cards, missing,
+            place, new Mask(), view, narrow, wide, browser, new BrowserScroller { ScrollRect = view },
+            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, ground, cards, missing,
         };
     }
 }

@@ -9,11 +9,14 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     private string? _renderedUrl;
     private JsonNode? _pendingRender;
     private string? _pressedCard;
-    private readonly Dictionary<string, float> _leftAt = [];
+    private string? _cardInView;
 
     public required CardListRenderer ContentItemRenderer { get; set; }
 
     public ScrollView? ScrollToTopOnReload { get; init; }
+
+    /// Shows the picture or the colour that the page wants behind its cards.
+    public BrowserPageBackground? Background { get; init; }
 
     /// Shown until there are cards.
     public SceneObject? Placeholder { get; init; }
@@ -28,9 +31,12 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         Observable = model;
     }
 
-    /// The same page with other cards, or in another size.
-    public void RenderAgain()
+    /// The same page in other columns, with the same card in view.
+    public void RenderWith(CardListRenderer renderer)
     {
+        _cardInView ??= ContentItemRenderer.CardInView;
+        ContentItemRenderer.Clear();
+        ContentItemRenderer = renderer;
         if (HasModel)
             RenderContent(Value);
     }
@@ -47,12 +53,17 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     /// Scrolls until the card stands in the middle, as far as the list goes.
     public void ShowCard(string id)
     {
-        if (ScrollToTopOnReload is not { } view || ContentItemRenderer.MiddleOf(id) is not { } middle)
+        if (ScrollToTopOnReload is { } view && ContentItemRenderer.MiddleOf(id) is { } middle)
+            ScrollTo(middle - view.Viewport.Height / 2);
+    }
+
+    private void ScrollTo(float place)
+    {
+        if (ScrollToTopOnReload is not { Content: var content } view)
             return;
-        var (seen, content) = (view.Viewport.Height, view.Content);
         content.Position = content.Position with
         {
-            Y = Math.Clamp(middle - seen / 2, 0, Math.Max(0, content.Height - seen)),
+            Y = Math.Clamp(place, 0, Math.Max(0, content.Height - view.Viewport.Height)),
         };
         ContentItemRenderer.ViewDidScroll();
     }
@@ -88,12 +99,13 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             _pressedCard = Stage.Running.Painter.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
     }
 
-    /// A list that is too short for that gets room at its end, until it changes again.
+    /// A list that is too short for that gets room at its end, until it changes again, or before its beginning.
     private static void Scroll(ScrollView view, float way)
     {
         var content = view.Content;
         content.Position += new Vector2(0, way);
         content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
+        view.RoomAbove = Math.Max(0, -content.Position.Y);
     }
 
     private string? FindCardInHand() =>
@@ -108,6 +120,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         _pendingRender = null;
         if (!Exists || content is null || _context is null)
             return;
+        content = ContentConditions.Apply(content);
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
         var isNew = url != _renderedUrl;
@@ -119,27 +132,29 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;
+        Background?.Show(content, _context);
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
             if (isNew)
-                Begin(view, content["scroll_to_top"] is { Kind: JsonKind.Boolean, AsBool: false } ? url : "");
+                Begin(view, content.Has("scroll_to_top") && !content["scroll_to_top"].AsBool ? url : "");
+            else if (_cardInView is { } card && ContentItemRenderer.PlaceOf(card) is { } place)
+                ScrollTo(place);
             else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
                 Scroll(view, way);
+        _cardInView = null;
         Rendered.Raise(isNew);
     }
 
     private void RememberPlace()
     {
         if (_renderedUrl is { } url && ScrollToTopOnReload is { } view)
-            _leftAt[url] = view.Content.Position.Y;
+            ScrollPosition.SetPosition(url, view.NormalisedPosition);
     }
 
     /// At the top, or where this page was left.
     private void Begin(ScrollView view, string url)
     {
-        view.NormalisedPosition = Vector2.One;
-        if (_leftAt.TryGetValue(url, out var place))
-            view.Content.Position = view.Content.Position with { Y = place };
+        view.NormalisedPosition = ScrollPosition.GetPosition(url);
         ContentItemRenderer.ViewDidScroll();
     }
 }

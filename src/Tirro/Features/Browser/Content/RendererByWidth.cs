@@ -24,8 +24,6 @@ public sealed class RendererByWidth : Component, ISizeChanged
         if (Mixin.ContentItemRenderer == chosen && (chosen == Narrow || Wide.Columns == columns))
             return;
         Wide.Columns = columns;
-        Mixin.ContentItemRenderer = chosen;
-        other.Clear();
-        Mixin.RenderAgain();
+        Mixin.RenderWith(chosen);
     }
 }

@@ -8,7 +8,11 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     private const float SmallScale = 0.7f;
 
+    /// So many cards wait out of view for the way back. Those before them are made anew.
+    private const int MostHidden = 24;
+
     private readonly List<DisplayItem> _displayItems = [];
+    private readonly Queue<DisplayItem> _hidden = [];
     private (int First, int End)? _active;
     private Dictionary<string, ContentItemTemplate>? _templates;
 
@@ -70,8 +74,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
             return;
         var before = _active ?? (0, _displayItems.Count);
         for (var i = before.First; i < before.End; i++)
-            if (i < first || i >= last)
-                _displayItems[i].Hide();
+            if ((i < first || i >= last) && _displayItems[i].Hide())
+                _hidden.Enqueue(_displayItems[i]);
+        while (_hidden.Count > MostHidden)
+            _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
             _displayItems[i].Show();
         _active = (first, last);
@@ -87,6 +93,16 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     public float? MiddleOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
+
+    /// The first card that begins in the visible part.
+    public string? CardInView
+    {
+        get
+        {
+            var scrolled = VisiblePart().From + VirtualizeOverdraw;
+            return scrolled > 0 ? _displayItems.Find(item => item.BeginsAt >= scrolled)?.Id : null;
+        }
+    }
 
     public void SizeChanged() => ViewDidScroll();
 
@@ -119,6 +135,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     protected void ForgetPlaces()
     {
         _displayItems.Clear();
+        _hidden.Clear();
         _active = null;
     }
 

@@ -8,7 +8,7 @@ public enum ContentLayout
 
 /// Shows the items of a page one after the other. Cards keep their objects from one render to the next as long as
 /// their items keep their ids, and move to their new places.
-public sealed class ContentBrowserRenderer : CardListRenderer
+public class ContentBrowserRenderer : CardListRenderer
 {
     private const float FarAway = 80;
 
@@ -23,6 +23,9 @@ public sealed class ContentBrowserRenderer : CardListRenderer
     public float TranslateDuration { get; init; } = 0.6f;
 
     protected override int Axis => Layout == ContentLayout.Horizontal ? 0 : 1;
+
+    /// Where the first card stands. Lists of another form count their places in their own way.
+    protected virtual float Beginning => Padding.Before(Axis);
 
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
 
@@ -46,7 +49,7 @@ public sealed class ContentBrowserRenderer : CardListRenderer
             if (child.Tag != TemporaryRendererTag && !kept.Contains(child))
                 child.Destroy();
         HashSet<string> ids = [];
-        var at = Padding.Before(Axis);
+        var at = Beginning;
         var delay = 0f;
         foreach (var entry in item[JsonContentString].Items)
             try
@@ -74,54 +77,62 @@ public sealed class ContentBrowserRenderer : CardListRenderer
     private float Place(JsonNode node, string? id, float at, float delay, IContentRenderingContext context)
     {
         var template = TemplateFor(node);
-        if (id is not null && _cards.TryGetValue(id, out var known))
-        {
+        SceneObject? card = null;
+        if (id is not null && _cards.Remove(id, out var known) && known.Object.Exists)
             if (known.Template == template?.Template)
-            {
-                known.Object.Get<ContentItemRenderer>()?.Render(node, context);
-                return Put(known.Object, id, at, context.Animated);
-            }
-
-            known.Object.Destroy();
-            _cards.Remove(id);
-        }
-
+                card = known.Object;
+            else
+                known.Object.Destroy();
         if (template is not { } found)
             return at;
-        var animated = context.Animated;
-        if (found.StaticHeight <= 0 || VirtualizeScrollRect is null)
-            return Put(Make(delay), id, at, animated: false);
+        if (id is not null && card is not null)
+            _cards[id] = new(card, found.Template);
+        var isAnimated = context.Animated && id is not null;
         var begin = Stage.Running.Clock.UnscaledTime + delay;
-        Add(new(at, at + found.StaticHeight)
+        Func<SceneObject>? constructor = found.StaticHeight <= 0 || VirtualizeScrollRect is null ? null : Make;
+        if (card is null && constructor is not null)
         {
-            Id = id, Constructor = () =>
-            {
-                var card = Make((float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
-                Stand(card, at);
-                return card;
-            },
-        });
-        return at + found.StaticHeight + Spacing;
+            var (first, last) = PartOf(at, found.StaticHeight);
+            Add(new(first, last) { Id = id, Constructor = constructor });
+            return PlaceAfter(at, found.StaticHeight);
+        }
 
-        SceneObject Make(float wait)
+        var isKnown = card is not null;
+        if (card is null)
+            card = Make();
+        else
+            card.Get<ContentItemRenderer>()?.Render(node, context);
+        return Put(card, id, at, found.StaticHeight, isKnown && context.Animated, constructor);
+
+        SceneObject Make()
         {
             var card = found.Template.Make(Content);
             var rect = card.Rect;
             // Across the list first, for cards that draw themselves by their width.
-            Stand(card.Object, at);
+            Stand(card.Object, at, found.StaticHeight);
             if (node.Has("height"))
                 SetLength(rect, node["height"].AsFloat);
             card.Render(node, context);
             Stage.Running.Layout.Now(card.Object);
+            Stand(card.Object, at, found.StaticHeight);
             if (id is not null)
                 _cards[id] = new(card.Object, found.Template);
-            if (animated && id is not null && IsVisible(at, at + rect.Size[Axis]))
-                Appear(card.Object, wait);
+            var (from, to) = PartOf(at, rect.Size[Axis]);
+            if (isAnimated && IsVisible(from, to))
+                Appear(card.Object, (float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
+            // Who comes back to it finds it there.
+            isAnimated = false;
             return card.Object;
         }
     }
 
-    private float Put(SceneObject card, string? id, float at, bool animated)
+    /// The part of the list that a card of this length takes.
+    protected virtual (float From, float To) PartOf(float at, float length) => (at, at + length);
+
+    protected virtual float PlaceAfter(float at, float length) => at + length + Spacing;
+
+    private float Put(
+        SceneObject card, string? id, float at, float staticHeight, bool animated, Func<SceneObject>? constructor)
     {
         var length = card.Rect.Size[Axis];
         var (from, wasVisible) = (card.Rect.Position, IsVisible(BeginOf(card.Rect), BeginOf(card.Rect) + length));
@@ -131,17 +142,18 @@ public sealed class ContentBrowserRenderer : CardListRenderer
             card.Rect.Scale = Vector2.One;
         }
 
-        Stand(card, at);
-        Add(new(at, at + length) { Id = id, Instance = card });
-        if (animated && id is not null && (wasVisible || IsVisible(at, at + length)))
+        Stand(card, at, staticHeight);
+        var (first, last) = PartOf(at, length);
+        Add(new(first, last) { Id = id, Instance = card, Constructor = constructor });
+        if (animated && id is not null && (wasVisible || IsVisible(first, last)))
             Move(card.Rect, id, from);
-        return at + length + Spacing;
+        return PlaceAfter(at, length);
     }
 
     private float BeginOf(RectNode rect) => Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y;
 
     /// Fills the list across, and keeps its length along it.
-    private void Stand(SceneObject card, float at)
+    protected virtual void Stand(SceneObject card, float at, float staticHeight)
     {
         var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
         if (Axis == 0)
@@ -165,7 +177,7 @@ public sealed class ContentBrowserRenderer : CardListRenderer
     }
 
     /// The margin before the first card is counted at the end once more.
-    private void Measure(float end)
+    protected virtual void Measure(float end)
     {
         var (rect, length) = (Content.Rect, end + Padding.Both(Axis));
         if (Axis == 0)
@@ -180,6 +192,8 @@ public sealed class ContentBrowserRenderer : CardListRenderer
         {
             _cards.Remove(id);
             _moves.Remove(id);
+            if (!card.Object.Exists)
+                continue;
             Stage.Running.Tweens.Kill(card.Object);
             Stage.Running.Tweens.Kill(card.Object.Rect);
             if (animated && card.Object is { Active: true })
@@ -189,7 +203,10 @@ public sealed class ContentBrowserRenderer : CardListRenderer
         }
     }
 
-    /// From the old place to the present one, a little larger on the way up and smaller on the way down.
+    /// A little larger on the way up and smaller on the way down.
+    protected virtual float GrowthOn(Vector2 way) => way.Length() < FarAway ? 1 : way.Y > 0 ? 1.1f : 0.9f;
+
+    /// From the old place to the present one.
     private void Move(RectNode rect, string id, Vector2 from)
     {
         var to = rect.Position;
@@ -199,7 +216,7 @@ public sealed class ContentBrowserRenderer : CardListRenderer
         if (way <= 0.5f)
             return;
         var (seconds, ease) = (TranslateDuration, Ease.InOutSine);
-        var peak = way < FarAway ? 1 : to.Y > from.Y ? 1.1f : 0.9f;
+        var peak = GrowthOn(to - from);
         if (_moves.Remove(id, out var running) && running is { IsOver: false, IsComplete: false })
         {
             (seconds, ease, peak) = (running.Length - running.Position, Ease.OutSine, rect.Scale.X);

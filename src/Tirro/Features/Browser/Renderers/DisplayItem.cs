@@ -23,5 +23,19 @@ internal sealed class DisplayItem(float beginsAt, float endsAt)
         _instance?.Active = true;
     }
 
-    public void Hide() => _instance?.Active = false;
+    /// Whether there is a card to hide.
+    public bool Hide()
+    {
+        _instance?.Active = false;
+        return _instance is not null;
+    }
+
+    /// Gives up a hidden card that can be made again.
+    public void Release()
+    {
+        if (Constructor is null || _instance is not { Active: false })
+            return;
+        _instance.Destroy();
+        _instance = null;
+    }
 }

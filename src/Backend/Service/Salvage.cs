@@ -55,9 +55,9 @@ internal static class Salvage
 
     private static bool Fill(CloudFile made, CloudFile? damaged, CloudFile? copy)
     {
-        _ = new AccountStore(made);
+        _ = new AccountStore(made, static _ => { });
         _ = new CodeStore(made, TimeProvider.System);
-        _ = new Mailboxes(made, "");
+        _ = new Mailboxes(made);
         NodeStore nodes = new(made);
         foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
             _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);

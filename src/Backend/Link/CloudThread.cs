@@ -1,8 +1,9 @@
 namespace Backend;
 
-/// The one thread that touches the cloud file. It does what it is asked in order, and in between looks whether
-/// others have written: often while something goes on, and rarely enough to cost nothing while nothing does.
-internal sealed class CloudThread
+/// The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in order, and
+/// in between looks whether others have written: often while something goes on, and rarely enough to cost nothing while
+/// nothing does. Whatever awaits something on this thread goes on here.
+internal sealed class CloudThread : SynchronizationContext
 {
     private const int LookMilliseconds = 16;
     private const int QuietLookMilliseconds = 50;
@@ -22,6 +23,8 @@ internal sealed class CloudThread
     }
 
     public void Start() => _thread.Start();
+
+    public override void Post(SendOrPostCallback d, object? state) => Add(() => d(state));
 
     /// False once the thread was closed: the job will not be done.
     public bool Add(Action job)
@@ -50,6 +53,7 @@ internal sealed class CloudThread
 
     private void Work()
     {
+        SetSynchronizationContext(this);
         long nextLook = 0, lastActive = 0;
         while (Next(nextLook, out var job))
         {

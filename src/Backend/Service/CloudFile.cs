@@ -1,11 +1,11 @@
+using System.Data.Common;
 using Microsoft.Data.Sqlite;
 using SQLitePCL;
 
 namespace Backend;
 
-/// The shared SQLite file as one thread sees it. Values are always parameters: $1, $2 and so on. Statements are
-/// compiled once.
-internal sealed class CloudFile : IDisposable
+/// A SQLite file, which several processes may share.
+internal sealed class CloudFile : CloudStore
 {
     /// What the names of its files end with. The last one is the file itself, which the others belong to.
     public static readonly string[] Parts = ["-shm", "-wal", ""];
@@ -13,8 +13,6 @@ internal sealed class CloudFile : IDisposable
     private const int LongestWait = 30_000;
 
     private readonly SqliteConnection _connection;
-    private readonly Dictionary<string, SqliteCommand> _commands = [];
-    private bool _isInTransaction;
 
     /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for nobody who writes.</param>
     public CloudFile(string path, bool isDamaged = false)
@@ -92,40 +90,34 @@ internal sealed class CloudFile : IDisposable
 
     public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
 
-    /// Another number after each commit of another connection.
-    public long Version => Number("PRAGMA data_version");
+    public override long Version => Number("PRAGMA data_version");
 
-    public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
+    protected override string BeginWrite => "BEGIN IMMEDIATE";
 
-    /// The first value of the first row; none if there is no row.
-    public object? Value(string sql, params ReadOnlySpan<object?> values) =>
-        Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
+    protected override string BeginRead => "BEGIN";
 
-    public string? Text(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) as string;
+    public override bool IsBusy(DbException error) =>
+        error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
-    public long Number(string sql, params ReadOnlySpan<object?> values) =>
-        Value(sql, values) is long number ? number : 0;
-
-    public List<T> Rows<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
+    public override void Dispose()
     {
-        List<T> rows = [];
-        using var reader = Command(sql, values).ExecuteReader();
-        while (reader.Read())
-            rows.Add(read(reader));
-        return rows;
+        base.Dispose();
+        _connection.Dispose();
     }
 
-    /// All or nothing, and nobody else writes in between.
-    public T Write<T>(Func<T> change) => Transaction("BEGIN IMMEDIATE", change);
-
-    /// Everything that is read inside is of the same moment.
-    public T Read<T>(Func<T> look) => Transaction("BEGIN", look);
-
-    public void Dispose()
+    protected override DbCommand Compile(string sql, int parameters)
     {
-        foreach (var command in _commands.Values)
-            command.Dispose();
-        _connection.Dispose();
+        var command = _connection.CreateCommand();
+        command.CommandText = sql;
+        for (var i = 1; i <= parameters; i++)
+            command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
+        return command;
+    }
+
+    protected override void RollBack()
+    {
+        if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
+            Run("ROLLBACK");
     }
 
     /// Passwords and progress are nobody else's business on this computer. New files beside it take over its rights.
@@ -136,41 +128,5 @@ internal sealed class CloudFile : IDisposable
         foreach (var part in Parts)
             if (File.Exists(path + part))
                 File.SetUnixFileMode(path + part, UnixFileMode.UserRead | UnixFileMode.UserWrite);
-    }
-
-    private T Transaction<T>(string begin, Func<T> body)
-    {
-        if (_isInTransaction)
-            return body();
-        Run(begin);
-        _isInTransaction = true;
-        try
-        {
-            var result = body();
-            Run("COMMIT");
-            return result;
-        }
-        finally
-        {
-            _isInTransaction = false;
-            // After some errors SQLite has rolled back by itself.
-            if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
-                Run("ROLLBACK");
-        }
-    }
-
-    private SqliteCommand Command(string sql, ReadOnlySpan<object?> values)
-    {
-        if (!_commands.TryGetValue(sql, out var command))
-        {
-            _commands[sql] = command = _connection.CreateCommand();
-            command.CommandText = sql;
-            for (var i = 1; i <= values.Length; i++)
-                command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
-        }
-
-        for (var i = 0; i < values.Length; i++)
-            command.Parameters[i].Value = values[i] ?? DBNull.Value;
-        return command;
     }
 }

@@ -1,0 +1,51 @@
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list, and moves
+/// along with it.
+public sealed class BrowserPageBackground : LifecycleBehaviour
+{
+    private readonly Image _look = new() { TakesHits = false };
+    private readonly LatestPicture _picture;
+    private readonly ScrollView _view;
+    private float _bottom, _top;
+
+    private BrowserPageBackground(ScrollView view) => (_view, _picture) = (view, new(_look));
+
+    public static SceneObject Build(ScrollView view, out BrowserPageBackground background)
+    {
+        background = new(view);
+        return new("Background", active: false) { new RectNode(), background, background._look };
+    }
+
+    public void Show(JsonNode page, IContentRenderingContext context)
+    {
+        _picture.Clear();
+        var picture = page.Has("background") ? page["background"].AsText : page["background_image"].AsText;
+        Object.Active = picture.Length > 0 || page.Has("background_color");
+        if (!Object.Active)
+            return;
+        _look.Colour = picture.Length > 0 ? Colour.White : Looks.Colour(page["background_color"].AsText);
+        if (picture.Length > 0)
+            _picture.Load(context.Assets, picture);
+        var offsets = picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing;
+        (_bottom, _top) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
+        Follow();
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(_view.Moved, _ => Follow());
+    }
+
+    /// Offsets are parts of the view. On a wide screen the background reaches past the cards on both sides.
+    private void Follow()
+    {
+        var (content, aside) = (_view.Content, LayoutManager.IsLandscape ? 1 : 0);
+        Rect.AnchorMin = content.AnchorMin + new Vector2(-aside, _bottom);
+        Rect.AnchorMax = content.AnchorMax + new Vector2(aside, _top);
+        (Rect.Pivot, Rect.SizeDelta, Rect.Position) = (content.Pivot, content.SizeDelta, content.Position);
+    }
+}

@@ -1,0 +1,38 @@
+using Modules.Geo;
+
+namespace Tirro.Browser;
+
+/// Leaves out what isn't meant for this learner: cards for other countries, and for other versions of the application.
+internal static class ContentConditions
+{
+    /// The document itself is not changed, and comes back as it is where everything may stay.
+    public static JsonNode Apply(JsonNode page)
+    {
+        if (page["content"] is not { Kind: JsonKind.Array } content)
+            return page;
+        JsonNode[] kept = [.. content.Items.Where(Holds).Select(Apply)];
+        return kept.Length == content.Count && kept.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
+            ? page
+            : JsonNode.Object(page.Members.Select(
+                member => (member.Key, member.Key == "content" ? JsonNode.Array(kept) : member.Value)));
+    }
+
+    private static bool Holds(JsonNode item)
+    {
+        if (item.Has("locale") && item["locale"].AsText != Geo.LastResolvedCountry)
+            return false;
+        if (!item.Has("version") && !item.Has("version_until"))
+            return true;
+        if (Version.TryParse(Stage.Running.Host.Program.Version, out var present)
+            && IsVersion("version", out var first) && IsVersion("version_until", out var end))
+            return (first is null || present >= first) && (end is null || present < end);
+        Log.Error("Version string was not in a correct format. Content will not render.");
+        return false;
+
+        bool IsVersion(string key, out Version? version)
+        {
+            version = null;
+            return !item.Has(key) || Version.TryParse(item[key].AsText, out version);
+        }
+    }
+}

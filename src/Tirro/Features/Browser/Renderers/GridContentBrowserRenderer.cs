@@ -1,0 +1,60 @@
+namespace Tirro.Browser;
+
+/// Shows the items of a page in columns of one width and rows of one height.
+public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
+{
+    private float _width;
+
+    public int ColumnsCount { get; init; } = 2;
+
+    public float GridSpacingX { get; init; } = 10;
+
+    public float GridSpacingY { get; init; } = 10;
+
+    /// Whether each cell has the fixed size, or a square one of which a row fills the list.
+    public bool UniformItemSize { get; init; } = true;
+
+    public Vector2 FixedItemSize { get; init; } = new(200, 150);
+
+    /// Places are cells, counted row by row.
+    protected override float Beginning => 0;
+
+    public float GetItemWidth() => UniformItemSize ? FixedItemSize.X
+        : (Content.Rect.Width - GridSpacingX * (ColumnsCount - 1)) / ColumnsCount;
+
+    public float GetItemHeight() => UniformItemSize ? FixedItemSize.Y : GetItemWidth();
+
+    /// The upper left corner of a cell, y down.
+    public Vector2 CalculateGridPosition(int cell) => new(
+        cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _width = Content.Rect.Width;
+        base.Render(item, context);
+    }
+
+    protected override (float From, float To) PartOf(float at, float length)
+    {
+        var top = CalculateGridPosition((int)at).Y;
+        return (top, top + GetItemHeight());
+    }
+
+    protected override float PlaceAfter(float at, float length) => at + 1;
+
+    protected override void Stand(SceneObject card, float at, float staticHeight)
+    {
+        var (rect, corner) = (card.Rect, CalculateGridPosition((int)at));
+        rect.Anchor = rect.Pivot = new(0, 1);
+        rect.SizeDelta = new(GetItemWidth(), staticHeight > 0 ? staticHeight : GetItemHeight());
+        rect.Position = new(corner.X, -corner.Y);
+    }
+
+    protected override void Measure(float end)
+    {
+        var rows = ((int)end + ColumnsCount - 1) / ColumnsCount;
+        Content.Rect.Height = Math.Max(0, (GetItemHeight() + GridSpacingY) * rows - GridSpacingY);
+    }
+
+    protected override float GrowthOn(Vector2 way) => 1.05f;
+}

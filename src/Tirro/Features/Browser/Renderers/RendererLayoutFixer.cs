@@ -1,0 +1,19 @@
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Looks once more which cards are in view when a page has found its size.
+public sealed class RendererLayoutFixer : Behaviour
+{
+    public required CardListRenderer ContentRenderer { get; init; }
+
+    protected override void StartStep() => CoroutineHost.StartCoroutine(LookAgain());
+
+    private IEnumerator<Wait> LookAgain()
+    {
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame;
+        if (ContentRenderer.Exists)
+            ContentRenderer.ViewDidScroll();
+    }
+}

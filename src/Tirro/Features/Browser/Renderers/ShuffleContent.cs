@@ -1,0 +1,34 @@
+using Modules.Init;
+using Orvo.Core.User;
+
+namespace Tirro.Browser;
+
+/// Orders that hold for a day of use. The day of the installation is day 1.
+public static class ShuffleContent
+{
+    private static int Today => ServiceManager.GetInstance<UsageModel>() is { } usage
+        ? (Stage.Running.Clock.LocalNow.Date - usage.InstallDate.ToLocalTime().Date).Days + 1 : 1;
+
+    /// Begins one card later each day. Cards that stay at the beginning count too, so on some days nothing moves.
+    public static JsonNode RotateByDay(JsonNode content, int skipItems = 0, int? day = null)
+    {
+        var (head, tail) = Parts(content, skipItems);
+        var offset = content.Count > 0 ? (day ?? Today) % content.Count : 0;
+        return head.Concat(tail.Skip(offset)).Concat(tail.Take(offset)).ToJsonArray();
+    }
+
+    public static JsonNode RandomizeByDay(JsonNode content, int skipItems = 0, int? day = null)
+    {
+        var (head, tail) = Parts(content, skipItems);
+        Random dice = new(day ?? Today);
+        return head.Concat(tail.Select(item => (Item: item, Draw: dice.Next())).OrderBy(static drawn => drawn.Draw)
+            .Select(static drawn => drawn.Item)).ToJsonArray();
+    }
+
+    private static (JsonNode[] Head, JsonNode[] Tail) Parts(JsonNode content, int skipped)
+    {
+        JsonNode[] all = [.. content.Items];
+        skipped = Math.Clamp(skipped, 0, all.Length);
+        return (all[..skipped], all[skipped..]);
+    }
+}

@@ -1,0 +1,35 @@
+namespace Tirro.Browser;
+
+/// A list in another order on each day. The page may say in which way, and how many cards at its beginning stay there.
+public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
+{
+    public enum ShuffleMode
+    {
+        None,
+        Rotate,
+        Randomize,
+    }
+
+    /// For pages that don't say.
+    public ShuffleMode Mode { get; init; }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var mode = !item.Has("shuffle") ? Mode : item["shuffle"].AsText switch
+        {
+            "rotate" => ShuffleMode.Rotate,
+            "randomize" => ShuffleMode.Randomize,
+            _ => ShuffleMode.None,
+        };
+        base.Render(mode == ShuffleMode.None || !item.Has("content") ? item : Shuffled(item, mode), context);
+    }
+
+    private static JsonNode Shuffled(JsonNode page, ShuffleMode mode)
+    {
+        var (items, skipped) = (page["content"], page["shuffle_skip"].AsInt);
+        var content = mode == ShuffleMode.Rotate
+            ? ShuffleContent.RotateByDay(items, skipped) : ShuffleContent.RandomizeByDay(items, skipped);
+        return JsonNode.Object(page.Members.Select(
+            member => (member.Key, member.Key == "content" ? content : member.Value)));
+    }
+}

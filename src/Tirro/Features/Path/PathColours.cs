@@ -1,0 +1,47 @@
+namespace Tirro.Learning;
+
+/// The colours of stations and stretches of the path, by what they are about.
+internal static class PathColours
+{
+    /// Documents may call a unit by its whole name.
+    private static readonly Dictionary<string, string> Units = new()
+    {
+        ["basics"] = "basics", ["core_skills"] = "coreskills", ["strum_mastery"] = "strummastery",
+        ["chord_explorer"] = "chordexplorer", ["fingerstyle_flow"] = "fingerstyle", ["freestyle_uke"] = "freestyle",
+        ["melody_magic"] = "melody", ["baritone_basics"] = "baritone",
+    };
+
+    private static readonly HashSet<string> ShortNames = [.. Units.Values];
+
+    /// Of the way that leads away from a station.
+    public static Colour Line(string type) =>
+        Looks.Colour(Unit(type) is { } unit ? "border-" + unit : Token(type) ?? "coral/200");
+
+    /// Of the ground behind it.
+    public static Colour Ground(string type) =>
+        Looks.Colour(Unit(type) is { } unit ? "surface-" + unit : Token(type) ?? "surface-white");
+
+    /// None for a unit that nobody knows.
+    public static string? Unit(string name) =>
+        Units.TryGetValue(name, out var unit) ? unit : ShortNames.Contains(name) ? name : null;
+
+    private static string? Token(string type) => type switch
+    {
+        "practice" or "tune" or "strum" => "coral/300",
+        "video" or "learn_module_1" => "coral/200",
+        "video_2" => "blue/400",
+        "video_3" or "learn_module_3" => "lesson-video-unit3",
+        "play" or "learn_module_2" => "blue/100",
+        "skill_jam" => "lesson-jam",
+        "skill_quiz" or "practice_session_card" => "blue/light",
+        "skill_tempotrainer" => "coral/pink",
+        "learn_module_locked" => "grey/600",
+        "progression_chords" => "progress/chords-1",
+        "progression_routine" => "progress/routine-1",
+        "progression_skill" => "progress/skills-1",
+        "progression_songs" => "progress/songs-1",
+        "progression_noxp" => "surface-attention",
+        "start" or "end" => "accent1",
+        _ => null,
+    };
+}

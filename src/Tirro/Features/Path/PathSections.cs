@@ -1,0 +1,60 @@
+namespace Tirro.Learning;
+
+/// A stretch of a page with a ground of its own, from so far down the list.
+internal readonly record struct GradientSection(float BeginsAt, Colour Colour);
+
+/// Finds the colours that a page passes through, as its document says or by what its cards are about.
+internal static class PathSections
+{
+    /// <param name="placeOf">Where the card of an item stands.</param>
+    public static IReadOnlyList<GradientSection> Of(JsonNode page, Func<string, float?> placeOf, float height)
+    {
+        if (!page["gradient_background"].AsBool)
+            return [];
+        if (page.Has("gradient_sections"))
+            return ByWeight([.. page["gradient_sections"].Items.Where(static part => part.Has("color_type"))], height);
+        return page.Has("unit")
+            ? [new(0, PathColours.Ground(page["unit"].AsText))]
+            :
+            [
+                .. page["content"].Items.Where(IsColoured)
+                    .Select(item => new GradientSection(
+                        placeOf(item["id"].AsText) ?? 0, PathColours.Ground(TypeOf(item))))
+                    .Aggregate(new List<GradientSection>(), Join),
+            ];
+    }
+
+    private static IReadOnlyList<GradientSection> ByWeight(JsonNode[] parts, float height)
+    {
+        var (total, at) = (parts.Sum(WeightOf), 0f);
+        return
+        [
+            .. parts.Select(part =>
+            {
+                GradientSection section = new(height * at / total, PathColours.Ground(part["color_type"].AsText));
+                at += WeightOf(part);
+                return section;
+            }),
+        ];
+
+        static float WeightOf(JsonNode part) => part.Has("weight") ? Math.Max(0.01f, part["weight"].AsFloat) : 1;
+    }
+
+    private static bool IsColoured(JsonNode item) => item["type"].AsText is var type
+        && (type.StartsWith("learn_module", StringComparison.Ordinal)
+            || type is "learn_diploma" or "learn_new" or "learn_unit_header");
+
+    private static string TypeOf(JsonNode item) =>
+        item.Has("color_type") ? item["color_type"].AsText
+        : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
+        : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"
+        : "white/default";
+
+    /// Cards of one colour share a stretch.
+    private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)
+    {
+        if (sections.Count == 0 || sections[^1].Colour != next.Colour)
+            sections.Add(next);
+        return sections;
+    }
+}

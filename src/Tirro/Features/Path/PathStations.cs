@@ -1,0 +1,47 @@
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// The stations that a page's way leads along: modules and diplomas on the whole path, lessons within a module.
+internal static class PathStations
+{
+    private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
+
+    /// <param name="middleOf">Where the card of an item stands.</param>
+    public static IEnumerable<BackgroundLineNode> Of(JsonNode page, Func<string, float> middleOf)
+    {
+        Func<JsonNode, (string Type, bool IsLocked)?> look = page["background_line"].AsText switch
+        {
+            "page" => LookOfModule,
+            "collection" => LookOfLesson,
+            _ => static _ => null,
+        };
+        foreach (var item in page["content"].Items)
+            if (look(item) is var (type, isLocked))
+                yield return new(
+                    new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2,
+                        middleOf(item["id"].AsText)), type, isLocked);
+    }
+
+    private static (string, bool)? LookOfModule(JsonNode item) => item["type"].AsText switch
+    {
+        "learn_module" => (item["unit"].AsText, item["module_number"].AsInt != 1
+            && Visits.GetContentVisitState(item["link"].AsText) < ContentState.Visited
+            && Visits.GetCollectionCompletionState(item["module"].AsText) != CompletionState.Completed),
+        "learn_diploma" => (item["unit"].AsText, ActivityDataManager.Instance?.GetUnitCompleted(
+            item["unit_number"].AsInt, item["tuning_type"].AsText) != true),
+        _ => null,
+    };
+
+    private static (string, bool)? LookOfLesson(JsonNode item)
+    {
+        if (item["type"].AsText != "learn_new")
+            return null;
+        if (!item.Has("data_link"))
+            return (item["card_type"].AsText, false);
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
+        var (module, number) = (lesson["collection"].AsText, lesson["lesson_number"].AsInt);
+        return (lesson["card_type"].AsText, item["soft_lock"].AsBool && !Visits.HasLessonCompleted(module, number)
+            && !Visits.HasLessonCompleted(module, item["previous_lesson_number"].AsInt));
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tirro.Shell;
+
+/// Children of different widths from left to right, and on in the next row where there is no room left. Those of one row
+/// are as high as its highest.
+public sealed class DynamicVariableGridLayout : LayoutGroup
+{
+    private float _spacingX = 8;
+    private float _spacingY = 8;
+
+    public float SpacingX { get => _spacingX; set => Set(ref _spacingX, value); }
+
+    public float SpacingY { get => _spacingY; set => Set(ref _spacingY, value); }
+
+    /// Makes its object as high as the rows are, unless it stands in a group that does.
+    public bool AutoAdjustHeight { get; init; } = true;
+
+    protected override LayoutSize MeasureContent(int axis)
+    {
+        if (axis == 1)
+            return Rows().Select(static row => row.Height).ToArray() is { Length: > 0 } heights
+                ? Size(heights.Sum() + SpacingY * (heights.Length - 1) + Padding.Both(1)) : Size(Padding.Both(1));
+        float[] widths = [.. Arranged.Select(static child => Layout.Measure(child, 0).Preferred)];
+        return new(
+            widths.DefaultIfEmpty().Max() + Padding.Both(0),
+            widths.Sum() + SpacingX * Math.Max(0, widths.Length - 1) + Padding.Both(0));
+
+        static LayoutSize Size(float height) => new(height, height);
+    }
+
+    public override void Arrange(int axis)
+    {
+        var y = Padding.Top;
+        foreach (var (children, height) in Rows())
+        {
+            var x = Padding.Left;
+            foreach (var (child, width) in children)
+            {
+                if (axis == 0)
+                    Place(child, 0, x, width);
+                else
+                    Place(child, 1, y, height);
+                x += width + SpacingX;
+            }
+
+            y += height + SpacingY;
+        }
+
+        if (axis == 1 && AutoAdjustHeight && Object.Parent?.Get<LayoutGroup>() is null)
+            Rect.Height = Measure(1).Preferred;
+    }
+
+    private IEnumerable<(IReadOnlyList<(SceneObject Child, float Width)> Children, float Height)> Rows()
+    {
+        List<(SceneObject, float)> row = [];
+        var (end, x, height) = (Rect.Width - Padding.Right, Padding.Left, 0f);
+        foreach (var child in Arranged)
+        {
+            var width = Layout.Measure(child, 0).Preferred;
+            if (row.Count > 0 && x + width > end)
+            {
+                yield return (row, height);
+                (row, x, height) = ([], Padding.Left, 0);
+            }
+
+            row.Add((child, width));
+            x += width + SpacingX;
+            height = Math.Max(height, Layout.Measure(child, 1).Preferred);
+        }
+
+        if (row.Count > 0)
+            yield return (row, height);
+    }
+}
