@@ -21,5 +21,5 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
 
     public static IEnumerable<NodeChange> FromData(object? data) =>
         Tree.Children(data).Select(static item => new CallData(item.Value))
-            .Select(static change => new NodeChange(NodePath.Split(change.Text("path")), change["known"], change["value"]));
+            .Select(static c => new NodeChange(NodePath.Split(c.Text("path")), c["known"], c["value"]));
 }
