@@ -1,23 +1,19 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
-/// One device's connection to the cloud, which is a file that several devices may share. Calls complete on pool
-/// threads, and events are raised where the cloud was opened.
+/// One device's way to the cloud, which is a file that devices on this computer may share, or a server for any number
+/// of them. Calls complete on pool threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
-    private const int Busy = 5;
-    private const int Locked = 6;
+    private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
 
     private readonly EventPoster _events;
-    private readonly Queue<Action> _waiting = [];
-    private readonly CloudFile _file;
-    private readonly GoodCopy _copy;
     private readonly CloudThread _thread;
-    private readonly Scheduler _scheduler;
-    private long _seenVersion;
-    private string? _trouble;
-    private bool _isCutOff;
+    private readonly ILink _link;
+    private readonly CallQueue _calls;
+    private readonly Journal? _journal;
+    private readonly string _secret;
+    private readonly TaskCompletionSource _firstTry = new();
+    private long _lastId;
     private volatile bool _isOffline;
 
     public Cloud(CloudOptions options)
@@ -30,23 +26,37 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _file = CloudFile.Open(options.CloudFile, out var damaged);
-        DamagedFile = damaged;
-        _copy = new GoodCopy(_file, options.CloudFile, options.Time);
-        Commits = new CommitLog(_file);
-        NodeStore nodes = new(_file);
-        Database = new Database(this, nodes, "default", CloudHosts.Database);
-        Workflows = new Database(this, nodes, "workflow", CloudHosts.Workflows);
-        Outbox = new Outbox(Path.Combine(options.DeviceFolder, "outbox"));
-        Accounts = new Accounts(this, _file);
-        Messaging = new Messaging(this, _file);
-        Configuration = new RemoteConfiguration(this, _file);
-        Records = new Records(this, _file);
-        _scheduler = new Scheduler(this, nodes);
-        Functions = new Functions(this, _scheduler);
-        Web = new WebServices(this);
-        _thread = new CloudThread(Look);
+        _secret = DeviceFile.ReadOrMake(options.DeviceFolder, "message-token", () => Secrets.New());
+        Token = Secrets.Digest(_secret);
+        Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
+        Database = new Database(this, "default", CloudHosts.Database);
+        Workflows = new Database(this, "workflow", CloudHosts.Workflows);
+        Accounts = new Accounts(this);
+        Messaging = new Messaging(this);
+        Configuration = new RemoteConfiguration(this);
+        Records = new Records(this);
+        Functions = new Functions(this);
+        _thread = new CloudThread(() => _link?.Look() == true);
+        if (Connection.IsAddress(options.Place, out var server))
+        {
+            _link = new Connection(this, server);
+            _journal = new Journal(options.DeviceFolder);
+            _thread.Add(Resume);
+            _thread.Add(_link.Open);
+        }
+        else
+        {
+            FileLink file = new(this, _thread);
+            (_link, DamagedFile) = (file, file.DamagedFile);
+        }
+
+        _calls = new CallQueue(_link, _journal);
+        Web = new WebServices(this, _link);
+        if (_journal is null)
+            _link.Open();
         _thread.Start();
+        // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
+        _firstTry.Task.Wait(LongestGreeting);
     }
 
     public CloudOptions Options { get; }
@@ -80,7 +90,7 @@ public sealed class Cloud : IDisposable
         set
         {
             _isOffline = value;
-            _thread.Add(() => Cut(value));
+            _thread.Add(value ? _link.Close : _link.Open);
         }
     }
 
@@ -88,9 +98,13 @@ public sealed class Cloud : IDisposable
     /// the call fail before it does anything, any other task holds its answer back.
     public Func<string, Task?>? Interference { get; set; }
 
-    internal CommitLog Commits { get; }
+    /// What the cloud, and whoever may send messages, knows this device by. The secret behind it proves it.
+    internal string Token { get; }
 
+    /// Mails that this device sends by itself.
     internal Outbox Outbox { get; }
+
+    internal bool IsConnected => _calls.IsConnected;
 
     /// Where events are raised from now on, if the cloud was opened before there was such a place.
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
@@ -109,69 +123,52 @@ public sealed class Cloud : IDisposable
     /// The node that an absolute address names.
     public DatabaseReference FromAddress(string address)
     {
-        var uri = new Uri(address);
-        var database = Array.Find([Database, Workflows], d => d.Host == uri.Host);
-        return database?.Root.Child(Uri.UnescapeDataString(uri.AbsolutePath)) ??
-            throw new CloudException(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
+        var (host, path) = NodeAddress.Parse(address);
+        var database = Array.Find([Database, Workflows], d => d.Host == host);
+        return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
-    public Task SettleAsync() => Ask("settle", Offline.Works, () =>
-    {
-        _seenVersion = 0;
-        return Look();
-    });
+    public Task SettleAsync() => Run(null, () => IsConnected ? Ask(Offline.Waits, "settle") : Task.FromResult<object?>(null));
 
     public void Dispose()
     {
+        // What was asked last should reach a server before the computer is switched off.
+        if (_journal is not null && IsConnected)
+            SettleAsync().Wait(LongestGreeting);
         if (_thread.Close())
-            _file.Dispose();
+        {
+            _link.Dispose();
+            _journal?.Dispose();
+        }
+
         Web.Close();
     }
 
     internal void Post(Action raise) => _events.Post(raise);
 
-    /// Does a job on the cloud's thread, in order.
-    internal Task<T> Ask<T>(string call, Offline rule, Func<T> job, Action? whileWaiting = null)
+    internal long NextId() => ++_lastId;
+
+    /// Does a job on the device's thread, where it also goes on after whatever it awaits.
+    /// <param name="call">What tests know it by; none if they can't interfere.</param>
+    internal Task<T> Run<T>(string? call, Func<Task<T>> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        if (!_thread.Add(Run))
+        if (!_thread.Add(() => _ = Begin()))
             answer.SetException(new ObjectDisposedException(nameof(Cloud)));
         return answer.Task;
 
-        void Run()
+        async Task Begin()
         {
-            if (_isCutOff && rule == Offline.Waits)
-            {
-                _waiting.Enqueue(Run);
-                whileWaiting?.Invoke();
-                return;
-            }
-
             try
             {
-                if (_isCutOff && rule == Offline.Fails)
-                    throw new CloudException(CloudError.Network, "A network error has occurred.");
-                var interference = rule == Offline.Works ? null : Interference?.Invoke(call);
+                var interference = call is null ? null : Interference?.Invoke(call);
                 if (interference is { IsFaulted: true })
-                    interference.GetAwaiter().GetResult();
-                var value = job();
-                if (interference is null)
-                    answer.SetResult(value);
-                else
-                    interference.ContinueWith(held => held.IsFaulted
-                        ? answer.TrySetException(held.Exception.InnerExceptions)
-                        : answer.TrySetResult(value));
-            }
-            catch (SqliteException error) when (error.SqliteErrorCode is Busy or Locked)
-            {
-                answer.SetException(new CloudException(
-                    CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error));
-            }
-            catch (SqliteException error)
-            {
-                answer.SetException(new CloudException(
-                    CloudError.Unknown, $"An internal error has occurred: {error.Message}", error));
+                    await interference;
+                var value = await job();
+                if (interference is not null)
+                    await interference.ConfigureAwait(false);
+                answer.SetResult(value);
             }
             catch (Exception error)
             {
@@ -180,83 +177,70 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// Changes the file, all or nothing, and tells this device's listeners.
-    internal T Commit<T>(Func<T> change)
-    {
-        var result = _file.Write(change);
-        _copy.Wait();
-        try
-        {
-            CatchUp(static () => true);
-        }
-        catch (SqliteException)
-        {
-            // It is committed all the same; the next look tells the listeners.
-            _seenVersion = 0;
-        }
+    /// Asks the cloud. On the device's thread.
+    internal Task<object?> Ask(Offline rule, string name, object? data = null) => _calls.Ask(new Call(name, data, rule));
 
-        return result;
-    }
-
-    /// Looks at the file at a moment up to which the listeners have heard everything.
-    internal T CatchUp<T>(Func<T> look) => _file.Read(() =>
+    /// The way is open: the cloud learns who is here, and then all that has waited.
+    internal void Connected() => _calls.Connect(() =>
     {
-        Commits.Follow(
-            (instance, writes) =>
-            {
-                (instance == Workflows.Name ? Workflows : Database).Hear(writes);
-                _scheduler.Hear(writes);
-            },
-            missed: () =>
-            {
-                Database.HearAnew();
-                Workflows.HearAnew();
-                _scheduler.HearAnew();
-            });
-        return look();
+        GreetAsync().LogErrors();
+        Database.Connect();
+        Workflows.Connect();
+        Messaging.FetchAsync().LogErrors();
     });
 
-    /// Nothing of what was deleted stays behind, neither in the log nor in the copy.
-    internal void Forget()
+    internal void Disconnected()
     {
-        Commits.Forget();
-        _copy.Delete();
+        _firstTry.TrySetResult();
+        _calls.Disconnect();
+        Database.Disconnect();
+        Workflows.Disconnect();
     }
 
-    private void Cut(bool off)
+    /// The cloud tells something by itself.
+    internal void Hear(string what, object? data)
     {
-        _isCutOff = off;
-        while (!off && _waiting.TryDequeue(out var job))
-            job();
+        CallData told = new(data);
+        switch (what)
+        {
+            case Subscription.Changed:
+                _ = Database.Hear(told.Number("id"), told["writes"]) || Workflows.Hear(told.Number("id"), told["writes"]);
+                break;
+            case Subscription.Refused:
+                CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
+                _ = Database.Refuse(told.Number("id"), refusal) || Workflows.Refuse(told.Number("id"), refusal);
+                break;
+            case Accounts.UserChanged:
+                Accounts.Hear(data);
+                break;
+            case Accounts.Mailed:
+                Accounts.HearMail(told);
+                break;
+            case MessageService.Name:
+                Messaging.FetchAsync().LogErrors();
+                break;
+        }
     }
 
-    private bool Look()
+    /// What had waited for the network when the application ended.
+    private void Resume()
     {
-        if (_isCutOff)
-            return false;
-        try
+        foreach (var call in _journal!.Read())
         {
-            _scheduler.RunDue();
-            var version = _file.Version;
-            if (version == _seenVersion)
-            {
-                _copy.MakeWhenDue();
-                return false;
-            }
+            var answer = _calls.Ask(call);
+            if (!Database.Resume(call) && !Workflows.Resume(call))
+                answer.LogErrors();
+        }
+    }
 
-            _copy.Wait();
-            CatchUp(static () => true);
-            Accounts.CatchUp();
-            Messaging.Deliver();
-            (_seenVersion, _trouble) = (version, null);
-            return true;
-        }
-        catch (Exception error)
-        {
-            // The next look will find the same again; it need not be told twice.
-            if (error.Message != _trouble)
-                Log.Warning($"[Cloud] {_trouble = error.Message}");
-            return false;
-        }
+    private async Task GreetAsync()
+    {
+        // Whoever has signed out without a network still wrote as the user of that session.
+        var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
+        var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
+        var user = await Ask(Offline.Ends, "greet", CallData.Of(
+            ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
+        Accounts.Greeted(session, user);
+        _firstTry.TrySetResult();
     }
 }

@@ -1,7 +1,8 @@
 namespace Backend;
 
-/// Where a device keeps its own things, and where the cloud is that it shares with others.
-public sealed record CloudOptions(string CloudFile, string DeviceFolder)
+/// Where the cloud is that a device shares with others, a file or the address of a server, and where it keeps its own
+/// things.
+public sealed record CloudOptions(string Place, string DeviceFolder)
 {
     public TimeProvider Time { get; init; } = TimeProvider.System;
 
@@ -13,6 +14,9 @@ public sealed record CloudOptions(string CloudFile, string DeviceFolder)
 
     /// Draws a certificate as a PDF file; the cloud itself has no typefaces.
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
+
+    /// Opens a server's cloud for those who publish. A file needs none.
+    public string? OperatorKey { get; init; }
 
     /// Hosts that a real server answers instead of this process, each with the server's address.
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();

@@ -9,237 +9,145 @@ public sealed class CredentialInUseException(string message, EmailCredential cre
     public EmailCredential Credential => credential;
 }
 
-/// Signing in and out, and the accounts themselves. The user who is signed in stays so over a restart.
-public sealed partial class Accounts
+/// Signing in and out, and the account of whoever is signed in. They stay so over a restart.
+public sealed class Accounts
 {
-    private const string InUse = "The email address is already in use by another account.";
+    internal const string UserChanged = "user";
+    internal const string Mailed = "mail";
+
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
 
     private readonly Cloud _cloud;
-    private readonly AccountStore _store;
-    private readonly CodeStore _codes;
-    private readonly DeviceSession _session;
-    private readonly Mailboxes _mailboxes;
-    private readonly Passwords _passwords;
-    private volatile CloudUser? _user;
+    private readonly KeptSession _session;
 
-    internal Accounts(Cloud cloud, CloudFile file)
+    internal Accounts(Cloud cloud)
     {
-        (_cloud, _store, _codes) = (cloud, new AccountStore(file), new CodeStore(file, cloud.Options.Time));
-        Tokens = new Tokens(cloud, _store, _codes);
-        _session = new DeviceSession(_codes, cloud.Options.DeviceFolder);
-        _mailboxes = new Mailboxes(file, Path.GetFullPath(cloud.Outbox.Folder));
-        _passwords = new Passwords(_store, file, cloud.Options.Time);
-        if (_session.Uid is not { } uid)
-            return;
-        _user = _store.Find(uid);
-        // The device's folder may have moved since the last start.
-        _mailboxes.Add(uid, Now);
+        _cloud = cloud;
+        _session = new KeptSession(cloud.Options.DeviceFolder);
     }
 
     /// After each sign-in, sign-out and change of the user.
     public event Action? StateChanged;
 
-    public CloudUser? CurrentUser => _user;
+    /// A mail lies in this device's own folder, where nobody would look for it.
+    public event Action<Mail>? MailArrived;
 
-    internal Tokens Tokens { get; }
+    public CloudUser? CurrentUser => _session.User;
 
-    internal static CloudException NoSuchUser => new(
-        CloudError.NotFound,
-        "There is no user record corresponding to this identifier. The user may have been deleted.");
-
-    private long Now => _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
-
-    public Task<CloudUser> SignInAnonymouslyAsync() => Enter(NewAccount);
+    public Task<CloudUser> SignInAnonymouslyAsync() => Ask(Enter);
 
     /// With a token that the function "authentication_getToken" has issued. It works once.
-    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Enter(() =>
-        _codes.Take(CodeKind.SignIn, token)?.Uid ??
-            throw new CloudException(CloudError.PermissionDenied, "Login failed: the token is wrong or has expired."));
+    public Task<CloudUser> SignInWithCustomTokenAsync(string token) => Ask(Enter, CallData.Of(("token", token)));
 
-    public async Task<CloudUser> CreateUserAsync(EmailCredential credential)
-    {
-        var hash = await Passwords.HashAsync(credential);
-        return await Enter(() =>
-        {
-            if (_store.UidOf(credential.Email) is not null)
-                throw new CloudException(CloudError.EmailInUse, InUse);
-            var uid = NewAccount();
-            _store.SetEmail(uid, credential.Email, isVerified: false);
-            _store.SetPassword(uid, hash);
-            return uid;
-        });
-    }
+    public Task<CloudUser> CreateUserAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
 
-    public async Task<CloudUser> SignInAsync(EmailCredential credential)
-    {
-        var confirm = await VerifyAsync(credential);
-        return await Enter(confirm);
-    }
+    public Task<CloudUser> SignInAsync(EmailCredential credential) => Ask(Enter, credential.ToData());
 
     /// Adds the credential to the account that is signed in. Its uid stays, and with it the progress.
     public async Task<CloudUser> LinkAsync(EmailCredential credential)
     {
-        var hash = await Passwords.HashAsync(credential);
-        return await Run(() =>
-        {
-            var user = Required();
-            if (user.HasPassword)
-                throw new CloudException(
-                    CloudError.ProviderAlreadyLinked,
-                    "The account has a password already. [ERROR_PROVIDER_ALREADY_LINKED]");
-            if (_store.UidOf(credential.Email) is { } owner && owner != user.Uid)
-                throw new CredentialInUseException(InUse, credential);
-            _store.SetEmail(user.Uid, credential.Email, isVerified: false);
-            _store.SetPassword(user.Uid, hash);
-            return _store.Find(user.Uid) ?? user;
-        });
-    }
-
-    public async Task<CloudUser> ReauthenticateAsync(EmailCredential credential)
-    {
         try
         {
-            var uid = await Run(await VerifyAsync(credential));
-            return CurrentUser is { } user && user.Uid == uid ? user : throw Passwords.Mistyped;
+            return await Ask(Hear, credential.ToData());
         }
-        catch (CloudException error) when (error.Code == CloudError.WrongPassword)
+        catch (CloudException error) when (error.Code == CloudError.CredentialInUse)
         {
-            throw Passwords.Mistyped;
+            throw new CredentialInUseException(error.Message, credential);
         }
     }
+
+    public Task<CloudUser> ReauthenticateAsync(EmailCredential credential) => Ask(Hear, credential.ToData());
 
     /// Only for whoever knows the present password. Every other device has to sign in anew.
-    public async Task ChangePasswordAsync(EmailCredential present, string password)
-    {
-        var hash = await Passwords.HashAsync(password);
-        var user = await ReauthenticateAsync(present);
-        await ReplacePassword(() => user.Uid, hash);
-    }
+    public Task ChangePasswordAsync(EmailCredential present, string password) => Ask(Renew, CallData.Of(
+        ("email", present.Email), ("password", present.Password), ("new", password)));
 
     /// What the user is called, here and on diplomas.
-    public Task SetNameAsync(string name) => Run(() =>
-    {
-        _store.SetName(Required().Uid, name);
-        return true;
-    });
+    public Task SetNameAsync(string name) => Ask(Done, CallData.Of(("name", name)));
 
-    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) =>
-        Run(() => _store.UidOf(email) is { } uid ? _store.Find(uid)?.Providers ?? [] : []);
+    public Task<IReadOnlyList<string>> ProvidersOfAsync(string email) => Ask<IReadOnlyList<string>>(
+        static providers => [.. Tree.Children(providers).Select(static p => p.Value).OfType<string>()],
+        CallData.Of(("email", email)));
 
     /// Proves to the web services who is asking.
-    public Task<string> GetTokenAsync() => Run(() => Tokens.Issue(CodeKind.Identity, Required().Uid));
+    public Task<string> GetTokenAsync() => Ask(static token => token as string ?? "");
 
-    public Task SignOutAsync() => _cloud.Ask(nameof(SignOutAsync), Offline.Works, () => Leave(() =>
+    public Task SendPasswordResetAsync(string email) => Ask(Done, CallData.Of(("email", email)));
+
+    public Task SendVerificationAsync() => Ask(Done);
+
+    /// The new address counts once its link was opened.
+    public Task SendChangeOfEmailAsync(string email) => Ask(Done, CallData.Of(("email", email)));
+
+    /// With the code of a reset mail. Whoever else was signed in, or has a key or a code, is locked out.
+    public Task ResetPasswordAsync(string code, string password) =>
+        Ask(Renew, CallData.Of(("code", code), ("password", password)));
+
+    /// Without a network too: the cloud learns of it later.
+    public Task SignOutAsync() => _cloud.Run(null, async () =>
     {
-        if (_user is { } user)
-            LetGo(user);
-    }));
+        var told = _cloud.Ask(Offline.Lasts, nameof(SignOutAsync), CallData.Of(("session", _session.Code)));
+        if (told.IsCompleted)
+            await told;
+        else
+            // It goes out sooner or later, but others should know at once if they can.
+            await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? LongestFarewell : TimeSpan.Zero));
+        return Become("", null);
+    });
 
     /// The account with all its nodes.
-    public Task DeleteAsync() => _cloud.Ask(nameof(DeleteAsync), Offline.Fails, () => Leave(() =>
+    public Task DeleteAsync() => Ask(_ => Become("", null));
+
+    /// What keeps this device signed in.
+    internal string SessionCode => _session.Code;
+
+    /// The cloud has found out by a session's code whom this device stands for, if anybody.
+    internal void Greeted(string code, object? user)
     {
-        var uid = Required().Uid;
-        foreach (var database in (Database[])[_cloud.Database, _cloud.Workflows])
-            database.RemoveOwned(uid);
-        _codes.DeleteAll(uid);
-        _mailboxes.DeleteAll(uid);
-        _passwords.ForgetTries(uid);
-        _store.Delete(uid);
-        _cloud.Forget();
-    }));
+        // It was signed out since, and the cloud will learn that next.
+        if (code == _session.Code)
+            Hear(user);
+    }
 
     /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
     /// signed in there concerns nobody here.
-    internal void CatchUp()
+    internal CloudUser Hear(object? user)
     {
-        if (_user is not { } user)
-            return;
-        var now = _session.Uid == user.Uid ? _store.Find(user.Uid) : null;
-        if (now is null || now with { LastSignInMilliseconds = user.LastSignInMilliseconds } != user)
-            Become(now);
+        var (before, now) = (CurrentUser, CloudUser.FromData(user));
+        if (now is null || now with { LastSignInMilliseconds = before?.LastSignInMilliseconds ?? 0 } != before)
+            Become(now is null ? "" : _session.Code, now);
+        return now!;
     }
 
-    /// Whom an identity token stands for.
-    internal Task<string?> UidOfAsync(string token) =>
-        _cloud.Ask(nameof(UidOfAsync), Offline.Fails, () => _codes.Find(CodeKind.Identity, token)?.Uid);
+    internal void HearMail(CallData mail) =>
+        _cloud.Post(() => MailArrived?.Invoke(new(mail.Text("to"), mail.Text("subject"), mail.Text("link"))));
 
-    /// In one piece, so that no other device comes in between.
-    private Task<T> Run<T>(Func<T> call, [CallerMemberName] string name = "") => _cloud.Ask(name, Offline.Fails, () =>
+    private CloudUser Enter(object? answer)
     {
-        var result = _cloud.Commit(call);
-        CatchUp();
-        return result;
-    });
-
-    private Task<CloudUser> Enter(Func<string> findUid, [CallerMemberName] string name = "")
-    {
-        return _cloud.Ask(name, Offline.Fails, () =>
-        {
-            var (user, session) = _cloud.Commit(Begin);
-            _session.Keep(session);
-            Become(user);
-            return user;
-        });
-
-        (CloudUser, string) Begin()
-        {
-            var uid = findUid();
-            _store.SetSignedIn(uid, Now);
-            var user = _store.Find(uid) ?? throw NoSuchUser;
-            if (_user is { } before && before.Uid != uid)
-                LetGo(before);
-            _mailboxes.Add(uid, Now);
-            return (user, _session.Renew(uid));
-        }
+        CallData signed = new(answer);
+        var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
+        Become(signed.Text("session"), user);
+        return user;
     }
 
-    private bool Leave(Action also)
+    /// If the account is signed in here, it stays so with another code.
+    private bool Renew(object? answer)
     {
-        _cloud.Commit(() =>
-        {
-            also();
-            _session.End();
-            return true;
-        });
-        _session.Keep("");
-        Become(null);
+        _session.Keep(new CallData(answer).Text("session"), CurrentUser);
         return true;
     }
 
-    /// This device no longer stands for the user.
-    private void LetGo(CloudUser user)
+    private bool Become(string session, CloudUser? user)
     {
-        _store.ReleaseDevice(user.Uid);
-        _mailboxes.Remove(user.Uid);
-        _codes.DeleteAll(user.Uid, _cloud.Device);
+        var isSilent = user is null && CurrentUser is null;
+        _session.Keep(session, user);
+        if (!isSilent)
+            _cloud.Post(() => StateChanged?.Invoke());
+        return true;
     }
 
-    private void Become(CloudUser? user)
-    {
-        if (user is null && _user is null)
-            return;
-        _user = user;
-        _cloud.Post(() => StateChanged?.Invoke());
-        // Who listens to what this user may not read hears so, unless they have stopped by then.
-        _cloud.Database.Show();
-        _cloud.Workflows.Show();
-    }
+    private static bool Done(object? answer) => true;
 
-    private CloudUser Required() =>
-        _user ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
-
-    private string NewAccount()
-    {
-        var uid = Secrets.New(15);
-        _store.Add(uid, Now);
-        return uid;
-    }
-
-    /// What is left to do once the password was right: it gives the uid that the credential belongs to.
-    private async Task<Func<string>> VerifyAsync(EmailCredential credential, [CallerMemberName] string name = "")
-    {
-        var (uid, hash) = await Run(() => _passwords.Begin(credential), name);
-        await Passwords.CheckAsync(credential, hash);
-        return () => _passwords.Confirm(uid, hash);
-    }
+    private Task<T> Ask<T>(Func<object?, T> take, object? data = null, [CallerMemberName] string name = "") =>
+        _cloud.Run(name, async () => take(await _cloud.Ask(Offline.Fails, name, data)));
 }

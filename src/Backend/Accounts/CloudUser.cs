@@ -6,4 +6,16 @@ public sealed record CloudUser(
     long LastSignInMilliseconds, bool HasPassword)
 {
     public IReadOnlyList<string> Providers => HasPassword ? ["password"] : [];
+
+    internal static CloudUser? FromData(object? data)
+    {
+        CallData user = new(data);
+        return data is null ? null : new(
+            user.Text("uid"), user["email"] as string, user["name"] as string, user["verified"] is true,
+            user.Number("created"), user.Number("signedIn"), user["hasPassword"] is true);
+    }
+
+    internal object ToData() => CallData.Of(
+        ("uid", Uid), ("email", Email), ("name", DisplayName), ("verified", IsEmailVerified),
+        ("created", CreatedMilliseconds), ("signedIn", LastSignInMilliseconds), ("hasPassword", HasPassword));
 }

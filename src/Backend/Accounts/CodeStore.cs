@@ -18,13 +18,13 @@ internal enum CodeKind
 /// Secret codes that stand for a user for a while. Only their digests are kept.
 internal sealed class CodeStore
 {
-    private readonly CloudFile _file;
+    private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    public CodeStore(CloudFile file, TimeProvider time)
+    public CodeStore(CloudStore store, TimeProvider time)
     {
-        (_file, _time) = (file, time);
-        file.Run("""
+        (_store, _time) = (store, time);
+        store.Run("""
             CREATE TABLE IF NOT EXISTS codes (
                 code TEXT PRIMARY KEY, kind TEXT NOT NULL, uid TEXT NOT NULL, detail TEXT NOT NULL,
                 expires INTEGER NOT NULL
@@ -37,14 +37,14 @@ internal sealed class CodeStore
     public string Issue(CodeKind kind, string uid, TimeSpan life, string detail = "")
     {
         var code = Secrets.New();
-        _file.Run("DELETE FROM codes WHERE expires <= $1", Now);
-        _file.Run(
+        _store.Run("DELETE FROM codes WHERE expires <= $1", Now);
+        _store.Run(
             "INSERT INTO codes VALUES ($1, $2, $3, $4, $5)",
             Secrets.Digest(code), kind.ToString(), uid, detail, Now + (long)life.TotalSeconds);
         return code;
     }
 
-    public (string Uid, string Detail)? Find(CodeKind kind, string code) => _file.Rows(
+    public (string Uid, string Detail)? Find(CodeKind kind, string code) => _store.Rows(
         "SELECT uid, detail FROM codes WHERE code = $1 AND kind = $2 AND expires > $3",
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
@@ -53,13 +53,13 @@ internal sealed class CodeStore
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {
         var found = Find(kind, code);
-        _file.Run("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
+        _store.Run("DELETE FROM codes WHERE code = $1 AND kind = $2", Secrets.Digest(code), kind.ToString());
         return found;
     }
 
-    public void DeleteAll(string uid) => _file.Run("DELETE FROM codes WHERE uid = $1", uid);
+    public void DeleteAll(string uid) => _store.Run("DELETE FROM codes WHERE uid = $1", uid);
 
     /// Only those with this detail.
     public void DeleteAll(string uid, string detail) =>
-        _file.Run("DELETE FROM codes WHERE uid = $1 AND detail = $2", uid, detail);
+        _store.Run("DELETE FROM codes WHERE uid = $1 AND detail = $2", uid, detail);
 }

@@ -6,5 +6,7 @@ public sealed class EmailCredential(string email, string password)
     internal string Email => email;
     internal string Password => password;
 
+    internal object ToData() => CallData.Of(("email", email), ("password", password));
+
     public override string ToString() => "Credential";
 }

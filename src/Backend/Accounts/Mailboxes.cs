@@ -3,35 +3,33 @@ namespace Backend;
 /// On which devices each account was signed in: its mails go there, and to nobody who merely asks for them.
 internal sealed class Mailboxes
 {
-    private readonly CloudFile _file;
-    private readonly string _own;
+    private readonly CloudStore _store;
 
-    /// <param name="own">The folder for mails of this device.</param>
-    public Mailboxes(CloudFile file, string own)
+    public Mailboxes(CloudStore store)
     {
-        (_file, _own) = (file, own);
-        file.Run("""
+        _store = store;
+        store.Run("""
             CREATE TABLE IF NOT EXISTS mailboxes (
                 uid TEXT NOT NULL, folder TEXT NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (uid, folder)
             ) WITHOUT ROWID
             """);
     }
 
-    public void Add(string uid, long now) =>
-        _file.Run("INSERT OR IGNORE INTO mailboxes VALUES ($1, $2, $3)", uid, _own, now);
+    public void Add(string uid, Outbox own, long now) => _store.Run(
+        "INSERT INTO mailboxes VALUES ($1, $2, $3) ON CONFLICT DO NOTHING", uid, own.Folder, now);
 
     /// The first device stays, for somebody who has signed out everywhere and forgotten the password.
-    public void Remove(string uid) => _file.Run("""
+    public void Remove(string uid, Outbox own) => _store.Run("""
         DELETE FROM mailboxes WHERE uid = $1 AND folder = $2 AND
             since > (SELECT MIN(since) FROM mailboxes WHERE uid = $1)
-        """, uid, _own);
+        """, uid, own.Folder);
 
-    public void DeleteAll(string uid) => _file.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
+    public void DeleteAll(string uid) => _store.Run("DELETE FROM mailboxes WHERE uid = $1", uid);
 
     /// This device's if the account is known here, else that of the last one which is still there.
-    public Outbox? Find(string uid) => _file.Rows(
+    public Outbox? Find(string uid, Outbox own) => _store.Rows(
             "SELECT folder FROM mailboxes WHERE uid = $1 ORDER BY folder = $2 DESC, since DESC",
-            static row => row.GetString(0), uid, _own)
+            static row => row.GetString(0), uid, own.Folder)
         .Where(static folder => Directory.Exists(Path.GetDirectoryName(folder)))
         .Select(static folder => new Outbox(folder)).FirstOrDefault();
 }

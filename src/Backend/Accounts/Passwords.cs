@@ -7,14 +7,18 @@ internal sealed class Passwords
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
 
+    /// A whole school may come from one address, and do so every day.
+    private const int FreeTriesOfAddress = 200;
+    private const int SecondsToForget = 5;
+
     private readonly AccountStore _accounts;
-    private readonly CloudFile _file;
+    private readonly CloudStore _store;
     private readonly TimeProvider _time;
 
-    public Passwords(AccountStore accounts, CloudFile file, TimeProvider time)
+    public Passwords(AccountStore accounts, CloudStore store, TimeProvider time)
     {
-        (_accounts, _file, _time) = (accounts, file, time);
-        file.Run("""
+        (_accounts, _store, _time) = (accounts, store, time);
+        store.Run("""
             CREATE TABLE IF NOT EXISTS tries (uid TEXT PRIMARY KEY, count INTEGER NOT NULL, last INTEGER NOT NULL)
             WITHOUT ROWID
             """);
@@ -44,25 +48,18 @@ internal sealed class Passwords
     }
 
     /// What the password is to be checked against. The try counts already, so that many at once don't pass either.
-    public (string Uid, string? Hash) Begin(EmailCredential credential)
+    /// <param name="address">Where the caller is, if that is not this computer.</param>
+    /// <returns>No uid if nobody has this address: that it was tried counts all the same.</returns>
+    public (string? Uid, string? Hash) Begin(EmailCredential credential, string address)
     {
         if (credential.Email.Length == 0 || credential.Password.Length == 0)
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
-        var uid = _accounts.UidOf(credential.Email) ?? throw new CloudException(
-            CloudError.NotFound, "The account you tried to log in to does not exist.");
-        var now = _time.GetUtcNow().ToUnixTimeSeconds();
-        var (count, last) = _file.Rows(
-            "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
-            uid).FirstOrDefault();
-        var pause = count < FreeTries ? 0 : Math.Min(LongestPause, 30L << (int)Math.Min(count - FreeTries, 10));
-        // A clock that was set back lets nobody wait for ever.
-        if (Math.Abs(now - last) < pause)
-            throw new CloudException(
-                CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
-        _file.Run(
-            "INSERT INTO tries VALUES ($1, 1, $2) ON CONFLICT (uid) DO UPDATE SET count = count + 1, last = $2",
-            uid, now);
+        if (address.Length > 0)
+            Count("from " + address, FreeTriesOfAddress, SecondsToForget);
+        if (_accounts.UidOf(credential.Email) is not { } uid)
+            return default;
+        Count(uid, FreeTries);
         return (uid, _accounts.PasswordOf(uid));
     }
 
@@ -75,5 +72,24 @@ internal sealed class Passwords
         return uid;
     }
 
-    public void ForgetTries(string uid) => _file.Run("DELETE FROM tries WHERE uid = $1", uid);
+    public void ForgetTries(string uid) => _store.Run("DELETE FROM tries WHERE uid = $1", uid);
+
+    /// <param name="secondsToForget">After which one try counts no more.</param>
+    private void Count(string who, int free, int secondsToForget = int.MaxValue)
+    {
+        var now = _time.GetUtcNow().ToUnixTimeSeconds();
+        var (count, last) = _store.Rows(
+            "SELECT count, last FROM tries WHERE uid = $1", static row => (row.GetInt64(0), row.GetInt64(1)),
+            who).FirstOrDefault();
+        // A clock that was set back lets nobody wait for ever.
+        var since = Math.Abs(now - last);
+        count = Math.Max(0, count - since / secondsToForget);
+        var pause = count < free ? 0 : Math.Min(LongestPause, 30L << (int)Math.Min(count - free, 10));
+        if (since < pause)
+            throw new CloudException(
+                CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
+        _store.Run(
+            "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
+            who, count + 1, now);
+    }
 }

@@ -1,16 +1,16 @@
 namespace Backend;
 
 /// What a device proves with that it stands for a user: to the web services, and to sign in without a password.
-internal sealed class Tokens(Cloud cloud, AccountStore accounts, CodeStore codes)
+internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes)
 {
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
     /// It ends when this device signs out.
-    public string Issue(CodeKind kind, string uid) => codes.Issue(kind, uid, Life, cloud.Device);
+    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
     /// For a new uid, one that nobody has, the caller's own, or one that comes with the secret of the device that made
     /// it. Never for any other account.
-    public string IssueSignIn(string uid, string deviceSecret)
+    public string IssueSignIn(Caller caller, string uid, string deviceSecret)
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
         if (uid.Length == 0)
@@ -19,14 +19,15 @@ internal sealed class Tokens(Cloud cloud, AccountStore accounts, CodeStore codes
         if (accounts.WasDeleted(uid))
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var known = accounts.Find(uid);
-        if (known is not null && uid != cloud.Accounts.CurrentUser?.Uid &&
+        if (known is not null && uid != caller.Uid &&
             (digest is null || digest != accounts.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
+            throw new CloudException(
+                CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
-        accounts.Add(uid, cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds());
+        accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.
         if (digest is not null && known is not { HasPassword: true })
             accounts.BindDevice(uid, digest);
-        return Issue(CodeKind.SignIn, uid);
+        return Issue(caller, CodeKind.SignIn, uid);
     }
 }

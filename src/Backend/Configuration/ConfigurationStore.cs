@@ -1,14 +1,14 @@
 namespace Backend;
 
-/// The published values in the shared file, each with the one that the content folder had when it was last looked at.
+/// The published values that the cloud keeps, each with the one that the content folder had when it was last looked at.
 internal sealed class ConfigurationStore
 {
-    private readonly CloudFile _file;
+    private readonly CloudStore _store;
 
-    public ConfigurationStore(CloudFile file)
+    public ConfigurationStore(CloudStore store)
     {
-        _file = file;
-        file.Run("""
+        _store = store;
+        store.Run("""
             CREATE TABLE IF NOT EXISTS configuration (key TEXT PRIMARY KEY, value TEXT, seed TEXT) WITHOUT ROWID
             """);
     }
@@ -33,7 +33,7 @@ internal sealed class ConfigurationStore
 
     public Dictionary<string, string> Read() => Read("SELECT key, value FROM configuration WHERE value IS NOT NULL");
 
-    public void Set(string key, string? value) => _file.Run(
+    public void Set(string key, string? value) => _store.Run(
         "INSERT INTO configuration (key, value) VALUES ($1, $2) ON CONFLICT (key) DO UPDATE SET value = $2",
         key, value);
 
@@ -41,16 +41,15 @@ internal sealed class ConfigurationStore
     public bool Seed(Dictionary<string, string> seeds)
     {
         var known = Read("SELECT key, seed FROM configuration WHERE seed IS NOT NULL");
-        return (known.Count != seeds.Count || seeds.Except(known).Any()) && _file.Write(() =>
-        {
-            foreach (var key in known.Keys.Except(seeds.Keys))
-                _file.Run("DELETE FROM configuration WHERE key = $1", key);
-            foreach (var (key, seed) in seeds.Except(known))
-                _file.Run("INSERT OR REPLACE INTO configuration VALUES ($1, $2, $2)", key, seed);
-            return true;
-        });
+        foreach (var key in known.Keys.Except(seeds.Keys))
+            _store.Run("DELETE FROM configuration WHERE key = $1", key);
+        foreach (var (key, seed) in seeds.Except(known))
+            _store.Run(
+                "INSERT INTO configuration VALUES ($1, $2, $2) ON CONFLICT (key) DO UPDATE SET value = $2, seed = $2",
+                key, seed);
+        return known.Count != seeds.Count || seeds.Except(known).Any();
     }
 
     private Dictionary<string, string> Read(string sql) =>
-        _file.Rows(sql, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
+        _store.Rows(sql, static row => (row.GetString(0), row.GetString(1))).ToDictionary();
 }

@@ -13,24 +13,17 @@ public enum ConfigurationSource
 /// Values that the operators steer the application with. What was fetched and activated earlier is there at once.
 public sealed class RemoteConfiguration
 {
-    /// Messages about the configuration itself come by this topic.
-    private const string SystemTopic = "velmora_system";
-    private const string ActiveFile = "configuration.json";
+    internal const string ActiveFile = "configuration.json";
 
     private readonly Cloud _cloud;
-    private readonly ConfigurationStore _store;
     private volatile Dictionary<string, string> _active = [];
     private volatile Dictionary<string, string> _defaults = [];
     private volatile Dictionary<string, string> _fetched;
     private DateTimeOffset _fetchTime;
 
-    internal RemoteConfiguration(Cloud cloud, CloudFile file)
+    internal RemoteConfiguration(Cloud cloud)
     {
         _cloud = cloud;
-        _store = new ConfigurationStore(file);
-        if (cloud.Options.ContentFolder is { } content &&
-            ConfigurationStore.ReadFile(Path.Combine(content, ActiveFile)) is { } seeds && _store.Seed(seeds))
-            TellStale();
         var active = Path.Combine(cloud.Options.DeviceFolder, ActiveFile);
         if (ConfigurationStore.ReadFile(active) is { } known)
             (_active, _fetchTime) = (known, File.GetLastWriteTimeUtc(active));
@@ -41,22 +34,24 @@ public sealed class RemoteConfiguration
         _defaults = values.ToDictionary(v => v.Key, v => Convert.ToString(v.Value, CultureInfo.InvariantCulture) ?? "");
 
     /// Asks the cloud unless the last answer is younger than this.
-    public Task FetchAsync(TimeSpan cacheTime) => _cloud.Ask(nameof(FetchAsync), Offline.Fails, () =>
+    public Task FetchAsync(TimeSpan cacheTime) => _cloud.Run(nameof(FetchAsync), async () =>
     {
         var now = _cloud.Options.Time.GetUtcNow();
-        if ((now - _fetchTime).Duration() >= cacheTime)
-            (_fetched, _fetchTime) = (_store.Read(), now);
+        if ((now - _fetchTime).Duration() < cacheTime)
+            return false;
+        var answer = await _cloud.Ask(Offline.Fails, "configuration/read");
+        (_fetched, _fetchTime) = (TextMap.Parse(answer as string ?? "{}"), now);
         return true;
     });
 
     /// Puts what was fetched in force. False if that changed nothing.
-    public Task<bool> ActivateAsync() => _cloud.Ask(nameof(ActivateAsync), Offline.Works, () =>
+    public Task<bool> ActivateAsync() => _cloud.Run(null, () =>
     {
         var fetched = _fetched;
         var isNew = fetched.Count != _active.Count || fetched.Except(_active).Any();
         _active = fetched;
         Keep(fetched);
-        return isNew;
+        return Task.FromResult(isNew);
     });
 
     public string GetText(string key) => _active.GetValueOrDefault(key) ?? _defaults.GetValueOrDefault(key) ?? "";
@@ -86,22 +81,15 @@ public sealed class RemoteConfiguration
     ];
 
     /// For operators and tests: another value from now on, told to all devices; none takes the key away.
-    public Task PublishAsync(string key, string? value) => _cloud.Ask(nameof(PublishAsync), Offline.Fails, () =>
-    {
-        _store.Set(key, value);
-        TellStale();
-        return _cloud.Messaging.Deliver();
-    });
+    public Task PublishAsync(string key, string? value) => _cloud.Run(nameof(PublishAsync), () => _cloud.Ask(
+        Offline.Fails, "configuration/publish", CallData.Of(("key", key), ("value", value))));
 
     /// For the next start. What is in force now is so without it.
     private void Keep(Dictionary<string, string> values)
     {
-        var json = JsonNode.Object();
-        foreach (var (key, value) in values)
-            json[key] = value;
         try
         {
-            DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, json.ToJson());
+            DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, TextMap.ToJson(values));
             File.SetLastWriteTimeUtc(Path.Combine(_cloud.Options.DeviceFolder, ActiveFile), _fetchTime.UtcDateTime);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -109,7 +97,4 @@ public sealed class RemoteConfiguration
             Log.Warning("[Cloud] The configuration counts for this run only: " + error.Message);
         }
     }
-
-    private void TellStale() => _cloud.Messaging.Send(
-        SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
 }

@@ -6,14 +6,14 @@ internal sealed class CommitLog
     /// Whoever is further behind reads the nodes anew instead.
     private const int Kept = 1000;
 
-    private readonly CloudFile _file;
+    private readonly CloudStore _store;
     private long _seen;
 
     /// <param name="since">The last number that is known already; none if all are.</param>
-    public CommitLog(CloudFile file, long? since = null)
+    public CommitLog(CloudStore store, long? since = null)
     {
-        _file = file;
-        file.Run("""
+        _store = store;
+        store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
             )
@@ -21,25 +21,27 @@ internal sealed class CommitLog
         _seen = since ?? Last;
     }
 
-    public long Last => _file.Number("SELECT MAX(number) FROM commits");
+    public long Last => _store.Number("SELECT MAX(number) FROM commits");
 
+    /// Inside a transaction, together with what it tells of.
     public void Add(string instance, IEnumerable<NodeWrite> writes)
     {
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
-        _file.Run("INSERT INTO commits (instance, writes) VALUES ($1, $2)", instance, json.ToJson());
-        _file.Run("DELETE FROM commits WHERE number <= last_insert_rowid() - $1", Kept);
+        var number = Last + 1;
+        _store.Run("INSERT INTO commits VALUES ($1, $2, $3)", number, instance, json.ToJson());
+        _store.Run("DELETE FROM commits WHERE number <= $1", number - Kept);
     }
 
     /// What it tells of earlier times is gone; everybody reads the nodes anew.
-    public void Forget() => _file.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
+    public void Forget() => _store.Run("DELETE FROM commits WHERE number < (SELECT MAX(number) FROM commits)");
 
     /// What was committed since the last call, in order.
     /// <param name="missed">Called first if some of it is no longer known.</param>
     public void Follow(Action<string, IReadOnlyList<NodeWrite>> hear, Action missed)
     {
-        var commits = _file.Rows(
+        var commits = _store.Rows(
             "SELECT number, instance, writes FROM commits WHERE number > $1 ORDER BY number",
             static row => (Number: row.GetInt64(0), Instance: row.GetString(1), Writes: row.GetString(2)), _seen);
         if (commits.Count == 0)

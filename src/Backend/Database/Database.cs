@@ -2,110 +2,91 @@ using System.Collections.Concurrent;
 
 namespace Backend;
 
-/// One tree of nodes, with those who listen to it. All state but the table of handlers belongs to the cloud's thread.
+/// One tree of nodes, with those who listen to it here. All state but the table of handlers belongs to the device's
+/// thread.
 public sealed class Database
 {
     private readonly Cloud _cloud;
-    private readonly NodeStore _nodes;
-    private readonly List<Listener> _listeners = [];
+    private readonly string _name;
+    private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// Writes that wait for the network: this device sees them already.
+    /// Writes that the cloud has not confirmed yet.
+    private readonly List<IReadOnlyList<NodeWrite>> _open = [];
+
+    /// Those among them that wait for the network: this device sees them already.
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
-    internal Database(Cloud cloud, NodeStore nodes, string name, string host)
+    /// Transactions of one device would only disturb each other.
+    private readonly SemaphoreSlim _transaction = new(1);
+
+    /// <param name="name">What the cloud calls it.</param>
+    /// <param name="host">What addresses call it.</param>
+    internal Database(Cloud cloud, string name, string host)
     {
-        (_cloud, _nodes, Name, Host) = (cloud, nodes, name, host);
+        (_cloud, _name, Host) = (cloud, name, host);
         Root = new DatabaseReference(this, []);
     }
 
     public DatabaseReference Root { get; }
 
-    /// What the file calls it.
-    internal string Name { get; }
-
-    /// What addresses call it.
     internal string Host { get; }
 
-    internal Task<DataSnapshot> Read(string[] path) => _cloud.Ask($"read {NodePath.Join(path)}", Offline.Waits, () =>
-    {
-        CheckRead(path);
-        return Snapshot(path, _nodes.Read(Name, path));
-    });
+    internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
+        Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
     /// All or nothing.
-    internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Ask(
-        $"write {string.Join(", ", writes.Select(w => NodePath.Join(w.Path)))}", Offline.Waits,
-        () =>
+    internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
+        $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
+        () => WriteAsync(
+            writes,
+            Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
+
+    /// The function is asked again if the node has changed meanwhile.
+    internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
+        $"transaction {NodePath.Join(path)}", async () =>
         {
+            await _transaction.WaitAsync();
             try
             {
-                return _cloud.Commit(() => Store(writes, asOperator));
+                var at = NodePath.Join(path);
+                var known = await Ask(Offline.Waits, "read", ("path", at));
+                while (true)
+                {
+                    var result = change(Tree.Copy(known));
+                    if (result.IsAborted)
+                        throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
+                    var value = Tree.Normalise(result.Value);
+                    CallData answer = new(
+                        await Ask(Offline.Lasts, "replace", ("path", at), ("known", known), ("value", value)));
+                    if (answer["isOther"] is null)
+                        return Snapshot(path, value);
+                    known = answer["present"];
+                }
             }
             finally
             {
-                if (_waiting.Remove(writes))
-                    Show();
+                _transaction.Release();
             }
-        },
-        whileWaiting: () =>
-        {
-            _waiting.Add(writes);
-            Show();
         });
-
-    internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) =>
-        _cloud.Ask($"transaction {NodePath.Join(path)}", Offline.Waits, () => _cloud.Commit(() =>
-        {
-            CheckRead(path);
-            var result = change(_nodes.Read(Name, path));
-            if (result.IsAborted)
-                throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
-            NodeWrite write = new(path, Tree.Normalise(result.Value));
-            Store([write], asOperator: false);
-            return Snapshot(path, write.Value);
-        }));
-
-    /// For the cloud's own services, inside a commit.
-    internal object? Look(ReadOnlySpan<string> path) => _nodes.Read(Name, path);
-
-    /// Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their own.
-    internal void RemoveOwned(string uid) => Store(
-        [
-            .. Access.OwnedBy(uid).SelectMany(o => _nodes.Find(Name, o.Above, o.Name))
-                .Select(static path => new NodeWrite(path, null))
-                .Where(removal => Access.MayWrite(_nodes, Name, uid, removal)),
-        ],
-        asOperator: true);
-
-    internal bool Store(IReadOnlyList<NodeWrite> writes, bool asOperator)
-    {
-        foreach (var write in writes)
-        {
-            if (!asOperator && !Access.MayWrite(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, write))
-                throw Refused(write.Path, "written");
-            _nodes.Write(Name, write);
-        }
-
-        _cloud.Commits.Add(Name, writes);
-        return true;
-    }
 
     /// A handler is heard once for each node and event, however often it is added.
     internal void Add(string what, Delegate handler, Listener listener)
     {
         Remove(what, handler, listener.Path);
-        var name = NodePath.Join(listener.Path);
-        _byHandler[(what, name, handler)] = listener;
-        _cloud.Ask($"listen {name}", Offline.Waits, () => _cloud.CatchUp(() =>
+        _byHandler[(what, NodePath.Join(listener.Path), handler)] = listener;
+        _cloud.Run($"listen {NodePath.Join(listener.Path)}", async () =>
         {
             if (listener.IsRemoved)
                 return false;
-            CheckRead(listener.Path);
-            _listeners.Add(listener);
-            listener.Begin(_nodes.Read(Name, listener.Path), _waiting);
+            listener.Id = _cloud.NextId();
+            var stored = await Listen(Offline.Waits, listener);
+            if (listener.IsRemoved)
+                return false;
+            _listeners[listener.Id] = listener;
+            listener.Begin(stored, _waiting);
             return true;
-        })).ContinueWith(
+        }).ContinueWith(
             failed => listener.Fail(failed.Exception?.InnerException), TaskContinuationOptions.OnlyOnFaulted);
     }
 
@@ -115,47 +96,103 @@ public sealed class Database
         if (!_byHandler.TryRemove((what, NodePath.Join(path), handler), out var listener))
             return;
         listener.IsRemoved = true;
-        _cloud.Ask("stop listening", Offline.Works, () => _listeners.Remove(listener));
+        _cloud.Run(null, () =>
+        {
+            _listeners.Remove(listener.Id);
+            return Ask(Offline.Ends, "leave", ("id", listener.Id));
+        });
     }
 
     internal void Post(Action raise) => _cloud.Post(raise);
 
-    /// Somebody has committed this, perhaps this device.
-    internal void Hear(IReadOnlyList<NodeWrite> writes) => Tell(
-        listener => writes.Any(w => NodePath.Touch(w.Path, listener.Path)),
-        listener => Tree.After(listener.Stored, listener.Path, writes));
-
-    /// Too much has happened to tell it one by one.
-    internal void HearAnew() => Tell(static _ => true, listener => _nodes.Read(Name, listener.Path));
-
-    /// Waiting writes or the user have changed.
-    internal void Show() => Tell(static _ => true, static listener => listener.Stored);
-
-    /// Whoever may no longer read a node hears so, and nothing more.
-    private void Tell(Func<Listener, bool> concerns, Func<Listener, object?> stored) => _listeners.RemoveAll(listener =>
+    /// The cloud knows nothing of this device yet.
+    internal void Connect()
     {
-        if (!concerns(listener))
-            return false;
-        if (!MayRead(listener.Path))
+        foreach (var listener in _listeners.Values.ToList())
+            ListenAnew(listener).LogErrors();
+
+        async Task ListenAnew(Listener listener)
         {
-            listener.Fail(Refused(listener.Path, "read"));
-            return true;
+            try
+            {
+                listener.Hear(await Listen(Offline.Ends, listener), _waiting);
+            }
+            catch (CloudException error)
+            {
+                _listeners.Remove(listener.Id);
+                listener.Fail(error);
+            }
         }
-
-        listener.Hear(stored(listener), _waiting);
-        return false;
-    });
-
-    private void CheckRead(string[] path)
-    {
-        if (!MayRead(path))
-            throw Refused(path, "read");
     }
 
-    private bool MayRead(string[] path) => Access.MayRead(_nodes, Name, _cloud.Accounts.CurrentUser?.Uid, path);
+    /// What is on its way will arrive, but nobody knows when.
+    internal void Disconnect()
+    {
+        _waiting.Clear();
+        _waiting.AddRange(_open);
+        Show();
+    }
 
-    private static CloudException Refused(string[] path, string what) =>
-        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+    /// Somebody has changed what a listener here hears, perhaps this device.
+    internal bool Hear(long id, object? writes)
+    {
+        if (!_listeners.TryGetValue(id, out var listener))
+            return false;
+        listener.Hear(Tree.After(listener.Stored, [], NodeWrite.FromData(writes)), _waiting);
+        return true;
+    }
+
+    /// It may no longer be told.
+    internal bool Refuse(long id, CloudException error)
+    {
+        if (!_listeners.Remove(id, out var listener))
+            return false;
+        listener.Fail(error);
+        return true;
+    }
+
+    /// What has been waiting since an earlier run.
+    internal bool Resume(Call call)
+    {
+        if (call.Name != $"{_name}/write")
+            return false;
+        WriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
+        return true;
+    }
+
+    private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
+    {
+        _open.Add(writes);
+        if (!confirmed.IsCompleted && !_cloud.IsConnected)
+        {
+            _waiting.Add(writes);
+            Show();
+        }
+
+        try
+        {
+            await confirmed;
+            return true;
+        }
+        finally
+        {
+            _open.Remove(writes);
+            if (_waiting.Remove(writes))
+                Show();
+        }
+    }
+
+    private void Show()
+    {
+        foreach (var listener in _listeners.Values)
+            listener.Hear(listener.Stored, _waiting);
+    }
+
+    private Task<object?> Listen(Offline rule, Listener listener) =>
+        Ask(rule, "listen", ("id", listener.Id), ("path", NodePath.Join(listener.Path)));
+
+    private Task<object?> Ask(Offline rule, string name, params ReadOnlySpan<(string, object?)> data) =>
+        _cloud.Ask(rule, $"{_name}/{name}", CallData.Of(data));
 
     private DataSnapshot Snapshot(string[] path, object? value) => new(new DatabaseReference(this, path), value);
 }

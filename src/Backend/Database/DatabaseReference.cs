@@ -42,7 +42,7 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public DatabaseReference? Parent => _path.Length == 0 ? null : new(_database, _path[..^1]);
 
     /// The absolute address, from which the node can be found again.
-    public string Address => $"https://{_database.Host}/{string.Join('/', _path.Select(Uri.EscapeDataString))}";
+    public string Address => NodeAddress.Of(_database.Host, _path);
 
     internal Database Database => _database;
 

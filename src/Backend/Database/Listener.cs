@@ -11,6 +11,9 @@ internal abstract class Listener(Database database, string[] path, Action<Databa
 
     public string[] Path => path;
 
+    /// What the cloud is told to call it.
+    public long Id { get; set; }
+
     public bool IsRemoved
     {
         get => _isRemoved;

@@ -1,9 +1,18 @@
-using Microsoft.Data.Sqlite;
+using System.Data.Common;
+using System.Globalization;
 
 namespace Backend;
 
 /// A whole node is replaced by a value; by none, it is removed.
-internal readonly record struct NodeWrite(string[] Path, object? Value);
+internal readonly record struct NodeWrite(string[] Path, object? Value)
+{
+    public static List<object?> ToData(IEnumerable<NodeWrite> writes) =>
+        [.. writes.Select(static w => CallData.Of(("path", NodePath.Join(w.Path)), ("value", w.Value)))];
+
+    public static List<NodeWrite> FromData(object? data) =>
+        [.. Tree.Children(data).Select(static i => new CallData(i.Value)).Select(
+            static w => new NodeWrite(NodePath.Split(w.Text("path")), w["value"]))];
+}
 
 /// The nodes of all databases in the shared file: one row for each value that is no map, and one for each list.
 internal sealed class NodeStore
@@ -11,12 +20,12 @@ internal sealed class NodeStore
     /// A node with all that is below it, as a range of the primary key: "/" is followed by "0".
     private const string Within = "instance = $1 AND path >= $2 AND path < $3 AND (path = $2 OR path >= $4)";
 
-    private readonly CloudFile _file;
+    private readonly CloudStore _store;
 
-    public NodeStore(CloudFile file)
+    public NodeStore(CloudStore store)
     {
-        _file = file;
-        file.Run("""
+        _store = store;
+        store.Run("""
             CREATE TABLE IF NOT EXISTS nodes (
                 instance TEXT NOT NULL, path TEXT NOT NULL, kind TEXT NOT NULL, value, PRIMARY KEY (instance, path)
             ) WITHOUT ROWID
@@ -26,7 +35,7 @@ internal sealed class NodeStore
     public object? Read(string instance, ReadOnlySpan<string> path)
     {
         var at = NodePath.Join(path);
-        var rows = _file.Rows(
+        var rows = _store.Rows(
             $"SELECT path, kind, value FROM nodes WHERE {Within}",
             row => (Path: row.GetString(0)[at.Length..].TrimStart('/'), Value: ValueOf(row)),
             instance, at, End(at), Inner(at));
@@ -44,12 +53,12 @@ internal sealed class NodeStore
     public void Write(string instance, NodeWrite write)
     {
         var at = NodePath.Join(write.Path);
-        _file.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
+        _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
         // A value above would hide what is written below it, and a list without items is none.
         for (var i = write.Path.Length - 1; i > 0; i--)
         {
             var above = NodePath.Join(write.Path.AsSpan(0, i));
-            _file.Run("""
+            _store.Run("""
                 DELETE FROM nodes WHERE instance = $1 AND path = $2 AND CASE WHEN $5 THEN kind <> 'L' ELSE
                     kind = 'L' AND NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3) END
                 """, instance, above, End(above), Inner(above), write.Value is not null);
@@ -63,7 +72,7 @@ internal sealed class NodeStore
     public IEnumerable<string[]> Find(string instance, string above, string name)
     {
         var both = $"/{above}/{name}/";
-        return _file.Rows(
+        return _store.Rows(
             "SELECT DISTINCT substr(path, 1, instr('/' || path || '/', $2) + length($2) - 3) FROM nodes " +
             "WHERE instance = $1 AND instr('/' || path || '/', $2)",
             static row => NodePath.Split(row.GetString(0)), instance, both);
@@ -73,40 +82,40 @@ internal sealed class NodeStore
     public bool Has(string instance, ReadOnlySpan<string> path, string name)
     {
         var at = NodePath.Join(path);
-        return _file.Value(
+        return _store.Value(
             $"SELECT 1 FROM nodes WHERE {Within} AND instr('/' || path || '/', $5) LIMIT 1",
             instance, at, End(at), Inner(at), $"/{name}/") is not null;
     }
 
-    /// The first key after all that is below a path. After the root comes what is no text.
-    private static object End(string path) => path.Length == 0 ? Array.Empty<byte>() : path + "0";
+    /// The first key after all that is below a path. Nothing that a name may begin with comes after the last characters.
+    private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
 
     private void Insert(string instance, string path, object value)
     {
-        (string Kind, object Value)? stored = value switch
+        (string Kind, string Value)? stored = value switch
         {
             string text => ("t", text),
-            bool flag => ("b", flag ? 1L : 0L),
-            long number => ("i", number),
-            double number => ("d", number),
+            bool flag => ("b", flag ? "1" : "0"),
+            long number => ("i", number.ToString(CultureInfo.InvariantCulture)),
+            double number => ("d", number.ToString(CultureInfo.InvariantCulture)),
             IReadOnlyList<object?> => ("L", ""),
             _ => null,
         };
         if (stored is var (kind, scalar))
-            _file.Run("INSERT INTO nodes VALUES ($1, $2, $3, $4)", instance, path, kind, scalar);
+            _store.Run("INSERT INTO nodes VALUES ($1, $2, $3, $4)", instance, path, kind, scalar);
         foreach (var (key, child) in Tree.Children(value))
             Insert(instance, path.Length == 0 ? key : $"{path}/{key}", child);
     }
 
-    /// None for the mark of a list.
-    private static object? ValueOf(SqliteDataReader row) => row.GetString(1) switch
+    /// None for the mark of a list. Older files hold numbers as such.
+    private static object? ValueOf(DbDataReader row) => row.GetString(1) switch
     {
         "t" => row.GetString(2),
-        "b" => row.GetInt64(2) != 0,
-        "i" => row.GetInt64(2),
-        "d" => row.GetDouble(2),
+        "b" => Convert.ToInt64(row.GetValue(2), CultureInfo.InvariantCulture) != 0,
+        "i" => Convert.ToInt64(row.GetValue(2), CultureInfo.InvariantCulture),
+        "d" => Convert.ToDouble(row.GetValue(2), CultureInfo.InvariantCulture),
         _ => null,
     };
 

@@ -1,36 +1,18 @@
 namespace Backend;
 
-/// Something that the cloud tells its devices, for a person, for the application or for both.
-public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
-{
-    /// The topic that it came by; none if it was sent to this device alone.
-    public string? Topic { get; init; }
-}
-
 /// Messages from the cloud to its devices. They wait until their device runs and listens.
 public sealed class Messaging
 {
-    private const int Kept = 1000;
     private const string TopicsFile = "topics";
 
     private readonly Cloud _cloud;
-    private readonly CloudFile _file;
-    private readonly string _token;
     private readonly HashSet<string> _topics;
     private volatile Action<CloudMessage>? _received;
+    private long _known;
 
-    internal Messaging(Cloud cloud, CloudFile file)
+    internal Messaging(Cloud cloud)
     {
-        (_cloud, _file) = (cloud, file);
-        file.Run("""
-            CREATE TABLE IF NOT EXISTS messages (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT,
-                data TEXT NOT NULL
-            )
-            """);
-        file.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
-        _token = DeviceFile.ReadOrMake(cloud.Options.DeviceFolder, "message-token", () => Secrets.New());
-        file.Run("INSERT OR IGNORE INTO readers SELECT $1, COALESCE(MAX(number), 0) FROM messages", _token);
+        _cloud = cloud;
         var topics = DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "";
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
@@ -41,7 +23,7 @@ public sealed class Messaging
         add
         {
             _received += value;
-            _cloud.Ask("receive", Offline.Waits, Deliver);
+            _cloud.Run("receive", FetchAsync);
         }
         remove => _received -= value;
     }
@@ -49,66 +31,51 @@ public sealed class Messaging
     /// Every new handler hears the token.
     public event Action<string> TokenReceived
     {
-        add => _cloud.Post(() => value(_token));
+        add => _cloud.Post(() => value(_cloud.Token));
         remove { }
     }
 
     /// One for each installation.
-    public Task<string> GetTokenAsync() => _cloud.Ask(nameof(GetTokenAsync), Offline.Fails, () => _token);
+    public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), () => _cloud.IsConnected
+        ? Task.FromResult(_cloud.Token)
+        : throw CallQueue.NoNetwork());
 
     public Task SubscribeAsync(string topic) => ChangeTopics(nameof(SubscribeAsync), () => _topics.Add(topic));
 
     public Task UnsubscribeAsync(string topic) => ChangeTopics(nameof(UnsubscribeAsync), () => _topics.Remove(topic));
 
-    /// To a topic, or to the device with this token.
-    public Task SendAsync(string target, CloudMessage message) => _cloud.Ask(nameof(SendAsync), Offline.Fails, () =>
-    {
-        Send(target, message);
-        return Deliver();
-    });
-
-    /// A learner may name a device that is to be woken, but no topic, which everybody hears.
-    internal bool IsDevice(string target) =>
-        _file.Value("SELECT 1 FROM readers WHERE token = $1", target) is not null;
-
-    internal void Send(string target, CloudMessage message)
-    {
-        var data = JsonNode.Object();
-        foreach (var (key, value) in message.Data)
-            data[key] = value;
-        _file.Run(
-            "INSERT INTO messages (target, title, body, data) VALUES ($1, $2, $3, $4)",
-            target, message.Title, message.Text, data.ToJson());
-        _file.Run("DELETE FROM messages WHERE number <= last_insert_rowid() - $1", Kept);
-    }
+    /// For operators and tests: to a topic, or to the device with this token.
+    public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
+        Offline.Fails, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
 
     /// Raises what is new for this device.
-    internal bool Deliver()
+    internal async Task<bool> FetchAsync()
     {
-        if (_received is null)
-            return false;
-        var waiting = _file.Rows(
-            "SELECT number, target, title, body, data FROM messages " +
-            "WHERE number > (SELECT number FROM readers WHERE token = $1)",
-            static row => (Number: row.GetInt64(0), Target: row.GetString(1), Message: new CloudMessage(
-                row.IsDBNull(2) ? null : row.GetString(2), row.IsDBNull(3) ? null : row.GetString(3),
-                JsonNode.Parse(row.GetString(4)).Members.ToDictionary(static m => m.Key, static m => m.Value.AsText))),
-            _token);
-        if (waiting.Count == 0)
-            return false;
-        _file.Run("UPDATE readers SET number = $2 WHERE token = $1", _token, waiting.Max(w => w.Number));
-        foreach (var (_, target, message) in waiting)
-            if (target == _token)
+        while (_received is not null)
+        {
+            CallData answer = new(await _cloud.Ask(Offline.Ends, "messages/fetch", CallData.Of(
+                ("known", _known), ("topics", _topics.ToList<object?>()))));
+            // Another call may have brought them meanwhile.
+            if (answer.Number("last") <= _known)
+                return true;
+            _known = answer.Number("last");
+            foreach (var (_, data) in Tree.Children(answer["messages"]))
+            {
+                var target = new CallData(data).Text("target");
+                var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
                 _cloud.Post(() => _received?.Invoke(message));
-            else if (_topics.Contains(target))
-                _cloud.Post(() => _received?.Invoke(message with { Topic = target }));
-        return true;
+            }
+        }
+
+        return false;
     }
 
-    private Task ChangeTopics(string call, Func<bool> change) => _cloud.Ask(call, Offline.Fails, () =>
+    private Task ChangeTopics(string call, Func<bool> change) => _cloud.Run(call, async () =>
     {
+        if (!_cloud.IsConnected)
+            throw CallQueue.NoNetwork();
         if (change())
             DeviceFile.Write(_cloud.Options.DeviceFolder, TopicsFile, string.Join('\n', _topics));
-        return true;
+        return await FetchAsync();
     });
 }

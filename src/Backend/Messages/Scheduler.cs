@@ -4,38 +4,46 @@ namespace Backend;
 
 /// Tasks that wait in the database for their time. When it has come, one of the devices takes the task out and, if its
 /// checks hold, sends what it carries to the user's device.
-internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
+internal sealed class Scheduler
 {
     public const string Queue = "queue-v1";
 
     /// Workflow states keep the token of their user's device under this name.
     private const string TokenName = "fcm_token";
 
+    private readonly CloudCore _cloud;
     private DateTimeOffset _next = DateTimeOffset.MinValue;
 
-    private DateTimeOffset Now => cloud.Options.Time.GetUtcNow();
+    public Scheduler(CloudCore cloud)
+    {
+        _cloud = cloud;
+        cloud.Add("messaging_schedule", Add);
+    }
+
+    private DateTimeOffset Now => _cloud.Options.Time.GetUtcNow();
 
     /// "messaging_schedule": a message for a time, on condition that a node still holds a value then.
-    public object? Add(CallData call)
+    private object? Add(Caller caller, CallData call)
     {
         Dictionary<string, object?> check = new()
         {
             ["type"] = "rtdb",
-            ["db-url"] = cloud.Workflows.Root.Child(call.Text("key")).Address,
+            ["db-url"] = NodeAddress.Of(CloudHosts.Workflows, NodePath.Split(call.Text("key"))),
             ["expected"] = call["expectedValue"],
         };
         Dictionary<string, object?> task = new()
         {
             ["payload"] = Tree.At(call["payload"], ["notification"]),
             ["checks"] = new[] { check },
-            ["uid"] = cloud.Accounts.CurrentUser?.Uid,
+            ["uid"] = caller.Uid,
             ["date"] = call.Text("timeToSend"),
-            ["workflow"] = cloud.Workflows.Root.Child(call.Text("tokenPath")).Parent?.Address,
+            ["workflow"] = NodeAddress.Of(
+                CloudHosts.Workflows, NodePath.Split(call.Text("tokenPath")).SkipLast(1)),
         };
         if (!TryParse(call.Text("timeToSend"), out _))
             throw new CloudException(CloudError.InvalidArgument, "\"timeToSend\" is no time.");
-        cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], asOperator: false);
-        return null;
+        return _cloud.Commit(() =>
+            _cloud.Database.Store([new([Queue, Secrets.New(12)], Tree.Normalise(task))], caller));
     }
 
     public void Hear(IReadOnlyList<NodeWrite> writes)
@@ -50,26 +58,25 @@ internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
     {
         if (Now < _next)
             return;
-        var queue = Tree.Children(cloud.Database.Look([Queue]));
+        var queue = Tree.Children(_cloud.Database.Look([Queue]));
         var tasks = queue.Select(static t => (Id: t.Key, Due: DueTime(t.Value))).ToList();
         _next = tasks.Select(t => t.Due).Append(DateTimeOffset.MaxValue).Min();
         if (Now < _next)
             return;
         // Looked at again inside, where no other device can take them too.
-        cloud.Commit(() => tasks.Where(t => t.Due <= Now).Count(t => Take(t.Id)));
-        cloud.Messaging.Deliver();
+        _cloud.Commit(() => tasks.Where(t => t.Due <= Now).Count(t => Take(t.Id)));
     }
 
     private bool Take(string id)
     {
-        if (cloud.Database.Look([Queue, id]) is not { } task)
+        if (_cloud.Database.Look([Queue, id]) is not { } task)
             return false;
-        cloud.Database.Store([new([Queue, id], null)], asOperator: true);
+        _cloud.Database.Store([new([Queue, id], null)]);
         var uid = Text(task, "uid");
         if (Tree.Children(Tree.At(task, ["checks"])).All(c => Holds(c.Value, uid)) &&
             Look(Text(task, "workflow"), uid, TokenName) is string token &&
-            cloud.Messaging.IsDevice(token))
-            cloud.Messaging.Send(token, ToMessage(Tree.At(task, ["payload"])));
+            _cloud.Messages.IsDevice(token))
+            _cloud.Messages.Send(token, ToMessage(Tree.At(task, ["payload"])));
         return true;
     }
 
@@ -77,12 +84,16 @@ internal sealed class Scheduler(Cloud cloud, NodeStore nodes)
         Tree.Same(Look(Text(check, "db-url"), uid), Tree.At(check, ["expected"]));
 
     /// What the user themselves could see.
-    private object? Look(string address, string uid, string below = "")
+    private object? Look(string address, string uid, params ReadOnlySpan<string> below)
     {
         try
         {
-            var node = cloud.FromAddress(address).Child(below);
-            return Access.MayRead(nodes, node.Database.Name, uid, node.Path) ? node.Database.Look(node.Path) : null;
+            var (host, at) = NodeAddress.Parse(address);
+            var tree = host == CloudHosts.Database ? _cloud.Database
+                : host == CloudHosts.Workflows ? _cloud.Workflows
+                : throw NodeAddress.Unknown(address);
+            string[] path = [.. NodePath.Split(at), .. below];
+            return Access.MayRead(_cloud.Nodes, tree.Name, uid, path) ? tree.Look(path) : null;
         }
         catch (Exception error) when (error is CloudException or UriFormatException)
         {

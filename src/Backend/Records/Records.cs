@@ -3,28 +3,18 @@ namespace Backend;
 /// One event as it was recorded, with what was known of the user then.
 public sealed record Record(DateTimeOffset Time, string? UserId, string Name, JsonNode Parameters, JsonNode Properties);
 
-/// What analytics and crash reporting send. The newest entries are kept.
+/// What analytics and crash reporting send.
 public sealed class Records
 {
-    private const int Kept = 20_000;
-
     private readonly Cloud _cloud;
-    private readonly CloudFile _file;
     private readonly Lock _gate = new();
     private readonly Dictionary<string, string> _properties = [];
     private string? _userId;
 
-    internal Records(Cloud cloud, CloudFile file)
+    internal Records(Cloud cloud)
     {
-        (_cloud, _file) = (cloud, file);
+        _cloud = cloud;
         SessionId = cloud.Options.Time.GetUtcNow().ToUnixTimeSeconds();
-        file.Run("""
-            CREATE TABLE IF NOT EXISTS records (
-                number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
-                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
-                properties TEXT NOT NULL
-            )
-            """);
     }
 
     /// One for each installation.
@@ -61,35 +51,26 @@ public sealed class Records
         LogEvent("error", [new("message", message), new("stack", stack)]);
 
     /// What this installation has sent, the newest first.
-    public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Ask<IReadOnlyList<Record>>(
-        nameof(ReadAsync), Offline.Works, () => _file.Rows(
-            "SELECT time, user, name, parameters, properties FROM records WHERE instance = $2 " +
-            "ORDER BY number DESC LIMIT $1",
-            static row => new Record(
-                DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(0)), row.IsDBNull(1) ? null : row.GetString(1),
-                row.GetString(2), JsonNode.Parse(row.GetString(3)), JsonNode.Parse(row.GetString(4))),
-            count, InstanceId));
+    public Task<IReadOnlyList<Record>> ReadAsync(int count) => _cloud.Run<IReadOnlyList<Record>>(null, async () =>
+    [
+        .. from child in Tree.Children(await _cloud.Ask(
+                Offline.Fails, "records/read", CallData.Of(("count", (long)count))))
+            let record = new CallData(child.Value)
+            select new Record(
+                DateTimeOffset.FromUnixTimeMilliseconds(record.Number("time")), record["user"] as string,
+                record.Text("name"), JsonNode.Parse(record.Text("parameters")),
+                JsonNode.Parse(record.Text("properties"))),
+    ]);
 
     private void Write(string name, JsonNode parameters)
     {
-        var time = _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
-        var properties = JsonNode.Object();
-        string? user;
+        SortedDictionary<string, object> record;
         lock (_gate)
-        {
-            user = _userId;
-            foreach (var (key, value) in _properties)
-                properties[key] = value;
-        }
-
-        Keep(() => _cloud.Ask($"record {name}", Offline.Waits, () =>
-        {
-            _file.Run(
-                "INSERT INTO records (time, instance, session, user, name, parameters, properties) " +
-                "VALUES ($1, $2, $3, $4, $5, $6, $7)",
-                time, InstanceId, SessionId, user, name, parameters.ToJson(), properties.ToJson());
-            return _file.Run("DELETE FROM records WHERE number <= last_insert_rowid() - $1", Kept);
-        })).LogErrors();
+            record = CallData.Of(
+                ("time", _cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds()), ("session", SessionId),
+                ("user", _userId), ("name", name), ("parameters", parameters.ToJson()),
+                ("properties", TextMap.ToJson(_properties)));
+        Keep(() => _cloud.Run($"record {name}", () => _cloud.Ask(Offline.Lasts, "records/add", record))).LogErrors();
     }
 
     /// A lost event is a warning: an error would be recorded in turn, and be lost as well.

@@ -4,6 +4,9 @@ namespace Backend;
 /// belong to anybody else.
 public static class CloudHosts
 {
+    /// All of them end with it.
+    public const string Domain = ".tirro.example";
+
     public const string Database = "data.tirro.example";
     public const string Workflows = "workflows.tirro.example";
     public const string Content = "content.tirro.example";

@@ -5,7 +5,7 @@ namespace Backend;
 
 /// Runs the operators' flows. A file names for each event what shall happen on the device, and the device finds it in
 /// its queue in the database.
-internal sealed class FlowService(Cloud cloud, string file)
+internal sealed class FlowService(CloudCore cloud, string file)
 {
     /// Where an answered popup leads: the address of a step.
     private const string Step = "_pc";
@@ -48,11 +48,11 @@ internal sealed class FlowService(Cloud cloud, string file)
         return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
     }
 
-    private Task RunAsync(string[] user, IReadOnlyList<JsonNode> effects) => cloud.Ask(
-        "run flows", Offline.Fails, () => cloud.Commit(() =>
+    private Task RunAsync(string[] user, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
+        () => cloud.Commit(() =>
         {
             List<NodeWrite> writes = [];
-            var now = cloud.Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
+            var now = cloud.Now;
             foreach (var effect in effects)
             {
                 // Keys in the order in which the effects shall be carried out.
@@ -63,7 +63,7 @@ internal sealed class FlowService(Cloud cloud, string file)
             string[] state = [.. user, "mutable", "current-state"];
             if (cloud.Workflows.Look(state) is null)
                 writes.Add(new(state, FirstState));
-            return cloud.Workflows.Store(writes, asOperator: true);
+            return cloud.Workflows.Store(writes);
         }));
 
     /// Devices ignore an effect without an environment, and an empty one would not be stored.

@@ -1,9 +1,10 @@
 using System.Net;
+using System.Net.Http.Headers;
 
 namespace Backend;
 
 /// Resolves the links that open the application, and makes links to share.
-internal sealed class LinkService(Cloud cloud)
+internal sealed class LinkService(CloudCore cloud)
 {
     private const string Bearer = "Bearer";
 
@@ -17,8 +18,7 @@ internal sealed class LinkService(Cloud cloud)
             case "/resolve":
                 return WebAnswer.Json(("url", await ResolveAsync(body["link"].AsText.TrimStart('/'))));
             case "/track":
-                cloud.Records.LogEvent(
-                    "link_tracked", [new("link", body["link"].AsText), new("type", body["type"].AsText)]);
+                await TrackAsync(request.Headers, body);
                 return WebAnswer.Json(("status", "ok"));
             case "/generate":
                 // Somebody who is not signed in may share too, but nobody may pretend to be.
@@ -33,6 +33,15 @@ internal sealed class LinkService(Cloud cloud)
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
         }
+    }
+
+    private Task TrackAsync(HttpRequestHeaders headers, JsonNode body)
+    {
+        var device = headers.TryGetValues(CloudWeb.DeviceHeader, out var names) ? names.First() : "";
+        var parameters = JsonNode.Object([("link", body["link"].AsText), ("type", body["type"].AsText)]);
+        return cloud.RunAsync(() => cloud.Commit(() => cloud.Records.Add(device, new CallData(CallData.Of(
+            ("time", cloud.Now), ("name", "link_tracked"), ("parameters", parameters.ToJson()),
+            ("properties", "{}"))))));
     }
 
     /// A shared link carries its route, one from a mail does its work, and any other is a route itself.

@@ -4,14 +4,25 @@ namespace Engine;
 /// for the next frame.
 internal sealed class MainThreadContext : SynchronizationContext
 {
-    private readonly Lock _gate = new();
+    private readonly object _gate = new();
     private List<(SendOrPostCallback Callback, object? State)> _posted = [];
     private List<(SendOrPostCallback Callback, object? State)> _running = [];
 
     public override void Post(SendOrPostCallback d, object? state)
     {
         lock (_gate)
+        {
             _posted.Add((d, state));
+            Monitor.Pulse(_gate);
+        }
+    }
+
+    /// Until something is posted, but no longer than this.
+    public void Wait(TimeSpan longest)
+    {
+        lock (_gate)
+            if (_posted.Count == 0)
+                Monitor.Wait(_gate, longest);
     }
 
     /// Returns once the callback has run: at once on the main thread, among a frame's callbacks for all others.

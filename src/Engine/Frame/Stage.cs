@@ -53,6 +53,9 @@ public sealed partial class Stage : IDisposable
     public Microphone Microphone => _microphone.Value;
     public DeveloperCommands DeveloperCommands { get; } = new();
 
+    /// Set while somebody waits for what is loaded: a frame then begins as soon as anything was posted for it.
+    public bool IsHurried { get; set; }
+
     internal Steps Steps { get; } = new();
     internal List<SceneObject> Graveyard { get; } = [];
 
@@ -88,6 +91,9 @@ public sealed partial class Stage : IDisposable
         Sweep();
         SavePreferences();
     }
+
+    /// What the host does between two frames of a hurried stage.
+    internal void WaitForPosted(TimeSpan longest) => _context.Wait(longest);
 
     /// The host's window has another size or stands on another display.
     public void ResizeSurface(int width, int height, float density)

@@ -76,8 +76,16 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             Stage.Frame();
             Show();
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
-            if (due - watch.Elapsed is { Ticks: > 0 } rest)
+            if (due - watch.Elapsed is not { Ticks: > 0 } rest)
+                continue;
+            if (!Stage.IsHurried)
+            {
                 SDL_DelayNS((ulong)rest.TotalNanoseconds);
+                continue;
+            }
+
+            Stage.WaitForPosted(rest);
+            due = watch.Elapsed;
         }
 
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();

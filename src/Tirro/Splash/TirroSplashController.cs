@@ -38,6 +38,7 @@ public sealed class TirroSplashController : SplashController
     {
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, false);
+        Stage.Running.IsHurried = true;
         _splash = Analytics.Performance("splash_ready");
         _activeConfig =
             SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
@@ -87,6 +88,7 @@ public sealed class TirroSplashController : SplashController
     protected override void UnloadSplashScene()
     {
         StopCounting();
+        Stage.Running.IsHurried = false;
         // The page below can be used at once.
         Active.SplashScreen.TakesHits = false;
         Fade(Active.SplashScreen, 0, Active.StartFadeDuration).Completed(base.UnloadSplashScene);

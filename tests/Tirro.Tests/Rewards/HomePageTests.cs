@@ -76,8 +76,7 @@ public sealed class HomePageTests : ApplicationTest
         Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is not null);
         Host.Step(60);
         Host.Click("close");
-        Host.Step(60);
-        Assert.Null(Host.Stage.Scenes.Find("Promotion"));
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
         Assert.Empty(PromotionalBanner.Items());
     }
 }

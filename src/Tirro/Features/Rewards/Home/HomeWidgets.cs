@@ -27,6 +27,11 @@ internal static class HomeWidgets
         new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
         new("empty_fav", EmptyFavoriteCardRenderer.Build, EmptyFavoriteCardRenderer.Height),
         new("paragraph", ParagraphRenderer.Build),
+        new("list", ContentTextLineRenderer.Build),
+        new("practice_cards", PracticeCardGridRenderer.Build, PracticeCardGridRenderer.Height),
+        new("link", LinkRenderer.Build, LinkRenderer.Height),
+        new("bookmarks", HorizontalBookmarkSections.Build, HorizontalBookmarkSections.Height),
+        new("songs_you_can_play", SongsYouCanPlayRenderer.Build, SongsYouCanPlayRenderer.Height),
     ];
 
     /// What takes the place of the items that stand for the learner's own.
@@ -40,6 +45,8 @@ internal static class HomeWidgets
         ["progression_widget"] = static _ =>
             Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
         ["songs_for_today"] = static _ => [Item("songs_for_today")],
+        ["known_lessons"] = static _ => KnownThings.Lessons(),
+        ["songs_you_can_play"] = static _ => KnownThings.Songs(),
         ["promo_bar"] = static _ => PromotionalBanner.Items(),
     };
 

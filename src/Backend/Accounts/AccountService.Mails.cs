@@ -1,0 +1,80 @@
+using System.Net.Mail;
+
+namespace Backend;
+
+/// What is done by mail. Each mail has a link that opens the application, with a code that works once.
+internal sealed partial class AccountService
+{
+    private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
+
+    /// Somebody has opened the link of a verification mail, or of one about a change of address.
+    public Task ConfirmAsync(string code) => _cloud.RunAsync(() => _cloud.Commit(() =>
+    {
+        var verified = _codes.Take(CodeKind.VerifyEmail, code);
+        // An address that was replaced since does not come back.
+        if (verified is { } old && _store.Find(old.Uid)?.Email != old.Detail)
+            verified = null;
+        var (uid, email) = verified ?? _codes.Take(CodeKind.ChangeEmail, code) ?? throw Expired();
+        if (_store.UidOf(email) is { } owner && owner != uid)
+            throw new CloudException(CloudError.EmailInUse, InUse);
+        _store.SetEmail(uid, email, isVerified: true);
+        return true;
+    }));
+
+    private void AddMails()
+    {
+        Add(nameof(Accounts.SendPasswordResetAsync), (caller, call) =>
+        {
+            var email = call.Text("email");
+            if (email.Length == 0)
+                throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
+            Outbox.Check(email);
+            var uid = _store.UidOf(email) ?? throw NoSuchUser;
+            // Whoever reads this mail can open the account.
+            var outbox = _mailboxes.Find(uid, caller.Outbox) ?? throw new CloudException(
+                CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
+            return Send(caller, outbox, email, "Choose a new password", CodeKind.ResetPassword, uid);
+        });
+        Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
+            ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
+            : throw new CloudException(CloudError.InvalidEmail, "An email address must be provided."));
+        // The new address counts once its link was opened.
+        Add(nameof(Accounts.SendChangeOfEmailAsync), (caller, call) =>
+        {
+            var email = call.Text("email");
+            Outbox.Check(email);
+            return _store.UidOf(email) is null
+                ? Send(
+                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, Required(caller).Uid)
+                : throw new CloudException(CloudError.EmailInUse, InUse);
+        });
+        _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>
+        {
+            var hash = await Passwords.HashAsync(call.Text("password"));
+            return ReplacePassword(
+                caller, () => (_codes.Take(CodeKind.ResetPassword, call.Text("code")) ?? throw Expired()).Uid, hash);
+        });
+    }
+
+    private static CloudException Expired() =>
+        new(CloudError.PermissionDenied, "The link has expired or was used before.");
+
+    private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
+    {
+        var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
+        var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
+        try
+        {
+            outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or SmtpException)
+        {
+            throw new CloudException(CloudError.Unknown, "Unknown error: the mail was not written.", error);
+        }
+
+        // Never over a network: whoever asks need not be who may read the mail.
+        if (caller.IsHere && outbox.Folder == caller.Outbox.Folder)
+            caller.Tell(Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", link)));
+        return null;
+    }
+}

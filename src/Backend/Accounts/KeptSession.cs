@@ -1,0 +1,51 @@
+namespace Backend;
+
+/// What keeps this device signed in over a restart: a code of its own in a file, and whom it stands for.
+internal sealed class KeptSession
+{
+    private const string FileName = "session";
+
+    private readonly string _folder;
+
+    public KeptSession(string folder)
+    {
+        _folder = folder;
+        var lines = DeviceFile.Read(folder, FileName)?.Split('\n', 2) ?? [];
+        Code = lines.FirstOrDefault("");
+        User = Code.Length > 0 ? ReadUser(lines.ElementAtOrDefault(1)) : null;
+    }
+
+    public string Code { get; private set; }
+
+    /// As they were when this device last heard of them.
+    public CloudUser? User { get; private set; }
+
+    /// Counts for this run in any case.
+    public void Keep(string code, CloudUser? user)
+    {
+        if (code == Code && user == User)
+            return;
+        (Code, User) = (code, user);
+        try
+        {
+            DeviceFile.Write(
+                _folder, FileName, user is null ? "" : $"{code}\n{Tree.ToJson(user.ToData()).ToJson()}");
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning("[Cloud] Who is signed in is not known at the next start: " + error.Message);
+        }
+    }
+
+    private static CloudUser? ReadUser(string? json)
+    {
+        try
+        {
+            return json is null ? null : CloudUser.FromData(Tree.FromJson(JsonNode.Parse(json)));
+        }
+        catch (Exception error) when (error is FormatException or CloudException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,29 @@
+namespace Backend;
+
+/// Gives out the published values, and takes new ones from operators and from the content folder.
+internal sealed class ConfigurationService
+{
+    /// Messages about the configuration itself come by this topic.
+    private const string SystemTopic = "velmora_system";
+
+    public ConfigurationService(CloudCore cloud)
+    {
+        ConfigurationStore store = new(cloud.Store);
+        if (cloud.Options.ContentFolder is { } content &&
+            ConfigurationStore.ReadFile(Path.Combine(content, RemoteConfiguration.ActiveFile)) is { } seeds)
+            cloud.Commit(() => store.Seed(seeds) ? TellStale() : null);
+        cloud.Add("configuration/read", (_, _) => TextMap.ToJson(store.Read()));
+        cloud.Add("configuration/publish", (caller, call) =>
+        {
+            caller.RequireOperator();
+            return cloud.Commit(() =>
+            {
+                store.Set(call.Text("key"), call["value"] as string);
+                return TellStale();
+            });
+        });
+
+        object? TellStale() => cloud.Messages.Send(
+            SystemTopic, new(null, null, new Dictionary<string, string> { ["remote_config_state"] = "stale" }));
+    }
+}

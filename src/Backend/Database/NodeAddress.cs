@@ -1,0 +1,17 @@
+namespace Backend;
+
+/// Absolute addresses of nodes: a host for each database, and the path.
+internal static class NodeAddress
+{
+    public static string Of(string host, IEnumerable<string> path) =>
+        $"https://{host}/{string.Join('/', path.Select(Uri.EscapeDataString))}";
+
+    public static (string Host, string Path) Parse(string address)
+    {
+        Uri uri = new(address);
+        return (uri.Host, Uri.UnescapeDataString(uri.AbsolutePath));
+    }
+
+    public static CloudException Unknown(string address) =>
+        new(CloudError.InvalidArgument, $"There is no database at \"{address}\".");
+}

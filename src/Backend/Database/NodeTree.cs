@@ -1,0 +1,140 @@
+namespace Backend;
+
+/// One of the cloud's trees of nodes, with the devices that listen to it.
+internal sealed class NodeTree
+{
+    private readonly CloudCore _cloud;
+    private readonly PathIndex<Subscription> _listeners = new();
+
+    public NodeTree(CloudCore cloud, string name)
+    {
+        (_cloud, Name) = (cloud, name);
+        cloud.Add($"{name}/read", (caller, call) =>
+        {
+            var path = NodePath.Split(call.Text("path"));
+            CheckRead(caller, path);
+            return Look(path);
+        });
+        cloud.AddChange($"{name}/write", (caller, call) => Store(NodeWrite.FromData(call["writes"]), caller));
+        cloud.AddChange($"{name}/publish", (caller, call) =>
+        {
+            caller.RequireOperator();
+            return Store(NodeWrite.FromData(call["writes"]));
+        });
+        cloud.AddChange($"{name}/replace", Replace);
+        cloud.Add($"{name}/listen", Listen);
+        cloud.Add($"{name}/leave", (caller, call) =>
+        {
+            if (caller.Subscriptions.GetValueOrDefault(call.Number("id")) is { } subscription)
+                Remove(subscription);
+            return null;
+        });
+    }
+
+    /// What the store calls it.
+    public string Name { get; }
+
+    /// For the cloud's own services, inside a commit.
+    public object? Look(ReadOnlySpan<string> path) => _cloud.Nodes.Read(Name, path);
+
+    /// Inside a commit.
+    /// <param name="by">Whose rights count; none if the cloud itself writes.</param>
+    public object? Store(IReadOnlyList<NodeWrite> writes, Caller? by = null)
+    {
+        foreach (var write in writes)
+        {
+            if (by is not null && !Access.MayWrite(_cloud.Nodes, Name, by.Uid, write))
+                throw Refused(write.Path, "written");
+            _cloud.Nodes.Write(Name, write);
+        }
+
+        _cloud.Commits.Add(Name, writes);
+        return null;
+    }
+
+    /// Everything that belongs to a user, inside a commit. Others may have nodes of the same name among their own.
+    public void RemoveOwned(string uid) => Store(
+    [
+        .. Access.OwnedBy(uid).SelectMany(o => _cloud.Nodes.Find(Name, o.Above, o.Name))
+            .Select(static path => new NodeWrite(path, null))
+            .Where(removal => Access.MayWrite(_cloud.Nodes, Name, uid, removal)),
+    ]);
+
+    /// Somebody has committed this.
+    public void Hear(IReadOnlyList<NodeWrite> writes)
+    {
+        // In the order in which each device began to listen.
+        foreach (var listener in writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(l => l.Id).ToList())
+            if (StillMayRead(listener))
+                listener.Hear(writes);
+    }
+
+    public void HearAnew()
+    {
+        foreach (var listener in _listeners.All.OrderBy(l => l.Id).ToList())
+            if (StillMayRead(listener))
+                listener.HearAnew(Look(listener.Path));
+    }
+
+    /// Somebody else is signed in there, or nobody.
+    public void CheckAnew(Caller caller)
+    {
+        foreach (var listener in Of(caller))
+            StillMayRead(listener);
+    }
+
+    public void Leave(Caller caller)
+    {
+        foreach (var listener in Of(caller))
+            Remove(listener);
+    }
+
+    /// Writes if the node still is as the caller knows it. Otherwise the answer is what it holds now.
+    private object? Replace(Caller caller, CallData call)
+    {
+        var path = NodePath.Split(call.Text("path"));
+        CheckRead(caller, path);
+        var present = Look(path);
+        return Tree.Same(present, call["known"])
+            ? Store([new(path, call["value"])], caller)
+            : CallData.Of(("isOther", true), ("present", present));
+    }
+
+    private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>
+    {
+        Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
+        CheckRead(caller, subscription.Path);
+        if (!caller.Subscriptions.TryAdd(subscription.Id, subscription))
+            throw new CloudException(CloudError.InvalidArgument, "There is such a listener already.");
+        _listeners.Add(subscription.Path, subscription);
+        return Look(subscription.Path);
+    });
+
+    private List<Subscription> Of(Caller caller) =>
+        [.. caller.Subscriptions.Values.Where(s => s.Database == this).OrderBy(static s => s.Id)];
+
+    private void Remove(Subscription subscription)
+    {
+        subscription.Caller.Subscriptions.Remove(subscription.Id);
+        _listeners.Remove(subscription.Path, subscription);
+    }
+
+    /// Whoever may no longer read a node hears so, and nothing more.
+    private bool StillMayRead(Subscription listener)
+    {
+        if (Access.MayRead(_cloud.Nodes, Name, listener.Caller.Uid, listener.Path))
+            return true;
+        Remove(listener);
+        listener.Refuse(Refused(listener.Path, "read"));
+        return false;
+    }
+
+    private void CheckRead(Caller caller, string[] path)
+    {
+        if (!Access.MayRead(_cloud.Nodes, Name, caller.Uid, path))
+            throw Refused(path, "read");
+    }
+
+    private static CloudException Refused(string[] path, string what) =>
+        new(CloudError.PermissionDenied, $"Permission denied: \"{NodePath.Join(path)}\" can't be {what} from here.");
+}

@@ -1,0 +1,67 @@
+namespace Backend;
+
+/// The calls of a device that have no answer yet, in order. It belongs to the device's thread.
+/// <param name="journal">Keeps the lasting ones for the next start; none where each is answered at once.</param>
+internal sealed class CallQueue(ILink link, Journal? journal)
+{
+    private readonly SortedDictionary<long, Call> _open = [];
+    private long _last;
+
+    public bool IsConnected { get; private set; }
+
+    public IEnumerable<Call> Open => _open.Values;
+
+    public static CloudException NoNetwork() => new(CloudError.Network, "A network error has occurred.");
+
+    public async Task<object?> Ask(Call call)
+    {
+        if (!IsConnected && call.Rule == Offline.Fails)
+            throw NoNetwork();
+        if (!IsConnected && call.Rule == Offline.Ends)
+            return null;
+        if (call.Rule == Offline.Lasts && call.Number == 0)
+            journal?.Add(call);
+        call.Id = ++_last;
+        _open[call.Id] = call;
+        if (IsConnected)
+            Send(call);
+        try
+        {
+            return await call.Answer;
+        }
+        finally
+        {
+            _open.Remove(call.Id);
+            if (call.Number > 0)
+                journal?.Remove(call);
+        }
+    }
+
+    /// <param name="greet">Calls that go out before those that have waited.</param>
+    public void Connect(Action greet)
+    {
+        List<Call> waiting = [.. _open.Values];
+        IsConnected = true;
+        greet();
+        foreach (var call in waiting)
+            Send(call);
+    }
+
+    public void Disconnect()
+    {
+        IsConnected = false;
+        foreach (var call in _open.Values.ToList())
+            if (call.Rule == Offline.Fails)
+                call.Fail(NoNetwork());
+            else if (call.Rule == Offline.Ends)
+                // Nobody will answer it; whoever awaits it is forgotten.
+                _open.Remove(call.Id);
+    }
+
+    private void Send(Call call)
+    {
+        if (call.Number > 0)
+            call.FirstOpen = _open.Values.First(static c => c.Number > 0).Number;
+        link.Send(call);
+    }
+}

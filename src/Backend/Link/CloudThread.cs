@@ -1,0 +1,83 @@
+namespace Backend;
+
+/// The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in order, and
+/// in between looks whether others have written: often while something goes on, and rarely enough to cost nothing while
+/// nothing does. Whatever awaits something on this thread goes on here.
+internal sealed class CloudThread : SynchronizationContext
+{
+    private const int LookMilliseconds = 16;
+    private const int QuietLookMilliseconds = 50;
+    private const int QuietAfterMilliseconds = 2000;
+
+    private readonly object _gate = new();
+    private readonly Queue<Action> _jobs = [];
+    private readonly Func<bool> _look;
+    private readonly Thread _thread;
+    private bool _isClosed;
+
+    /// <param name="look">Looks for what others have written, and tells whether there was something.</param>
+    public CloudThread(Func<bool> look)
+    {
+        _look = look;
+        _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
+    }
+
+    public void Start() => _thread.Start();
+
+    public override void Post(SendOrPostCallback d, object? state) => Add(() => d(state));
+
+    /// False once the thread was closed: the job will not be done.
+    public bool Add(Action job)
+    {
+        lock (_gate)
+        {
+            if (_isClosed)
+                return false;
+            _jobs.Enqueue(job);
+            Monitor.Pulse(_gate);
+            return true;
+        }
+    }
+
+    /// Ends after everything that was asked is done; false if that takes longer than a user would wait.
+    public bool Close()
+    {
+        lock (_gate)
+        {
+            _isClosed = true;
+            Monitor.Pulse(_gate);
+        }
+
+        return _thread.Join(TimeSpan.FromSeconds(2));
+    }
+
+    private void Work()
+    {
+        SetSynchronizationContext(this);
+        long nextLook = 0, lastActive = 0;
+        while (Next(nextLook, out var job))
+        {
+            job?.Invoke();
+            var now = Environment.TickCount64;
+            if (job is not null)
+                lastActive = now;
+            if (now < nextLook)
+                continue;
+            if (_look())
+                lastActive = now;
+            nextLook = now + (now - lastActive < QuietAfterMilliseconds ? LookMilliseconds : QuietLookMilliseconds);
+        }
+    }
+
+    /// Waits for a job or for the time to look. False when there will be no more.
+    private bool Next(long nextLook, out Action? job)
+    {
+        lock (_gate)
+        {
+            var wait = nextLook - Environment.TickCount64;
+            if (_jobs.Count == 0 && wait > 0 && !_isClosed)
+                Monitor.Wait(_gate, (int)wait);
+            return _jobs.TryDequeue(out job) || !_isClosed;
+        }
+    }
+}

@@ -1,0 +1,84 @@
+namespace Backend;
+
+/// The cloud is a file, and answers in this process.
+internal sealed class FileLink : ILink
+{
+    private readonly Cloud _device;
+    private readonly CloudThread _thread;
+    private readonly CloudCore _cloud;
+    private readonly Queue<(string What, object? Data)> _told = [];
+    private Caller? _caller;
+
+    public FileLink(Cloud device, CloudThread thread)
+    {
+        (_device, _thread) = (device, thread);
+        var (options, file) = (device.Options, CloudFile.Open(device.Options.Place, out var damaged));
+        DamagedFile = damaged;
+        _cloud = new CloudCore(file, options, thread, new GoodCopy(file, options.Place, options.Time));
+    }
+
+    public string? DamagedFile { get; }
+
+    public void Open()
+    {
+        if (_caller is not null)
+            return;
+        // Whoever can open the file can do anything to it.
+        _caller = new Caller(_device.Outbox) { IsOperator = true };
+        _caller.Told += Tell;
+        _cloud.Enter(_caller);
+        _device.Connected();
+        Flush();
+    }
+
+    public void Close()
+    {
+        if (_caller is null)
+            return;
+        _cloud.Leave(_caller);
+        _caller = null;
+        _told.Clear();
+        _device.Disconnected();
+    }
+
+    public async void Send(Call call)
+    {
+        try
+        {
+            var answer = await _cloud.AnswerAsync(_caller!, call.Name, new CallData(call.Data));
+            Flush();
+            call.Finish(answer);
+        }
+        catch (Exception error)
+        {
+            Flush();
+            call.Fail(error);
+        }
+    }
+
+    public bool Look()
+    {
+        var isNew = _cloud.Look();
+        Flush();
+        return isNew;
+    }
+
+    public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+        _cloud.Web.AnswerAsync(request);
+
+    public void Dispose() => _cloud.Dispose();
+
+    /// What is told during a call is heard before its answer, but not in the middle of it.
+    private void Tell(string what, object? data)
+    {
+        _told.Enqueue((what, data));
+        if (_told.Count == 1)
+            _thread.Add(Flush);
+    }
+
+    private void Flush()
+    {
+        while (_told.TryDequeue(out var told))
+            _device.Hear(told.What, told.Data);
+    }
+}

@@ -1,0 +1,11 @@
+namespace Backend;
+
+/// Texts by name, where a name may be any text. On their way they are JSON.
+internal static class TextMap
+{
+    public static string ToJson(IEnumerable<KeyValuePair<string, string>> texts) =>
+        JsonNode.Object(texts.Select(static t => (t.Key, (JsonNode)t.Value))).ToJson();
+
+    public static Dictionary<string, string> Parse(string json) =>
+        JsonNode.Parse(json).Members.ToDictionary(static m => m.Key, static m => m.Value.AsText);
+}

@@ -1,0 +1,11 @@
+namespace Backend;
+
+/// What somebody finds in their mailbox. Its text form tells nothing, for the link opens the account.
+public sealed class Mail(string to, string subject, string link)
+{
+    public string To => to;
+
+    public string Subject => subject;
+
+    public string Link => link;
+}

@@ -1,0 +1,16 @@
+namespace Backend;
+
+/// Something that the cloud tells its devices, for a person, for the application or for both.
+public sealed record CloudMessage(string? Title, string? Text, IReadOnlyDictionary<string, string> Data)
+{
+    /// The topic that it came by; none if it was sent to this device alone.
+    public string? Topic { get; init; }
+
+    internal static CloudMessage FromData(object? data)
+    {
+        CallData message = new(data);
+        return new(message["title"] as string, message["text"] as string, TextMap.Parse(message.Text("data")));
+    }
+
+    internal object ToData() => CallData.Of(("title", Title), ("text", Text), ("data", TextMap.ToJson(Data)));
+}

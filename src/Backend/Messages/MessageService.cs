@@ -1,0 +1,95 @@
+namespace Backend;
+
+/// Messages wait for their devices, which fetch them when they hear that there are some.
+internal sealed class MessageService
+{
+    /// What the log of commits calls new messages, and what devices are told.
+    public const string Name = "messages";
+
+    private const int Kept = 1000;
+
+    private readonly CloudCore _cloud;
+    private readonly CloudStore _store;
+
+    public MessageService(CloudCore cloud)
+    {
+        (_cloud, _store) = (cloud, cloud.Store);
+        _store.Run("""
+            CREATE TABLE IF NOT EXISTS messages (
+                number INTEGER PRIMARY KEY AUTOINCREMENT, target TEXT NOT NULL, title TEXT, body TEXT,
+                data TEXT NOT NULL
+            )
+            """);
+        _store.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
+        cloud.Add("messages/fetch", Fetch);
+        cloud.Add("messages/send", (caller, call) =>
+        {
+            caller.RequireOperator();
+            return cloud.Commit(() => Send(call.Text("target"), CloudMessage.FromData(call["message"])));
+        });
+    }
+
+    /// Messages from now on are for this device too.
+    public void Enter(Caller caller) =>
+        _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
+
+    /// A learner may name a device that is to be woken, but no topic, which everybody hears.
+    public bool IsDevice(string target) =>
+        _store.Value("SELECT 1 FROM readers WHERE token = $1", target) is not null;
+
+    /// Inside a commit.
+    public object? Send(string target, CloudMessage message)
+    {
+        var number = Last + 1;
+        _store.Run(
+            "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
+            number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
+        _store.Run("DELETE FROM messages WHERE number <= $1", number - Kept);
+        _cloud.Commits.Add(Name, [new([Name], target)]);
+        return null;
+    }
+
+    /// Somebody has sent something.
+    public void Hear(IReadOnlyList<NodeWrite> targets)
+    {
+        foreach (var caller in _cloud.Callers)
+            if (targets.Any(t => t.Value is string target && IsFor(caller, target)))
+                caller.Tell(Name);
+    }
+
+    public void HearAnew()
+    {
+        foreach (var caller in _cloud.Callers)
+            caller.Tell(Name);
+    }
+
+    private long Last => _store.Number("SELECT MAX(number) FROM messages");
+
+    private static bool IsFor(Caller caller, string target) =>
+        target == caller.Token || caller.Topics?.Contains(target) == true;
+
+    /// What is new for this device. It tells by the number up to which it has had all.
+    private object? Fetch(Caller caller, CallData call)
+    {
+        caller.Topics = [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>()];
+        var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
+        List<object?> waiting =
+        [
+            .. _store.Rows(
+                    "SELECT target, title, body, data FROM messages WHERE number > $1 ORDER BY number",
+                    static row => (Target: row.GetString(0), Data: CallData.Of(
+                        ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
+                        ("text", row.GetValue(2) as string), ("data", row.GetString(3)))),
+                    known)
+                .Where(w => IsFor(caller, w.Target)).Select(static w => w.Data),
+        ];
+        // What is on its way may get lost; it is known once the device asks for more.
+        if (waiting.Count == 0)
+            known = last;
+        if (known > KnownTo(caller))
+            _store.Run("UPDATE readers SET number = $2 WHERE token = $1", caller.Token, known);
+        return CallData.Of(("last", last), ("messages", waiting));
+    }
+
+    private long KnownTo(Caller caller) => _store.Number("SELECT number FROM readers WHERE token = $1", caller.Token);
+}

@@ -1,0 +1,43 @@
+namespace Backend;
+
+/// What all devices have recorded. The newest entries are kept.
+internal sealed class RecordStore
+{
+    private const int Kept = 20_000;
+
+    private readonly CloudStore _store;
+
+    public RecordStore(CloudCore cloud)
+    {
+        _store = cloud.Store;
+        _store.Run("""
+            CREATE TABLE IF NOT EXISTS records (
+                number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
+                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
+                properties TEXT NOT NULL
+            )
+            """);
+        cloud.AddChange("records/add", (caller, call) => Add(caller.Token, call));
+        cloud.Add("records/read", Read);
+    }
+
+    public object? Add(string device, CallData record)
+    {
+        var number = _store.Number("SELECT MAX(number) FROM records") + 1;
+        _store.Run(
+            "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
+            number, record.Number("time"), device, record.Number("session"), record["user"], record.Text("name"),
+            record.Text("parameters"), record.Text("properties"));
+        _store.Run("DELETE FROM records WHERE number <= $1", number - Kept);
+        return null;
+    }
+
+    /// The newest first.
+    private object? Read(Caller caller, CallData call) => _store.Rows(
+        "SELECT time, user, name, parameters, properties FROM records WHERE instance = $2 " +
+        "ORDER BY number DESC LIMIT $1",
+        static row => (object?)CallData.Of(
+            ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
+            ("parameters", row.GetString(3)), ("properties", row.GetString(4))),
+        call.Number("count"), caller.Token);
+}

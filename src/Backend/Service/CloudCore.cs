@@ -1,0 +1,252 @@
+using System.Data.Common;
+
+namespace Backend;
+
+/// The cloud itself: what it keeps, what it answers, and the devices that are connected to it. All of it belongs to one
+/// thread, on which whatever awaits something also goes on.
+internal sealed class CloudCore : IDisposable
+{
+    private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
+    private readonly HashSet<Caller> _callers = [];
+    private readonly CloudThread _thread;
+    private readonly GoodCopy? _copy;
+    private readonly Scheduler _scheduler;
+    private readonly DoneCalls _done;
+    private readonly CancellationTokenSource _end = new();
+    private long _seenVersion;
+    private string? _trouble;
+
+    public CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
+    {
+        (Store, Options, _thread, _copy) = (store, options, thread, copy);
+        Commits = new CommitLog(store);
+        Nodes = new NodeStore(store);
+        _done = new DoneCalls(store);
+        Database = new NodeTree(this, "default");
+        Workflows = new NodeTree(this, "workflow");
+        Accounts = new AccountService(this);
+        Messages = new MessageService(this);
+        _ = new ConfigurationService(this);
+        Records = new RecordStore(this);
+        _scheduler = new Scheduler(this);
+        Web = new CloudWeb(this);
+        Add("settle", (_, _) =>
+        {
+            _seenVersion = 0;
+            Look();
+            return null;
+        });
+    }
+
+    public CloudStore Store { get; }
+
+    public CloudOptions Options { get; }
+
+    public CommitLog Commits { get; }
+
+    public NodeStore Nodes { get; }
+
+    public NodeTree Database { get; }
+
+    public NodeTree Workflows { get; }
+
+    public AccountService Accounts { get; }
+
+    public MessageService Messages { get; }
+
+    public RecordStore Records { get; }
+
+    public CloudWeb Web { get; }
+
+    public IReadOnlyCollection<Caller> Callers => _callers;
+
+    public long Now => Options.Time.GetUtcNow().ToUnixTimeMilliseconds();
+
+    /// Whoever calls it decides by the caller what is allowed.
+    public void Add(string name, Func<Caller, CallData, object?> answer) =>
+        AddSlow(name, (caller, data) => Task.FromResult(answer(caller, data)));
+
+    /// One that awaits something, so that others are answered meanwhile.
+    public void AddSlow(string name, Func<Caller, CallData, Task<object?>> answer) => _calls.Add(name, answer);
+
+    /// One that changes something, in one piece, and once however often it is repeated. It answers nothing, or why
+    /// nothing was done.
+    public void AddChange(string name, Func<Caller, CallData, object?> change) =>
+        Add(name, (caller, data) => Commit(() =>
+        {
+            if (data.CallNumber == 0)
+                return change(caller, data);
+            if (_done.Has(caller.Journal, data.CallNumber))
+                return null;
+            var answer = change(caller, data);
+            if (answer is null)
+                _done.Add(caller.Journal, data.CallNumber, data.FirstOpen);
+            return answer;
+        }));
+
+    /// Once the database is lost.
+    public CancellationToken Ended => _end.Token;
+
+    public async Task<object?> AnswerAsync(Caller caller, string name, CallData data)
+    {
+        try
+        {
+            return _calls.TryGetValue(name, out var answer)
+                ? await answer(caller, data)
+                : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
+        }
+        catch (Exception) when (EndIfLost())
+        {
+            throw;
+        }
+        catch (DbException error) when (Store.IsBusy(error))
+        {
+            throw new CloudException(
+                CloudError.Unknown, $"No answer came in time from this server: {error.Message}", error);
+        }
+        catch (DbException error)
+        {
+            throw new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
+        }
+    }
+
+    /// From any thread. False once the cloud has ended.
+    public bool Do(Action job) => _thread.Add(job);
+
+    /// For those who come from other threads, and wait.
+    public Task<T> RunAsync<T>(Func<T> job)
+    {
+        TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        if (!_thread.Add(Run))
+            answer.SetException(new ObjectDisposedException(nameof(Cloud)));
+        return answer.Task;
+
+        void Run()
+        {
+            try
+            {
+                answer.SetResult(job());
+            }
+            catch (Exception error)
+            {
+                answer.SetException(error);
+            }
+        }
+    }
+
+    public void Enter(Caller caller) => _callers.Add(caller);
+
+    public void Leave(Caller caller)
+    {
+        _callers.Remove(caller);
+        Database.Leave(caller);
+        Workflows.Leave(caller);
+    }
+
+    /// Changes what is kept, all or nothing, and tells everybody whom it concerns.
+    public T Commit<T>(Func<T> change)
+    {
+        if (Store.IsInTransaction)
+            return change();
+        var result = Store.Write(change);
+        _copy?.Wait();
+        try
+        {
+            CatchUp(static () => true);
+        }
+        catch (DbException)
+        {
+            // It is committed all the same; the next look tells the others.
+            _seenVersion = 0;
+        }
+
+        return result;
+    }
+
+    /// Looks at a moment up to which everybody has heard everything.
+    public T CatchUp<T>(Func<T> look) => Store.Read(() =>
+    {
+        Commits.Follow(Hear, HearAnew);
+        return look();
+    });
+
+    /// Nothing of what was deleted stays behind, neither in the log nor in the copy.
+    public void Forget()
+    {
+        Commits.Forget();
+        _copy?.Delete();
+    }
+
+    /// Does what is due, and hears what others have written.
+    public bool Look()
+    {
+        if (_callers.Count == 0)
+            return false;
+        try
+        {
+            _scheduler.RunDue();
+            var version = Store.Version;
+            if (version == _seenVersion)
+            {
+                _copy?.MakeWhenDue();
+                return false;
+            }
+
+            _copy?.Wait();
+            CatchUp(static () => true);
+            (_seenVersion, _trouble) = (version, null);
+            return true;
+        }
+        catch (Exception) when (EndIfLost())
+        {
+            return false;
+        }
+        catch (Exception error)
+        {
+            // The next look will find the same again; it need not be told twice.
+            if (error.Message != _trouble)
+                Log.Warning($"[Cloud] {_trouble = error.Message}");
+            return false;
+        }
+    }
+
+    public void Dispose()
+    {
+        if (_thread.Close())
+            Store.Dispose();
+    }
+
+    private bool EndIfLost()
+    {
+        if (Store.IsLost)
+            _end.CancelAsync();
+        return Store.IsLost;
+    }
+
+    private void Hear(string what, IReadOnlyList<NodeWrite> writes)
+    {
+        switch (what)
+        {
+            case AccountStore.Name:
+                Accounts.Hear(writes);
+                break;
+            case MessageService.Name:
+                Messages.Hear(writes);
+                break;
+            default:
+                (what == Workflows.Name ? Workflows : Database).Hear(writes);
+                _scheduler.Hear(writes);
+                break;
+        }
+    }
+
+    /// Too much has happened to tell it one by one.
+    private void HearAnew()
+    {
+        Accounts.HearAnew();
+        Messages.HearAnew();
+        Database.HearAnew();
+        Workflows.HearAnew();
+        _scheduler.HearAnew();
+    }
+}

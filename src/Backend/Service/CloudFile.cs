@@ -1,0 +1,132 @@
+using System.Data.Common;
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
+
+namespace Backend;
+
+/// A SQLite file, which several processes may share.
+internal sealed class CloudFile : CloudStore
+{
+    /// What the names of its files end with. The last one is the file itself, which the others belong to.
+    public static readonly string[] Parts = ["-shm", "-wal", ""];
+
+    private const int LongestWait = 30_000;
+
+    private readonly SqliteConnection _connection;
+
+    /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for nobody who writes.</param>
+    public CloudFile(string path, bool isDamaged = false)
+    {
+        var patience = isDamaged ? 2 : 30;
+        var file = new FileInfo(path);
+        file.Directory?.Create();
+        _connection = new SqliteConnection(new SqliteConnectionStringBuilder
+        {
+            DataSource = file.FullName, DefaultTimeout = patience, Pooling = false,
+        }.ToString());
+        try
+        {
+            _connection.Open();
+            KeepPrivate(file.FullName);
+            Run($"PRAGMA busy_timeout = {patience * 1000}");
+            if (isDamaged)
+                Run("PRAGMA writable_schema = ON");
+            // With a write-ahead log readers never wait, and a process that dies leaves whole transactions only. A
+            // power cut may take back the last of them: waiting for the disk at every write would cost more than that.
+            Run("PRAGMA journal_mode = WAL");
+            Run("PRAGMA synchronous = NORMAL");
+            Number("SELECT count(*) FROM sqlite_master");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    /// Opens a file that is whole. A damaged one is put aside, and what can be saved of it is in its place.
+    /// <param name="damaged">Where the damaged file lies now, if it was.</param>
+    public static CloudFile Open(string path, out string? damaged)
+    {
+        // Whoever starts at the same moment would put the new file aside as well.
+        using var turn = TakeTurn(path);
+        Salvage.Finish(path);
+        damaged = null;
+        try
+        {
+            CloudFile file = new(path);
+            if (file.IsWhole)
+                return file;
+            file.Dispose();
+        }
+        catch (SqliteException error) when (IsDamage(error))
+        {
+            // Not even its first page can be read.
+        }
+
+        damaged = Salvage.Replace(path);
+        return new(path);
+    }
+
+    /// Held by who opens, copies or replaces the file. The system lets go of it however the process ends.
+    public static FileStream TakeTurn(string path)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        var turn = path + ".lock";
+        for (var waited = 0; ; waited += 10)
+            try
+            {
+                return new(turn, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None);
+            }
+            catch (IOException) when (File.Exists(turn) && waited < LongestWait)
+            {
+                Thread.Sleep(10);
+            }
+    }
+
+    public static bool IsDamage(SqliteException error) =>
+        error.SqliteErrorCode is raw.SQLITE_NOTADB or raw.SQLITE_CORRUPT ||
+        error.SqliteExtendedErrorCode == raw.SQLITE_IOERR_READ;
+
+    public bool IsWhole => Text("PRAGMA quick_check(1)") == "ok";
+
+    public override long Version => Number("PRAGMA data_version");
+
+    protected override string BeginWrite => "BEGIN IMMEDIATE";
+
+    protected override string BeginRead => "BEGIN";
+
+    public override bool IsBusy(DbException error) =>
+        error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        _connection.Dispose();
+    }
+
+    protected override DbCommand Compile(string sql, int parameters)
+    {
+        var command = _connection.CreateCommand();
+        command.CommandText = sql;
+        for (var i = 1; i <= parameters; i++)
+            command.Parameters.Add(new SqliteParameter { ParameterName = $"${i}" });
+        return command;
+    }
+
+    protected override void RollBack()
+    {
+        if (raw.sqlite3_get_autocommit(_connection.Handle) == 0)
+            Run("ROLLBACK");
+    }
+
+    /// Passwords and progress are nobody else's business on this computer. New files beside it take over its rights.
+    private static void KeepPrivate(string path)
+    {
+        if (OperatingSystem.IsWindows())
+            return;
+        foreach (var part in Parts)
+            if (File.Exists(path + part))
+                File.SetUnixFileMode(path + part, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+    }
+}

@@ -1,0 +1,96 @@
+using System.Data.Common;
+
+namespace Backend;
+
+/// The database that the cloud is kept in, as one thread sees it. Values are always parameters: $1, $2 and so on.
+/// Statements are written as SQLite knows them, and compiled once.
+internal abstract class CloudStore : IDisposable
+{
+    private readonly Dictionary<string, DbCommand> _commands = [];
+
+    public bool IsInTransaction { get; private set; }
+
+    /// Another number after each commit of others.
+    public abstract long Version { get; }
+
+    /// Begins a transaction in which nobody else writes.
+    protected abstract string BeginWrite { get; }
+
+    /// Begins one in which everything that is read is of the same moment.
+    protected abstract string BeginRead { get; }
+
+    public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
+
+    /// The first value of the first row; none if there is no row.
+    public object? Value(string sql, params ReadOnlySpan<object?> values) =>
+        Command(sql, values).ExecuteScalar() is { } value and not DBNull ? value : null;
+
+    public string? Text(string sql, params ReadOnlySpan<object?> values) => Value(sql, values) as string;
+
+    public long Number(string sql, params ReadOnlySpan<object?> values) =>
+        Value(sql, values) is long number ? number : 0;
+
+    public List<T> Rows<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> values)
+    {
+        List<T> rows = [];
+        using var reader = Command(sql, values).ExecuteReader();
+        while (reader.Read())
+            rows.Add(read(reader));
+        return rows;
+    }
+
+    /// It can't be reached any more, and nothing brings it back.
+    public virtual bool IsLost => false;
+
+    /// Others were writing for too long.
+    public abstract bool IsBusy(DbException error);
+
+    /// All or nothing, and nobody else writes in between.
+    public T Write<T>(Func<T> change) => Transaction(BeginWrite, change);
+
+    /// Everything that is read inside is of the same moment.
+    public T Read<T>(Func<T> look) => Transaction(BeginRead, look);
+
+    public virtual void Dispose()
+    {
+        foreach (var command in _commands.Values)
+            command.Dispose();
+    }
+
+    /// A new command with parameters, in the words of this database.
+    protected abstract DbCommand Compile(string sql, int parameters);
+
+    /// After an error: some databases have rolled back by themselves.
+    protected abstract void RollBack();
+
+    private T Transaction<T>(string begin, Func<T> body)
+    {
+        if (IsInTransaction)
+            return body();
+        Run(begin);
+        IsInTransaction = true;
+        var isDone = false;
+        try
+        {
+            var result = body();
+            Run("COMMIT");
+            isDone = true;
+            return result;
+        }
+        finally
+        {
+            IsInTransaction = false;
+            if (!isDone)
+                RollBack();
+        }
+    }
+
+    private DbCommand Command(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+            _commands[sql] = command = Compile(sql, values.Length);
+        for (var i = 0; i < values.Length; i++)
+            command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        return command;
+    }
+}

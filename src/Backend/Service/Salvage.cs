@@ -1,0 +1,133 @@
+using Microsoft.Data.Sqlite;
+using SQLitePCL;
+
+namespace Backend;
+
+/// Puts a new file in the place of a damaged one. It has the accounts and nodes that can still be read; the others come
+/// from the last good copy and from the log of what was committed since.
+internal static class Salvage
+{
+    /// The damaged file's new place.
+    public static string Replace(string path)
+    {
+        var draft = DraftOf(path);
+        foreach (var part in CloudFile.Parts)
+            File.Delete(draft + part);
+        using (CloudFile made = new(draft))
+        using (var damaged = TryOpen(path))
+        using (var copy = TryOpen(GoodCopy.PathOf(path)))
+        {
+            made.Write(() => Fill(made, damaged, copy));
+            // Gathers all in one file, and refuses while another process still writes to it.
+            damaged?.Run("PRAGMA journal_mode = DELETE");
+        }
+
+        GoodCopy.Replace(path, draft);
+        var aside = Enumerable.Range(1, int.MaxValue).Select(n => $"{path}.damaged-{n}").First(p => !File.Exists(p));
+        foreach (var part in CloudFile.Parts)
+            if (File.Exists(path + part))
+                File.Move(path + part, aside + part);
+        Finish(path);
+        Log.Error($"[Cloud] \"{path}\" was damaged and is now \"{aside}\".");
+        return aside;
+    }
+
+    /// The draft is complete before the damaged file leaves its place; a process may die in between.
+    public static void Finish(string path)
+    {
+        if (!File.Exists(path) && File.Exists(DraftOf(path)))
+            File.Move(DraftOf(path), path);
+    }
+
+    private static string DraftOf(string path) => path + ".new";
+
+    private static CloudFile? TryOpen(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? new(path, isDamaged: true) : null;
+        }
+        catch (SqliteException error) when (CloudFile.IsDamage(error))
+        {
+            return null;
+        }
+    }
+
+    private static bool Fill(CloudFile made, CloudFile? damaged, CloudFile? copy)
+    {
+        _ = new AccountStore(made, static _ => { });
+        _ = new CodeStore(made, TimeProvider.System);
+        _ = new Mailboxes(made);
+        NodeStore nodes = new(made);
+        foreach (var table in new[] { "accounts", "deleted", "mailboxes", "codes" })
+            _ = CopyRows(damaged, made, table) || CopyRows(copy, made, table);
+        if (CopyRows(damaged, made, "nodes"))
+            return true;
+        CopyRows(copy, made, "nodes");
+        // Every node has a value; what has none was made up of a damaged page.
+        made.Run("DELETE FROM nodes WHERE value IS NULL");
+        Replay(damaged, copy, nodes);
+        return false;
+    }
+
+    /// Every row that can be read and is not there yet. False if there may be more.
+    private static bool CopyRows(CloudFile? from, CloudFile to, string table)
+    {
+        var columns = to.Rows(
+            "SELECT name, pk FROM pragma_table_info($1) ORDER BY pk",
+            static row => (Name: row.GetString(0), IsKey: row.GetInt64(1) > 0), table);
+        var names = string.Join(", ", columns.Select(static c => c.Name));
+        var places = string.Join(", ", columns.Select(static (_, i) => $"${i + 1}"));
+        var backwards = string.Join(", ", columns.Where(static c => c.IsKey).Select(static c => c.Name + " DESC"));
+        if (Read(""))
+            return true;
+        // What lies behind the damage is reached from the other end.
+        Read(" ORDER BY " + backwards);
+        return false;
+
+        bool Read(string order)
+        {
+            try
+            {
+                from?.Rows($"SELECT {names} FROM {table}{order}", row =>
+                {
+                    var values = new object[columns.Count];
+                    row.GetValues(values);
+                    return to.Run($"INSERT OR IGNORE INTO {table} ({names}) VALUES ({places})", values);
+                });
+                return from is not null;
+            }
+            catch (SqliteException error) when (IsUnreadable(error))
+            {
+                return false;
+            }
+        }
+    }
+
+    /// All that was written since the copy, or nothing: half of it would undo what is newer.
+    private static void Replay(CloudFile? damaged, CloudFile? copy, NodeStore nodes)
+    {
+        List<(string Instance, NodeWrite Write)> writes = [];
+        try
+        {
+            if (damaged is not null)
+                new CommitLog(damaged, since: copy is null ? 0 : new CommitLog(copy).Last).Follow(
+                    (instance, commit) => writes.AddRange(commit.Select(w => (instance, w))),
+                    missed: static () => Log.Warning("[Cloud] The log does not reach back to the last good copy."));
+        }
+        catch (Exception error) when (error is SqliteException or InvalidOperationException or FormatException
+            or CloudException)
+        {
+            // It may hold anything.
+            Log.Warning("[Cloud] The log can't be read either: " + error.Message);
+            return;
+        }
+
+        foreach (var (instance, write) in writes)
+            nodes.Write(instance, write);
+    }
+
+    /// A table may also be missing, for an older copy does not know it.
+    private static bool IsUnreadable(SqliteException error) =>
+        CloudFile.IsDamage(error) || error.SqliteErrorCode == raw.SQLITE_ERROR;
+}

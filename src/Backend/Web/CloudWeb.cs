@@ -1,0 +1,52 @@
+using System.Net;
+
+namespace Backend;
+
+/// What the cloud answers over HTTP, by host. From any thread.
+internal sealed class CloudWeb
+{
+    /// Says by its token which device asks.
+    public const string DeviceHeader = "Device";
+
+    private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =
+        new(StringComparer.OrdinalIgnoreCase);
+
+    public CloudWeb(CloudCore cloud)
+    {
+        if (cloud.Options.ContentFolder is { } folder)
+        {
+            _hosts[CloudHosts.Content] = new ContentService(folder).AnswerAsync;
+            _hosts[CloudHosts.Flows] = new FlowService(cloud, Path.Combine(folder, "flows.json")).AnswerAsync;
+            _hosts[CloudHosts.Shop] = new ShopService(Path.Combine(folder, "shop.json")).AnswerAsync;
+        }
+
+        CountryService country = new(cloud.Options.ContentFolder, cloud.Options.SongCatalogue);
+        _hosts[CloudHosts.Country] = request => Task.FromResult(country.Answer(request));
+        _hosts[CloudHosts.Links] = new LinkService(cloud).AnswerAsync;
+        foreach (var (address, body) in CloudHosts.Connectivity)
+            _hosts[new Uri(address).Host] = _ => Task.FromResult(
+                WebAnswer.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
+    }
+
+    public bool Knows(string host) => _hosts.ContainsKey(host);
+
+    public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
+    {
+        var host = request.RequestUri?.Host ?? "";
+        try
+        {
+            return _hosts.TryGetValue(host, out var service)
+                ? await service(request)
+                : WebAnswer.Error(HttpStatusCode.NotFound, "There is no such host.");
+        }
+        catch (Exception error) when (error is FormatException or CloudException)
+        {
+            return WebAnswer.Error(HttpStatusCode.BadRequest, error.Message);
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, $"Answer of {host}");
+            return WebAnswer.Error(HttpStatusCode.InternalServerError, "The service has failed.");
+        }
+    }
+}

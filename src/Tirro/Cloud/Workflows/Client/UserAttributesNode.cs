@@ -1,0 +1,30 @@
+using Backend;
+using Modules.Init;
+using Tamsil.Firebase;
+
+namespace Modules.CloudWorkflows;
+
+using Orvo.Core;
+
+/// The attributes of whoever is signed in, as they stand in the cloud: as a node, and as a record of what is read here.
+internal static class UserAttributesNode
+{
+    public static void CreateRecipe()
+    {
+        ServiceManager.AddRecipe(Mirror);
+        ServiceManager.AddRecipe(Read);
+    }
+
+    private static async Task<IDisposableMutableObservable<FirebaseNodeState>> Mirror()
+    {
+        var services = ServiceManager.ResolveFor<FirebaseNodeState>();
+        var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
+        var all = cloud.FromAddress(configuration.DatabaseUrl).Child("attributes");
+        return FirebaseMutableObservable.FromDatabaseReference(
+            user.Cursor(known => string.IsNullOrEmpty(known?.Uid) ? null : all.Child(known.Uid)));
+    }
+
+    private static async Task<IMutableObservable<UserAttributes>> Read() =>
+        FirebaseSchema.TypedFromVariant<UserAttributes>(
+            await ServiceManager.DependOn<IDisposableMutableObservable<FirebaseNodeState>>(typeof(UserAttributes)));
+}
