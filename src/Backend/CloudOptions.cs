@@ -15,6 +15,9 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// Draws a certificate as a PDF file; the cloud itself has no typefaces.
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
+    /// Opens a server's cloud for those who publish. A file needs none.
+    public string? OperatorKey { get; init; }
+
     /// Hosts that a real server answers instead of this process, each with the server's address.
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
 }

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class DatabaseTests : CloudTest
+public class DatabaseTests : CloudTest
 {
     [Fact]
     public async Task ValuesComeBackInKind()

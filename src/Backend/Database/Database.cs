@@ -11,7 +11,10 @@ public sealed class Database
     private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// Writes that the cloud has not confirmed yet: this device sees them already.
+    /// Writes that the cloud has not confirmed yet.
+    private readonly List<IReadOnlyList<NodeWrite>> _open = [];
+
+    /// Those among them that wait for the network: this device sees them already.
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
     /// Transactions of one device would only disturb each other.
@@ -119,11 +122,15 @@ public sealed class Database
                 _listeners.Remove(listener.Id);
                 listener.Fail(error);
             }
-            catch (OperationCanceledException)
-            {
-                // The next connection begins again.
-            }
         }
+    }
+
+    /// What is on its way will arrive, but nobody knows when.
+    internal void Disconnect()
+    {
+        _waiting.Clear();
+        _waiting.AddRange(_open);
+        Show();
     }
 
     /// Somebody has changed what a listener here hears, perhaps this device.
@@ -155,7 +162,8 @@ public sealed class Database
 
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
-        if (!confirmed.IsCompleted)
+        _open.Add(writes);
+        if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
             Show();
@@ -168,6 +176,7 @@ public sealed class Database
         }
         finally
         {
+            _open.Remove(writes);
             if (_waiting.Remove(writes))
                 Show();
         }

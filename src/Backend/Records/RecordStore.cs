@@ -17,7 +17,7 @@ internal sealed class RecordStore
                 properties TEXT NOT NULL
             )
             """);
-        cloud.AddChange("records/add", (caller, call) => Add(caller.Device, call));
+        cloud.AddChange("records/add", (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
     }
 
@@ -39,5 +39,5 @@ internal sealed class RecordStore
         static row => (object?)CallData.Of(
             ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
             ("parameters", row.GetString(3)), ("properties", row.GetString(4))),
-        call.Number("count"), caller.Device);
+        call.Number("count"), caller.Token);
 }

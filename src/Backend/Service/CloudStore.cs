@@ -39,6 +39,9 @@ internal abstract class CloudStore : IDisposable
         return rows;
     }
 
+    /// It can't be reached any more, and nothing brings it back.
+    public virtual bool IsLost => false;
+
     /// Others were writing for too long.
     public abstract bool IsBusy(DbException error);
 

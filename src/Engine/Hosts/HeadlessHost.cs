@@ -7,6 +7,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
+    /// For what other threads do, in seconds.
+    private const double LongestWait = 10;
+
     private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
     private readonly List<LogLine> _log = [];
     private int _taken;
@@ -58,12 +61,14 @@ public sealed partial class HeadlessHost : IHost, IDisposable
             Step(isSeen: i >= frames - 3);
     }
 
-    /// Frames of 1/60 s, beside which other threads get on, until the condition holds.
+    /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
+    /// need more frames than there should be.
     public void StepUntil(Func<bool> condition, int frames = 60 * 40)
     {
+        var begin = TimeProvider.System.GetTimestamp();
         for (var i = 0; !condition(); i++)
         {
-            if (i == frames)
+            if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
                 throw new TimeoutException($"Still waiting after {frames} frames.");
             Step(isSeen: i % 10 == 0);
             Thread.Sleep(1);
@@ -73,7 +78,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     }
 
     /// Frames that take no time, until the work of other threads has come so far.
-    public void WaitUntil(Func<bool> condition, double realSeconds = 10)
+    public void WaitUntil(Func<bool> condition, double realSeconds = LongestWait)
     {
         var end = TimeProvider.System.GetTimestamp() + (long)(realSeconds * TimeProvider.System.TimestampFrequency);
         while (true)

@@ -142,6 +142,7 @@ public partial class ScrollView
     private void Glide(int axis, float way)
     {
         Velocity = Vector2.Zero;
+        RoomAbove = 0;
         var (toMin, toMax) = Room(axis);
         _glide[axis] = Math.Clamp(_glide[axis] + way, toMin, toMax);
     }

@@ -10,10 +10,14 @@ public partial class ScrollView
         get => new(Normalised(0), Normalised(1));
         set
         {
+            RoomAbove = 0;
             for (var axis = 0; axis < 2; axis++)
                 Move(axis, Overhang(axis) is var over and > 0 ? EdgeGap(axis) - value[axis] * over : WayBack(axis));
         }
     }
+
+    /// So far below the view's upper edge the content may rest, until somebody has moved it.
+    public float RoomAbove { get; set; }
 
     private void Move(int axis, float way)
     {
@@ -51,8 +55,8 @@ public partial class ScrollView
     private float WayBack(int axis)
     {
         var (min, max) = Content.Extent(Content.ToParent, axis);
-        var (from, to) = (Viewport.Min[axis], Viewport.Max[axis]);
-        if (max - min <= to - from)
+        var (from, to) = (Viewport.Min[axis], Viewport.Max[axis] - (axis == 1 ? RoomAbove : 0));
+        if (max - min <= Viewport.Size[axis])
             return axis == 1 ? to - max : from - min;
         var back = min > from ? from - min : max < to ? to - max : 0;
         // What long contents are off by rounding is no reason to move.

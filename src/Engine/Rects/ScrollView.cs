@@ -87,8 +87,10 @@ public partial class ScrollView : Behaviour, IDragReady, IDragBegin, IDragAlong,
 
     public virtual void DragEnd(PointerEvent pointer)
     {
-        if (pointer.Id == _pointer)
-            IsDragging = false;
+        if (pointer.Id != _pointer)
+            return;
+        IsDragging = false;
+        RoomAbove = 0;
     }
 
     /// The pointer reaches the view between the things that it shows, too.

@@ -66,6 +66,8 @@ public sealed class SearchIndexTests
 
         public JsonNode? GenreGroups => null;
 
+        public Promise Reload() => throw new InvalidOperationException();
+
         public Promise<string> ContentForSong(string id) => throw new InvalidOperationException();
 
         public Promise<JsonNode> LoadPublishInfo(string file) => throw new InvalidOperationException();

@@ -44,7 +44,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.True(Host.IsKeptAwake);
         Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
         Host.PlayUntil(Transport, 1.5f);
-        Assert.Equal((2, 0), Player.Chords.Rows.ActiveChord);
+        Assert.Equal((2, 0), Player.Follower.Rows.ActiveChord);
         Host.Click("Play");
         Host.Step(5);
         var place = Transport.Position;
@@ -169,6 +169,7 @@ public sealed class PlayAlongTests : ApplicationTest
         {
             Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "103"])),
         });
+        Host.Step();
         RouterSingleton.HandleLink("karaoke/101/player/?playlist=mine&index=0");
         Host.StepUntil(() => HasSong);
         Host.Step(20);
@@ -219,15 +220,10 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
 
-    /// The learner's ukulele is the one of the recording.
-    [Fact]
-    public void ChordsThatAreHeardGetACheck()
+    /// The song's recording is the learner's ukulele.
+    private void PlayWithAUkulele()
     {
         global::Cairnel.SampleInput.AnalysesAtOnce = true;
-        AudioRouting.IsWearingHeadphones = true;
-        Open();
-        var correct = 0;
-        Player.OnCorrectChord += () => correct++;
         var recording = SoundClip.Decode(File.ReadAllBytes(
             Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
         var heard = new float[2 * recording.Frames];
@@ -236,6 +232,37 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.PlayUntil(Transport, 0);
         var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
         Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+    }
+
+    [Fact]
+    public void TheChordThatWentWorstLeadsToAMinuteOfItsChanges()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        PlayWithAUkulele();
+        Host.PlayUntil(Transport, 2.9f);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(90);
+        Host.Click("Advice");
+        Host.Step(60);
+        Assert.Equal("practice/chordminute/?chords=C,G7", Uri.UnescapeDataString(RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void ChordsThatAreHeardGetACheck()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        var correct = 0;
+        Player.OnCorrectChord += () => correct++;
+        PlayWithAUkulele();
         Host.PlayUntil(Transport, 4.9f);
         Assert.InRange(correct, 4, 5);
         Host.Click("Microphone");
@@ -243,7 +270,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
         AudioRouting.IsWearingHeadphones = false;
         Host.Step(3);
-        Assert.False(Player.Chords.Tracker.Enabled);
+        Assert.False(Player.Follower.Tracker.Enabled);
     }
 
     [Theory]

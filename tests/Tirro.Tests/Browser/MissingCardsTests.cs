@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Tirro.Tests.Browser;
 
 /// The page of songs while nobody answers who has them.
@@ -14,9 +16,27 @@ public sealed class MissingCardsTests : ApplicationTest
         Open();
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Shows("Try again"));
+        Host.Step(60);
         Cloud.Web.Interference = null;
         Host.Click("Try again");
         Host.StepUntil(() => Shows("Song card"));
         Assert.False(Shows("Missing"));
+    }
+
+    /// It arrives, but nobody can read it until somebody has mended it.
+    [Fact]
+    public void ACatalogueThatWasRefusedIsFetchedAgain()
+    {
+        var (isMended, others) = (false, Cloud.Web.Interference!);
+        var refused = File.ReadAllText(Path.Combine(Folders.Packaged, "songs", "catalogue.json"))
+            .Replace("primaryArtist", "nobody");
+        Cloud.Web.Interference = request => isMended || request.RequestUri?.AbsolutePath != "/songs/catalogue.json"
+            ? others(request)
+            : Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.OK) { Content = new StringContent(refused) });
+        Open("play/");
+        Host.StepUntil(() => Shows("Try again"));
+        isMended = true;
+        Host.Click("Try again");
+        Host.StepUntil(() => Shows("Song card"));
     }
 }

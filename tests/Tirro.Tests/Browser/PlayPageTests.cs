@@ -88,9 +88,37 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.NotNull(Host.Stage.Scenes.Find("Your favourites"));
     }
 
+    /// Also when the only row above it goes.
+    [Fact]
+    public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
+    {
+        Host.Resize(412, 1054);
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
+            static songs => songs.Assoc("101", DateTime.UnixEpoch));
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Your favourites") is not null);
+        Host.Wheel(new(200, 500), 20);
+        Host.Step(60);
+        var heart = Host.Find("List").GetAllBelow<SongCardRenderer>()
+            .Select(static card => card.Object.Find("Favourite")!.Rect.WorldMiddle).MaxBy(static place => place.Y);
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Empty(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+        Host.Click(heart);
+        Host.Step(60);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Keys);
+        Host.Click(heart);
+        Host.Step(60);
+        // There is nothing above it to scroll to.
+        var genres = Host.MiddleOf("Genres");
+        Host.Wheel(heart, 1);
+        Host.Step(60);
+        Assert.True(Host.MiddleOf("Genres").Y > genres.Y + 50);
+    }
+
     [Fact]
     public void HiddenSongsGoAndCanBeFound()
     {
+        Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
         Shows("Evening Lamps, Parade by the Harbour");
         Host.Click("Hidden songs");

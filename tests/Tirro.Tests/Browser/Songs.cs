@@ -32,6 +32,8 @@ internal sealed class Songs : IMusicContentProvider
 
     public JsonNode? GenreGroups => null;
 
+    public Promise Reload() => Promise.Resolved();
+
     public Promise<string> ContentForSong(string id) => throw new InvalidOperationException();
 
     public Promise<JsonNode> LoadPublishInfo(string file) => throw new InvalidOperationException();

@@ -67,7 +67,7 @@ public sealed class PermissionTests : ApplicationTest
 
         void Answer(string button)
         {
-            Host.StepUntil(() => Host.Stage.Scenes.Find(button) is not null);
+            Host.WaitUntil(static () => PopupManager.Instance!.IsPopupOpen);
             Host.Step(40);
             Host.Click(button);
             Host.Step(40);
@@ -104,7 +104,7 @@ public sealed class PermissionTests : ApplicationTest
         Host.StepUntil(() => news.Active);
         Host.Step(2);
         var toggle = news.GetBelow<ToggleButton>()!;
-        var stored = Cloud.Workflows.Root.Child($"workflows/attributes/{known!.Uid}/email");
+        var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{known!.Uid}/email");
         Host.Click(toggle.Rect.WorldMiddle);
         Host.WaitUntil(() => Wait(stored.GetValueAsync()).Value is "ann@example.org");
         Host.Step(30);

@@ -1,3 +1,5 @@
+using Backend;
+using Modules.Init;
 using Tirro.Shell;
 
 namespace Modules.CloudWorkflows;
@@ -5,5 +7,12 @@ namespace Modules.CloudWorkflows;
 /// Messages, offers and experiments that are published without a new version.
 internal static class WorkflowsFeature
 {
-    public static Feature Entry { get; } = new() { AddServices = UserAttributesNode.CreateRecipe };
+    public static Feature Of(Configuration configuration) => new()
+    {
+        AddServices = new WorkflowClientService
+        {
+            DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
+            EffectDelegate = configuration.WorkflowEffects,
+        }.Initialize,
+    };
 }

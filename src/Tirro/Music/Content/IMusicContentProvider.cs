@@ -1,5 +1,7 @@
 namespace Modules.Content.Music;
 
+using Promise = Orvo.Core.Promise;
+
 /// The documents that tell of the songs.
 public interface IMusicContentProvider
 {
@@ -12,6 +14,9 @@ public interface IMusicContentProvider
     JsonNode? SongBlacklist { get; }
 
     JsonNode? GenreGroups { get; }
+
+    /// Fetches the documents again. Never rejects.
+    Promise Reload();
 
     /// The text that a song's structure is read from.
     Promise<string> ContentForSong(string id);

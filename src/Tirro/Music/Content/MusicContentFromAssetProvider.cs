@@ -21,7 +21,9 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
     public JsonNode? GenreGroups => null;
 
     /// Never rejects.
-    public Promise<MusicContentFromAssetProvider> Begin()
+    public Promise<MusicContentFromAssetProvider> Begin() => Reload().Then(() => this);
+
+    public Promise Reload()
     {
         var companions = config.CatalogOverlayAssets ?? config.CatalogAssets;
         return Promise.All(
@@ -31,8 +33,7 @@ public sealed class MusicContentFromAssetProvider(IMusicContentBackendConfigurat
                 LogTimestamp(document);
             }),
             Load("song backlist", new(companions, config.BlacklistPath), document => _songBlacklist = document),
-            Load("catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document))
-            .Then(() => this);
+            Load("catalog overlay", new(companions, config.CatalogOverlayPath), document => _catalogOverlay = document));
     }
 
     /// Finds songs that are not offered here, too.

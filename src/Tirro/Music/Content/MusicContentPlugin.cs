@@ -3,6 +3,8 @@ using Modules.Content.Search;
 using Modules.Init;
 using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
+using Orvo.Core.Extensions.Promise;
+using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Ostra.Cloud.MusicContent.Configuration;
 
@@ -60,15 +62,33 @@ public sealed class MusicContentService : ServicePluginObject, IMusicContentBack
         var strumming = await ServiceManager.DependOn<IStrummingProvider>(typeof(IMusicContentService));
         var provider = await ServiceManager.DependOn<IMusicContentProvider>(typeof(IMusicContentService));
         var country = await Modules.Geo.Geo.GetCountryAsync(typeof(IMusicContentService));
-        return await new Modules.Content.Music.MusicContentService().Begin(provider, strumming, country);
+        var isRefused = false;
+        // Somebody may mend it meanwhile.
+        return await PromiseRetryer(() => Read().ProcessTask(), error =>
+        {
+            isRefused = true;
+            Log.Error($"The song catalogue can't be read, and is fetched again: {error}");
+        });
+
+        async Task<IMusicContentService> Read()
+        {
+            if (isRefused)
+                await provider.Reload();
+            return await new Modules.Content.Music.MusicContentService().Begin(provider, strumming, country);
+        }
     }
 
-    /// It can be asked at once, and knows the songs once the catalogue is there.
+    /// It can be asked at once, and knows the songs once there is a catalogue that can be read.
     private static MusicContentIndex BeginIndex()
     {
         MusicContentIndex index = new();
-        ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex)).Then(index.Begin)
-            .Catch(static error => Log.Error(error.ToString()));
+        Begin().LogErrors();
         return index;
+
+        async Task Begin()
+        {
+            await ServiceManager.DependOn<IMusicContentService>(typeof(MusicContentIndex));
+            await index.Begin(await ServiceManager.DependOn<IMusicContentProvider>(typeof(MusicContentIndex)));
+        }
     }
 }

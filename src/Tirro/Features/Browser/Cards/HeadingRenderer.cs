@@ -2,10 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Stands above what belongs together, and leads to more of it if there is more.
+/// Stands above what belongs together, and leads to more of it if there is more. What is new can be put aside.
 public sealed class HeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;
+
+    private const float SeeAllWidth = 76;
 
     private HeadingRenderer() { }
 
@@ -14,9 +16,15 @@ public sealed class HeadingRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
+        var more = item["linkText"].AsText is { Length: > 0 } words ? words : "See all";
         var title = Sections.Title(
-            item["content"].AsText, link.Length > 0 ? "See all" : null, () => RouterSingleton.PushUrl(link));
+            (item.Kind == JsonKind.Text ? item : item["content"]).AsText, link.Length > 0 ? more : null,
+            () => RouterSingleton.PushUrl(link), item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
         title.Add(RectNode.Fill());
+        if (item.Has("new"))
+            title.Add(Buttons.Link(
+                "Mark as seen", static () => PlayPageView.MarkNewSongsAsVisited().LogErrors(),
+                Place.Right(SeeAllWidth, 120, Height)));
         Object.Refill(title);
     }
 }

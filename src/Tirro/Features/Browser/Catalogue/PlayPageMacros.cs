@@ -30,7 +30,11 @@ internal sealed class PlayPageMacros(
     {
         string[] songs = [.. index.SongsByKeyword("new").Except(learner.MySongs.HiddenSongs)];
         var cards = Cards(songs.Where(song => learner.Visits.GetSongVisitState(song) < ContentState.Visited));
-        return cards.Count > 0 ? Row(item, "new_songs", Link("New Songs", songs), cards) : [];
+        if (cards.Count == 0)
+            return [];
+        JsonNode[] row = [.. Row(item, "new_songs", Link("New Songs", songs), cards)];
+        row[0]["new"] = true;
+        return row;
     }
 
     private IEnumerable<JsonNode> FavoriteSongsMacro(JsonNode item)

@@ -99,12 +99,13 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             _pressedCard = Stage.Running.Painter.Hit(place) is { } hit ? ContentItemRenderer.IdOf(hit.Object) : null;
     }
 
-    /// A list that is too short for that gets room at its end, until it changes again.
+    /// A list that is too short for that gets room at its end, until it changes again, or before its beginning.
     private static void Scroll(ScrollView view, float way)
     {
         var content = view.Content;
         content.Position += new Vector2(0, way);
         content.Height = Math.Max(content.Height, content.Position.Y + view.Viewport.Height);
+        view.RoomAbove = Math.Max(0, -content.Position.Y);
     }
 
     private string? FindCardInHand() =>

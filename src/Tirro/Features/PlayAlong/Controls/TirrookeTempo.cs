@@ -44,11 +44,6 @@ internal sealed class TirrookeTempo
     public TempoLevel FindClosestTempoLevel(float percents) =>
         _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents));
 
-    public bool CanSlowDown => _levels.IndexOf(CurrentTempoLevel) < _levels.Count - 1;
-
-    /// To the next slower recording, if there is one.
-    public void SlowDown() => StepBy(1);
-
     public void Shake() => _bar.Shake();
 
     private Slider Slider => _bar.Slider;

@@ -19,14 +19,19 @@ internal static class ChordAdvice
         _ => Stars.Most,
     };
 
-    /// About the chord that went worst; nothing where all went well, or where none was heard.
-    public static string For(ChordHistoryDatapoint played, bool canBeSlower)
+    /// About the chord that went worst, and where the change to it can be practised. Nothing where all went well, or
+    /// where none was heard.
+    public static (string Words, string Address)? For(ChordHistoryDatapoint played, IReadOnlyList<string> inOrder)
     {
         var (chord, share) = played.labels.Zip(played.percentages).MinBy(static chord => chord.Second);
-        var round = canBeSlower ? "A slower round" : "Another round";
-        return played.repetitions.Sum() == 0 || share >= Settled ? ""
-            : share >= Nearly ? $"{ChordNames.Printed(chord)} is nearly there. {round} would settle it."
-            : $"{ChordNames.Printed(chord)} needs a little more time. {round} will help.";
+        if (played.repetitions.Sum() == 0 || share >= Settled ||
+            MostOftenBefore(chord, inOrder.Where(played.labels.Contains)) is not { } before)
+            return null;
+        var minute = $"A minute of {ChordNames.Printed(before)} to {ChordNames.Printed(chord)} changes";
+        return (share >= Nearly
+            ? $"{ChordNames.Printed(chord)} is nearly there. {minute} would settle it."
+            : $"{ChordNames.Printed(chord)} needs a little more time. {minute} will help.",
+            $"practice/chordminute?chords={Uri.EscapeDataString($"{before},{chord}")}");
     }
 
     /// Names the chord that lies behind the others.
@@ -40,4 +45,8 @@ internal static class ChordAdvice
             ? $"{guide}. Play {ChordNames.Printed(last.Name)} a little more and it will catch up."
             : guide + ", in all the songs that you play.";
     }
+
+    private static string? MostOftenBefore(string chord, IEnumerable<string> inOrder) => inOrder.Zip(inOrder.Skip(1))
+        .Where(change => change.Second == chord && change.First != chord).CountBy(static change => change.First)
+        .OrderByDescending(static before => before.Value).Select(static before => before.Key).FirstOrDefault();
 }

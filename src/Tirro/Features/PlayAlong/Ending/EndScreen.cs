@@ -26,13 +26,14 @@ internal sealed class EndScreen
     private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _heard, _advice;
     private readonly UnheardCard _unheard;
+    private string _practice = "";
     private readonly ParticleBurst _confetti = new() { Origin = new(0.5f, 0.75f), Spread = 160 };
 
-    public EndScreen(Action close, Action listen, Action playSlower, Action showResults, SceneObject buttons)
+    public EndScreen(Action close, Action listen, Action<string> open, Action showResults, SceneObject buttons)
     {
         _unheard = new(listen);
-        _advice = Cards.Leading("Advice", playSlower, AdviceHeight).With(
-            Parts.Icon("tempo", Place.Left(18, 24, 24), "action-primary"),
+        _advice = Cards.Leading("Advice", () => open(_practice), AdviceHeight).With(
+            Parts.Icon("chord-grid", Place.Left(18, 24, 24), "action-primary"),
             new SceneObject("Words") { Place.Inside(58, 0, 44, 0), _adviceText });
         _heard = Heard(_chords, _advice, Cards.Leading("More results", showResults, ResultsHeight).With(Parts.Text(
             "See how each chord gets on", "Title 3", Place.Inside(20, 0, 44, 0), vertical: VerticalAlignment.Middle)));
@@ -79,7 +80,8 @@ internal sealed class EndScreen
 
     /// Without a result, nobody could listen.
     public void Show(
-        int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result, bool canBeSlower)
+        int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result,
+        IReadOnlyList<string> chordsInOrder)
     {
         _stars.DestroyChildren();
         _chords.DestroyChildren();
@@ -102,8 +104,9 @@ internal sealed class EndScreen
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
             : "No chord was heard yet. Strum a little nearer to the microphone.";
-        _adviceText.Text = result is { } played ? ChordAdvice.For(played, canBeSlower) : "";
-        _advice.Active = _adviceText.Text.Length > 0;
+        var advice = result is { } played ? ChordAdvice.For(played, chordsInOrder) : null;
+        (_adviceText.Text, _practice) = advice ?? ("", "");
+        _advice.Active = advice is not null;
         _unheard.Show(isHeardNow: false);
         (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;

@@ -14,7 +14,6 @@ internal sealed class SongEnding
     private readonly SongMovement _movement;
     private readonly KaraokeChordTracker _tracker;
     private readonly KaraokeMicrophone _microphone;
-    private readonly Action _playAgain;
     private readonly WaysOn _waysOn;
     private bool _progressionScheduled;
 
@@ -25,10 +24,10 @@ internal sealed class SongEnding
         SongRoutes routes, SongMovement movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
         Action playAgain)
     {
-        (_routes, _movement, _tracker, _microphone, _playAgain) = (routes, movement, tracker, microphone, playAgain);
+        (_routes, _movement, _tracker, _microphone) = (routes, movement, tracker, microphone);
         _waysOn = new(routes.Next, playAgain);
         EndScreen = new(
-            Dismiss, microphone.SetChordInfo, PlaySlower, ShowResults, _waysOn.Object);
+            Dismiss, microphone.SetChordInfo, routes.Open, ShowResults, _waysOn.Object);
         microphone.HearingChanged += EndScreen.ShowHearing;
         SelfAssessment.OnSongSelfAssessmentDone.AddListener(ShowEndScreen);
     }
@@ -41,6 +40,9 @@ internal sealed class SongEnding
 
     /// The learner closes the last screen, and leaves the song.
     public event Action<string>? Dismissed;
+
+    /// All that the song wants, from its first bar to its last.
+    public IReadOnlyList<string> ChordsInOrder { get; set; } = [];
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
 
@@ -82,7 +84,7 @@ internal sealed class SongEnding
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _waysOn.Show(_routes.Address, _routes.HasNextSong);
         EndScreen.Show(
-            stars, song.songInformation.SongName ?? "", song.chordList, _result, _movement.Tempo.CanSlowDown);
+            stars, song.songInformation.SongName ?? "", song.chordList, _result, ChordsInOrder);
         EndScreen.ShowHearing(_microphone.IsHearing);
         if (stars > 1)
             CompleteSong();
@@ -93,12 +95,6 @@ internal sealed class SongEnding
     {
         Dismissed?.Invoke(RouterSingleton.CurrentUrl);
         TirrookeView.OnExitPressed();
-    }
-
-    private void PlaySlower()
-    {
-        _movement.Tempo.SlowDown();
-        _playAgain();
     }
 
     private void ShowResults()

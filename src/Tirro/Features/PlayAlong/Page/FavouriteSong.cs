@@ -30,6 +30,8 @@ internal sealed class FavouriteSong
 
     public SceneObject Object { get; }
 
+    public bool IsOne => _isFavourite?.Value == true;
+
     public void Follow(IMutableObservable<TirrookeViewModel> view) => _state.Model = _isFavourite = view.CursorGetSet(
         static v => v.MySongs.Favourites.ContainsKey(v.TirrookeData.currentSongId ?? ""), SetStatus);
 

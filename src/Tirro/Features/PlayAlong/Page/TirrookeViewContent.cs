@@ -1,6 +1,8 @@
 using Modules.Audio;
 using Modules.Audio.Chords;
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
+using Orvo.Core.Utility;
 using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
@@ -36,10 +38,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         };
         _transport = new(TogglePause, Movement.Rewind, Movement.Skip);
         _versions = new(Movement, HandleVocalButtonEvent);
-        Chords = new(rows, tracker, microphone, Movement);
+        Follower = new(rows, tracker, microphone, Movement);
         Ending = new(Routes, Movement, tracker, microphone, PlayAgain);
         var (chordsPlace, rowsPlace, panel) = (
-            PlayAlongPlaces.Chords(Chords.Preview.Object),
+            PlayAlongPlaces.Chords(Follower.Preview.Object),
             PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
         KaraokeTutorial = PlayAlongTutorial.Build(chordsPlace.Rect, rowsPlace.Rect, panel.Rect, TutorialDone);
         _ = new SceneObject("Content")
@@ -64,11 +66,10 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public SongEnding Ending { get; }
 
-    public ChordFollower Chords { get; }
+    public ChordFollower Follower { get; }
 
     public PopupTutorials KaraokeTutorial { get; }
 
-    /// Once the present song has been bound, later listeners of these two hear only of the next one.
     public event Action? OnTransportStarted;
 
     public event Action? OnTransportStopped;
@@ -114,6 +115,23 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public TirrookeData Data => TirrookeData.Value;
 
+    public IEnumerable<string> Chords => Value.PlayerData.ChordList ?? [];
+
+    /// The one that was wanted last; empty if none was yet.
+    public string LastChord => Follower.LastChord;
+
+    public bool IsFavourite => _favourite.IsOne;
+
+    public bool HasNextSongInPlayList => Routes.HasNextSong;
+
+    public TuningType UkuleleTuning => Value.UkuleleTuning;
+
+    public SongStreamVersion CurrentStreamType => Data.StreamVersioPreference;
+
+    public Routing ActiveRouting => Data.route;
+
+    public PermissionState MicrophonePermissionState => MicPermission.MicrophonePermission;
+
     private IMutableObservable<TirrookeData> TirrookeData =>
         _tirrookeData ?? throw new InvalidOperationException("The page has not begun.");
 
@@ -150,7 +168,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     public void BeginTracking(string songId)
     {
         SceneData.OnResetChordData.Raise(songId);
-        Chords.Begin(songId);
+        Follower.Begin(songId);
     }
 
     public void ToggleTuner()
@@ -205,7 +223,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         Ending.Ended += () => _states?.ChangeState(_endState);
         Ending.Completed += SceneData.OnCompleteSong.Raise;
         Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
-        Chords.Accepted += () => OnCorrectChord?.Invoke();
+        Follower.Accepted += () => OnCorrectChord?.Invoke();
         _states = new(_loadingState, this);
     }
 
@@ -231,7 +249,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     {
         OnPlayerExited?.Invoke();
         Ending.CompleteSong();
-        Chords.Content = null;
+        Follower.Content = null;
         SetPauseState();
         HideSpinner();
         base.DisableStep();
@@ -239,7 +257,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     private void OnAudioRouteChange(Routing route)
     {
-        Chords.Microphone.OnAudioRouteChange(route);
+        Follower.Microphone.OnAudioRouteChange(route);
         OnAudioRouteChanged?.Invoke(route);
     }
 
@@ -247,11 +265,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     private IEnumerator<Wait> ShowOrientation(Orientations orientation)
     {
         _title.IsCentred = orientation == Orientations.Portrait;
-        Chords.Preview.HasCard = orientation != Orientations.Portrait;
+        Follower.Preview.HasCard = orientation != Orientations.Portrait;
         var stable = LayoutManager.Instance?.WaitForStableLayout();
         yield return Wait.Until(() => stable is not { IsPending: true });
         if (Content is not null)
-            Chords.Rows.Content = Content;
+            Follower.Rows.Content = Content;
     }
 
     private void PreparePlayer(TirrookePlayerData song)
@@ -267,7 +285,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         }
 
         Movement.Reset();
-        Chords.Prepare(fingering);
+        Follower.Prepare(fingering);
         SetContent(content, streams);
         BeginTracking(content.SongId);
         Movement.RewindToStart();
@@ -277,12 +295,14 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     private void SetContent(IKaraokeContent content, ISongStreamingOptions streams)
     {
         Content = content;
-        content.Transport.OnDidBeginTransport = OnTransportStarted;
-        content.Transport.OnDidEndTransport = OnTransportStopped;
+        content.Transport.OnDidBeginTransport = () => OnTransportStarted?.Invoke();
+        content.Transport.OnDidEndTransport = () => OnTransportStopped?.Invoke();
         (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
         Movement.Progress.Content = content;
         _versions.Show(streams, Data.StreamVersioPreference);
-        Chords.Content = content;
+        Follower.Content = content;
+        Ending.ChordsInOrder =
+            [.. content.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
     }
 
     private void TellMissingRecording()

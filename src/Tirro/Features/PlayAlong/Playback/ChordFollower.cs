@@ -31,6 +31,9 @@ internal sealed class ChordFollower
 
     public KaraokeMicrophone Microphone { get; }
 
+    /// As the song wanted it, whether anybody listened or not.
+    public string LastChord { get; private set; } = "";
+
     public IKaraokeContent? Content
     {
         set
@@ -51,6 +54,7 @@ internal sealed class ChordFollower
     /// Counts from nothing.
     public void Begin(string songId)
     {
+        LastChord = "";
         Tracker.Begin(songId);
         Preview.Forget();
     }
@@ -61,6 +65,7 @@ internal sealed class ChordFollower
     {
         if (chord.Id is null || _movement.IsJumping)
             return;
+        LastChord = chord.Id;
         Tracker.SetTargetChord(Microphone.IsHearing ? chord.Id : null);
         Preview.Pulse();
     }

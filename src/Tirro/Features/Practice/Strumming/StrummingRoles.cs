@@ -32,3 +32,19 @@ public interface IStrumIndicator
 
     void UpdatePosition(int pos);
 }
+
+/// A page with a pattern, and a bar on which the learner sets its tempo.
+public interface IStrumPageViewContent
+{
+    void OnOrientationChanged(bool isPortrait);
+
+    void RefreshLayout();
+
+    void SetStrumPattern(StrummingPattern pattern);
+
+    void OnTempoBarDrag();
+
+    void OnTempoBarPointerDown();
+
+    void OnTempoBarPointerUp();
+}

@@ -18,6 +18,11 @@ internal static class HomeWidgets
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("text", ContentTextRenderer.Build),
+        new("list", ContentTextLineRenderer.Build),
+        new("practice_cards", PracticeCardGridRenderer.Build, PracticeCardGridRenderer.Height),
+        new("link", LinkRenderer.Build, LinkRenderer.Height),
+        new("bookmarks", HorizontalBookmarkSections.Build, HorizontalBookmarkSections.Height),
+        new("songs_you_can_play", SongsYouCanPlayRenderer.Build, SongsYouCanPlayRenderer.Height),
     ];
 
     /// What takes the place of the items that stand for the learner's own.
@@ -29,6 +34,8 @@ internal static class HomeWidgets
             ["progression_widget"] = static _ =>
                 Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
             ["songs_for_today"] = static _ => [Item("songs_for_today")],
+            ["known_lessons"] = static _ => KnownThings.Lessons(),
+            ["songs_you_can_play"] = static _ => KnownThings.Songs(),
         };
 
     /// With an id a card stays, and only what it shows changes.

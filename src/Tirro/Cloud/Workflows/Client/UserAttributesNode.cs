@@ -18,8 +18,8 @@ internal static class UserAttributesNode
     private static async Task<IDisposableMutableObservable<FirebaseNodeState>> Mirror()
     {
         var services = ServiceManager.ResolveFor<FirebaseNodeState>();
-        var (cloud, identity, user) = await services.Async<Cloud, IAppIdentityConfiguration, IAuthenticatedUser>();
-        var all = cloud.Workflows.Root.Child(identity.WorkflowStoragePath).Child("attributes");
+        var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
+        var all = cloud.FromAddress(configuration.DatabaseUrl).Child("attributes");
         return FirebaseMutableObservable.FromDatabaseReference(
             user.Cursor(known => string.IsNullOrEmpty(known?.Uid) ? null : all.Child(known.Uid)));
     }

@@ -1,0 +1,110 @@
+using Backend;
+using Orvo.Remoting.Analytics;
+using Orvo.Workflow;
+
+namespace Modules.CloudWorkflows;
+
+/// Carries out what the server's flows want of one learner's application, each effect at most once.
+internal sealed class EffectQueue : IDisposable
+{
+    private readonly DatabaseReference _queue;
+    private readonly IWorkflowEffectDelegate _effects;
+    private readonly Action<string, string?> _answer;
+    private bool _isOver;
+
+    /// <param name="answer">Is told the callback of an effect that was carried out, and the address of the step that
+    /// the learner has chosen, if there was a choice.</param>
+    public EffectQueue(DatabaseReference queue, IWorkflowEffectDelegate effects, Action<string, string?> answer)
+    {
+        (_queue, _effects, _answer) = (queue, effects, answer);
+        // What comes during the splash or the onboarding stays in the queue.
+        effects.TriggerPromise.Then(() =>
+        {
+            if (!_isOver)
+                _queue.ChildAdded += OnAdded;
+        });
+    }
+
+    public void Dispose()
+    {
+        _isOver = true;
+        _queue.ChildAdded -= OnAdded;
+    }
+
+    private void OnAdded(DatabaseEvent added)
+    {
+        if (added.Snapshot is { HasChildren: true } effect)
+            Consume(effect).LogErrors();
+    }
+
+    private async Task Consume(DataSnapshot effect)
+    {
+        if (!await Take(effect.Reference) || _isOver)
+            return;
+        var environment = effect.Child("environment");
+        if (!environment.HasChildren)
+            return;
+        var next = await Act(effect, environment);
+        if (!_isOver && Text(effect, "callback") is { } callback)
+            _answer(callback, next);
+    }
+
+    /// False if another device with the same learner was faster.
+    private static async Task<bool> Take(DatabaseReference effect)
+    {
+        var isHere = false;
+        await effect.RunTransaction(present =>
+        {
+            isHere = present is not null;
+            return TransactionResult.Success(null);
+        });
+        return isHere;
+    }
+
+    private async Task<string?> Act(DataSnapshot effect, DataSnapshot environment)
+    {
+        switch (Text(effect, "type"))
+        {
+            case "Toast":
+                _effects.ShowToast(Text(environment, "message") ?? "");
+                break;
+            case "SetUserProperty" when Text(environment, "propertyName") is { } name:
+                Analytics.SetProperty(name, environment.Child("value").Value);
+                break;
+            case "SendEvent" when Text(environment, "_event") is { } name:
+                Analytics.Track(name, environment.Children.Where(static c => c.Key != "_event")
+                    .ToDictionary(static c => c.Key!, static c => c.Value));
+                break;
+            case "OpenUrl" when Text(environment, "url") is { } url:
+                _effects.Route(url);
+                break;
+            case "Popup":
+                return await ShowPopup(environment);
+            case "PingDevice":
+                break;
+            default:
+                Log.Error("Unsupported effect " + effect.GetRawJsonValue());
+                break;
+        }
+
+        return null;
+    }
+
+    /// The step that belongs to the button.
+    private async Task<string?> ShowPopup(DataSnapshot environment)
+    {
+        var template = ToText(environment.Child("template"));
+        var parameters = environment.Child("parameters").Children.ToDictionary(static c => c.Key!, ToText);
+        var xml = await _effects.AssetProvider.Text(template + ".xml");
+        if (_isOver)
+            return null;
+        var (_, button) = await _effects.ShowTemplate(
+            template, parameters, xml, Text(environment, "trigger_source") ?? "workflow");
+        var chosen = environment.Child("OnButton").Children.FirstOrDefault(c => c.Key == button);
+        return chosen?.Value is string { Length: > 0 } next ? next : null;
+    }
+
+    private static string? Text(DataSnapshot node, string name) => node.Child(name).Value as string;
+
+    private static string ToText(DataSnapshot node) => FlowText.Of(node.Value) ?? "";
+}

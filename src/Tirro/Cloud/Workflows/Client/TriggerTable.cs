@@ -1,0 +1,83 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Orvo.Workflow;
+
+namespace Modules.CloudWorkflows;
+
+/// What the published flows wait for, as far as they concern this learner and this version of the application.
+internal sealed class TriggerTable
+{
+    private readonly Dictionary<string, List<EventTrigger>> _byEvent = [];
+
+    /// Patterns with their deployments. An entry that can't be read is left out.
+    public TriggerTable(JsonNode published, IUserIdentity user)
+    {
+        foreach (var (pattern, deployment) in published.Members)
+            try
+            {
+                if (!IsActive(pattern, deployment, user))
+                    continue;
+                var trigger = EventTrigger.FromPattern(pattern);
+                if (trigger.EventName.Length == 0)
+                    throw new FormatException("It names no event.");
+                if (!_byEvent.TryGetValue(trigger.EventName, out var known))
+                    _byEvent[trigger.EventName] = known = [];
+                known.Add(trigger);
+            }
+            catch (Exception error) when (error is FormatException or ArgumentException or NotSupportedException)
+            {
+                LeaveOut(pattern, error);
+            }
+    }
+
+    /// In the order in which they were published.
+    public IReadOnlyList<EventTrigger> Match(string name, IReadOnlyDictionary<string, object?> parameters)
+    {
+        if (!_byEvent.TryGetValue(name, out var triggers))
+            return [];
+        List<EventTrigger> matches = [];
+        triggers.RemoveAll(trigger =>
+        {
+            try
+            {
+                if (trigger.MatchDimensions(parameters))
+                    matches.Add(trigger);
+                return false;
+            }
+            catch (RegexMatchTimeoutException error)
+            {
+                // It would hold up every event of this name.
+                LeaveOut(trigger.Pattern, error);
+                return true;
+            }
+        });
+        return matches;
+    }
+
+    private static bool IsActive(string pattern, JsonNode deployment, IUserIdentity user)
+    {
+        if (deployment["archived"].AsBool)
+            return false;
+        if (deployment["testers"].Items.Any(
+            t => t.AsText.Equals(user.CommonUserId, StringComparison.OrdinalIgnoreCase)))
+        {
+            Log.Message("[WorkflowClient] Testing flow " + pattern);
+            return true;
+        }
+
+        var (version, now) = (Stage.Running.Host.Program.Version, Stage.Running.Clock.UtcNow);
+        return !(Text("minimum_version") is { } minimum && Deployments.CompareSemVer(version, minimum) < 0)
+            && !(Text("maximum_version") is { } maximum && Deployments.CompareSemVer(version, maximum) > 0)
+            && !(Text("launch_date") is { } launch && now < Date(launch))
+            && !(Text("expiry_date") is { } expiry && now > Date(expiry))
+            && deployment["public"].AsBool;
+
+        string? Text(string name) => deployment[name].AsText is { Length: > 0 } text ? text : null;
+    }
+
+    private static DateTimeOffset Date(string text) =>
+        DateTimeOffset.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal);
+
+    private static void LeaveOut(string pattern, Exception error) =>
+        Log.Warning($"[WorkflowClient] The trigger {pattern} is left out: {error.Message}");
+}

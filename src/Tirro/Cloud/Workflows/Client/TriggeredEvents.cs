@@ -1,0 +1,111 @@
+using Backend;
+using Orvo.Core;
+using Orvo.Core.Utility;
+
+namespace Modules.CloudWorkflows;
+
+/// Tells the server the events that its flows wait for, for as long as one learner is signed in.
+internal sealed class TriggeredEvents(FlowServer server, Accounts accounts, IUserIdentity user) : IDisposable
+{
+#if DEVELOPMENT_BUILD
+    private static readonly TimeSpan TableLifetime = TimeSpan.FromMinutes(1);
+#else
+    private static readonly TimeSpan TableLifetime = TimeSpan.FromDays(1);
+#endif
+
+    /// What happens within this time leaves together.
+    private const float CollectSeconds = 0.3f;
+
+    private readonly List<Event> _waiting = [];
+    private TriggerTable? _triggers;
+    private DateTimeOffset _lastUpdated = DateTimeOffset.MinValue;
+    private Task? _update;
+    private bool _isOver;
+
+    public sealed record Event(
+        EventTrigger Trigger, IReadOnlyDictionary<string, object?> Parameters, DateTime TimeStamp);
+
+    public async Task Track(string name, IReadOnlyDictionary<string, object?> parameters, DateTime timestamp)
+    {
+        // While one event waits for the table, those after it do so too, or they would overtake it.
+        if (_update is not null || _triggers is null || Stage.Running.Clock.UtcNow - _lastUpdated > TableLifetime)
+            await UpdateTriggers();
+        if (_isOver || _triggers is null)
+            return;
+        foreach (var trigger in _triggers.Match(name, parameters))
+        {
+            _waiting.Add(new(trigger, parameters, timestamp));
+            CoroutineHost.InvokeDelayed(CollectSeconds, () => Tick());
+        }
+    }
+
+    /// Tells at once that an effect was carried out, and where its flow goes on.
+    public void Answer(string callback, string? next)
+    {
+        Dictionary<string, object?> parameters = next is null ? [] : new() { [FlowVariables.ProgramCounter] = next };
+        _waiting.Add(new(
+            new(callback, callback, new Dictionary<string, string>()), parameters,
+            Stage.Running.Clock.UtcNow.UtcDateTime));
+        Tick(force: true);
+    }
+
+    public void Dispose()
+    {
+        _isOver = true;
+        _waiting.Clear();
+    }
+
+    /// Everybody who needs the table meanwhile waits for the same answer. Without one the old table stays.
+    private async Task UpdateTriggers()
+    {
+        _update ??= Update();
+        await _update;
+        _update = null;
+
+        async Task Update()
+        {
+            try
+            {
+                _lastUpdated = Stage.Running.Clock.UtcNow;
+                _triggers = new(await server.GetTriggers(), user);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"[WorkflowClient] The triggers can't be read: {error.Message}");
+            }
+        }
+    }
+
+    private void Tick(bool force = false)
+    {
+        if (_isOver || _waiting.Count == 0 && !force)
+            return;
+        Event[] taken = [.. _waiting];
+        _waiting.Clear();
+        Log.Message("[WorkflowClient] Triggering " + string.Join(", ", taken.Select(static e => e.Trigger.Pattern)));
+        server.Trigger(async () =>
+        {
+            // The token must be that of whoever did all this.
+            if (_isOver || accounts.CurrentUser?.Uid != user.Uid)
+                return null;
+            var token = await accounts.GetTokenAsync();
+            if (_isOver)
+                return null;
+            var body = JsonNode.Object(("triggers", ToJson(taken)));
+            Log.Message(body.ToJson(indented: true));
+            body["token"] = token;
+            return body;
+        }).LogErrors();
+    }
+
+    private static JsonNode ToJson(IEnumerable<Event> events) => JsonNode.Object(events.Select(static e => (
+        UniqueIdentifier.Generate(),
+        JsonNode.Object(
+            ("event", e.Trigger.Pattern),
+            // From the year 1 on.
+            ("time-millis", e.TimeStamp.ToUniversalTime().Ticks / TimeSpan.TicksPerMillisecond),
+            ("environment", JsonNode.Object(e.Parameters.Select(static p => (p.Key, ToText(p.Value)))))))));
+
+    private static JsonNode ToText(object? value) =>
+        value is false ? "" : FlowText.Of(value) ?? "";
+}

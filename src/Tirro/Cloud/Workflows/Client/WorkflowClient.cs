@@ -1,0 +1,110 @@
+using System.Globalization;
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions;
+using Orvo.Workflow;
+using Ostra.Cloud.Firebase;
+
+namespace Modules.CloudWorkflows;
+
+using Orvo.Core;
+
+/// Lets flows that run on the server react to what the learner does here. The server is told the events that they wait
+/// for, and puts what they want in return into a queue in the database.
+internal sealed class WorkflowClient(
+    Cloud cloud, FlowServer server, DatabaseReference databaseRoot, IWorkflowEffectDelegate effectDelegate)
+    : IWorkflowClient, ISmokeSignalClient, IDisposable
+{
+    private Learner? _learner;
+
+    /// All of it ends when the learner signs out, so that nothing goes to anybody else.
+    private sealed record Learner(
+        string Uid, TriggeredEvents Events, EffectQueue Effects, FlowVariables Variables);
+
+    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) =>
+        // Whoever reports an event may go on to use its parameters for the next.
+        _learner?.Events.Track(name, parameters.ToDictionary(), timestamp).LogErrors();
+
+    public void View(string name, DateTime timestamp) { }
+
+    public void Subview(string name, DateTime timestamp) { }
+
+    public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
+
+    public void SetProperty(string name, object? value, DateTime timestamp) =>
+        SetUserVariable(name, FlowText.Of(value)).LogErrors();
+
+    /// Another name or address makes no other learner.
+    public void OnUserIdentityChanged(IUserIdentity? identity)
+    {
+        var uid = identity?.Uid ?? "";
+        if (uid == (_learner?.Uid ?? ""))
+            return;
+        Dispose();
+        if (uid.Length == 0)
+            return;
+        var user = databaseRoot.Child("users").Child(uid);
+        DescribeDevice(uid).LogErrors();
+        TriggeredEvents events = new(server, cloud.Accounts, identity!);
+        EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, events.Answer);
+        _learner = new(uid, events, effects, new FlowVariables(user));
+    }
+
+    public async Task<string?> GetUserVariable(string key) =>
+        _learner is null ? null : await _learner.Variables.Get(key);
+
+    public async Task SetUserVariable(string key, string? value)
+    {
+        if (_learner is not null)
+            await _learner.Variables.Set(key, value);
+    }
+
+    public async Task SendSmokeSignal()
+    {
+        var messages = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(WorkflowClient));
+        var uid = _learner?.Uid ?? throw new InvalidOperationException("Nobody is signed in.");
+        await databaseRoot.Child("signal").Child(uid).SetValueAsync(new Dictionary<string, object?>
+        {
+            ["time"] = Now(),
+            ["device"] = Stage.Running.Host.Device.Model,
+            ["os"] = Stage.Running.Host.Device.System,
+            ["fcm"] = messages.FcmToken.Value,
+        });
+    }
+
+    public void Dispose()
+    {
+        _learner?.Effects.Dispose();
+        _learner?.Events.Dispose();
+        _learner = null;
+    }
+
+    private static string Now() => Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString();
+
+    /// "1.2" is 0001.0002.0000, so that versions can be compared as texts.
+    private static string Sortable(string version)
+    {
+        string[] parts = [.. version.Split('.'), "0", "0"];
+        return string.Join('.', parts.Take(Math.Max(3, parts.Length - 2)).Select(static part =>
+            (int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0).ToString("d4")));
+    }
+
+    /// What flows may want to know before they begin.
+    private Task DescribeDevice(string uid)
+    {
+        const string platform = "other";
+        var (user, attributes) = ($"users/{uid}", $"attributes/{uid}");
+        var offset = (int)Stage.Running.Clock.Zone.BaseUtcOffset.TotalMinutes;
+        return databaseRoot.UpdateChildrenAsync(new Dictionary<string, object?>
+        {
+            [$"{attributes}/device_login"] = Now(),
+            [$"{attributes}/{UserVariableKeys.TimeZoneOffset}"] = offset,
+            [$"{attributes}/{UserVariableKeys.AppVersion}"] = Sortable(Stage.Running.Host.Program.Version),
+            [$"{attributes}/platform"] = platform,
+            [$"{user}/{UserVariableKeys.TimeZoneOffset}"] = offset,
+            [$"{user}/mutable/ga4/instance-id"] = cloud.Records.InstanceId,
+            [$"{user}/mutable/ga4/session-id"] = cloud.Records.SessionId,
+            [$"{user}/mutable/ga4/platform"] = platform,
+        });
+    }
+}

@@ -1,0 +1,79 @@
+using System.Text.RegularExpressions;
+using Backend;
+using Modules.Deeplinks;
+using Modules.Init;
+using Orvo.Core.Utility;
+using Orvo.UI;
+using Orvo.Workflow;
+using Ostra.Cloud.Firebase;
+using Tamsil.Firebase;
+
+namespace Modules.CloudWorkflows;
+
+using Orvo.Core;
+
+/// Joins the server's flows with the application: their client, and what they may know of the learner.
+internal sealed partial class WorkflowClientService : ServicePluginObject, IWorkflowConfiguration
+{
+    private const string NoToken = "StubToken";
+    private const int LongestCampaignValue = 100;
+
+    public required string DatabaseUrl { get; init; }
+
+    public required string BackendUrl { get; init; }
+
+    public required IWorkflowEffectDelegate EffectDelegate { get; init; }
+
+    public override void Initialize()
+    {
+        ServiceManager.AddRecipe(new Func<IWorkflowConfiguration>(() => this));
+        ServiceManager.AddRecipe(new Func<Task<IWorkflowClient>>(Connect));
+        ServiceManager.AddRecipe(new Func<Task<ISmokeSignalClient>>(static async () =>
+            (ISmokeSignalClient)await ServiceManager.DependOn<IWorkflowClient>(typeof(ISmokeSignalClient))));
+        UserAttributesNode.CreateRecipe();
+    }
+
+    private static async Task<IWorkflowClient> Connect()
+    {
+        var services = ServiceManager.ResolveFor<IWorkflowClient>();
+        var (configuration, cloud, user) = await services.Async<IWorkflowConfiguration, Cloud, IAuthenticatedUser>();
+        var (databaseUrl, backendUrl) = (configuration.DatabaseUrl, configuration.BackendUrl);
+        if (!backendUrl.StartsWith("https", StringComparison.Ordinal))
+            Log.Warning(
+                "If using a backend with Firebase Hosting redirecting to Cloud Functions, using a http:// scheme may " +
+                "result in POST requests being turned into invalid GET requests. Use https:// instead.");
+        WorkflowClient client = new(
+            cloud, new FlowServer(new Uri(databaseUrl).AbsolutePath.TrimStart('/'), backendUrl),
+            cloud.FromAddress(databaseUrl), configuration.EffectDelegate);
+        var (messages, node, attributes, links) = await services.Async<FirebaseNotificationService,
+            IDisposableMutableObservable<FirebaseNodeState>, IMutableObservable<UserAttributes>, Deeplinks.Deeplinks>();
+
+        // Whoever can be reached is asked whether they want to be.
+        attributes.Subscribe(_ => AskForPermission(), ObservableSubscription.Cold);
+        user.Subscribe(_ => AskForPermission(), ObservableSubscription.Hot);
+        links.Deeplink.Subscribe(link => NoteCampaign(link, node), ObservableSubscription.Hot);
+        return client;
+
+        void AskForPermission()
+        {
+            if (!string.IsNullOrEmpty(user.Value?.Uid) && attributes.Value.fcm is { Length: > 0 } and not NoToken &&
+                messages.PermissionManager.Value == PermissionState.NotRequested)
+                _ = messages.PermissionManager.Request();
+        }
+    }
+
+    /// Remembers by which campaign the learner has come.
+    private static void NoteCampaign(string? link, IMutableObservable<FirebaseNodeState> attributes)
+    {
+        foreach (var (name, value) in Url.Parse(link).GetQueryParameters().DistinctBy(static p => p.Name))
+            if (name is not null && Campaign().IsMatch(name) && !string.IsNullOrEmpty(value))
+                attributes.Swap(state => state with
+                {
+                    Data = state.Data.Assoc(name, value[..Math.Min(value.Length, LongestCampaignValue)]),
+                });
+    }
+
+    /// Links come from anywhere, and the name becomes that of a node.
+    [GeneratedRegex(@"^utm_[a-z0-9_]{1,32}\z")]
+    private static partial Regex Campaign();
+}
