@@ -30,6 +30,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public SteppedTime Time { get; }
 
+    /// Whether other threads have work that the frames should not run ahead of.
+    public Func<bool> IsAwaited { get; set; } = static () => false;
+
     public Stage Stage { get; }
 
     /// Every line that was logged since the start, from any thread.
@@ -126,6 +129,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         Time.Advance(FrameTime);
         if (Stage.IsPaused)
             return;
+        if (IsAwaited())
+            Thread.Sleep(1);
         MoveSound();
         Stage.Painter.Rests = !isSeen;
         Stage.Frame();

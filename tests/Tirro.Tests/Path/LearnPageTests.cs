@@ -11,8 +11,7 @@ public sealed class LearnPageTests : ApplicationTest
     public void A_beginner_completes_the_first_module_and_goes_on_with_the_next()
     {
         Open("learn/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
-        Host.Step(3);
+        Host.Step(30);
         Host.Click("LearnCard_Module");
         Host.Step(60);
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
