@@ -59,4 +59,51 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Assert.NotNull(Host.Stage.Scenes.Find("LearnCard_Module"));
     }
+
+    [Fact]
+    public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
+    {
+        Open("learn/");
+        Host.Step(60);
+        Host.Wheel(new(200, 400), -8);
+        Host.Step(60);
+        var place = Host.Find("LearnCard_Module").Rect.WorldPosition;
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
+            ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Try again") is not null);
+        Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
+        Cloud.Web.Interference = usual;
+        Host.Click("Try again");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        Host.Click("Up");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Assert.Equal(place, Host.Find("LearnCard_Module").Rect.WorldPosition);
+    }
+
+    [Fact]
+    public void Another_ukulele_has_another_path()
+    {
+        Open("learn/");
+        Host.Step(60);
+        foreach (var button in new[] { "Courses", "Featured card" })
+        {
+            Host.Click(button);
+            Host.Step(60);
+        }
+
+        Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
+        Host.Click("Up");
+        Host.Step(60);
+        Host.Wheel(new(200, 400), -40);
+        foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
+        {
+            Host.Step(60);
+            Host.Click(button);
+        }
+
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Meet your baritone") is not null);
+        Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
+    }
 }

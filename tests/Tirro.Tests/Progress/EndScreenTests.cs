@@ -28,9 +28,9 @@ public sealed class EndScreenTests : ApplicationTest
         List<string> told = [];
         StreakManager.ShowEndScreenPopup(new(), "practice/chord/", told.Add).LogErrors();
         Host.Step(60);
-        RouterSingleton.PushUrl("profile/");
+        RouterSingleton.PushUrl("streak/");
         Host.Step(90);
         Assert.Equal(["practice/chord/"], told);
-        Assert.Equal((false, "profile/"), (PopupManager.Instance!.IsPopupOpen, RouterSingleton.CurrentUrl));
+        Assert.Equal((false, "streak/"), (PopupManager.Instance!.IsPopupOpen, RouterSingleton.CurrentUrl));
     }
 }

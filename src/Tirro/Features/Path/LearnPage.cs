@@ -17,6 +17,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
+    private const float TimeToNextLesson = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentBrowserMixin _browser;
@@ -27,7 +28,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly TextLabel _count =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
     private readonly SceneObject _tabs, _pathHead, _moduleHead, _list;
+    private readonly Breadcrumbs _wayUp;
+    private readonly BrowserScroller _scroller;
     private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
+    private (string Module, int Lesson) _next;
 
     private LearnPage(IAssetProvider assets)
     {
@@ -35,17 +39,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
+        _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
         _tabs = Segments.Build(["Path", "Courses"], 0, Turn, Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
             Place.Top(Top), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
+        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         _moduleHead = new("Module", active: false)
         {
             Place.Top(Top), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
             new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Top), _count },
-            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            _wayUp, up, back,
+        };
+
+        static SceneObject BackTo(string name, Action clicked) => new(name)
+        {
+            Place.Left(8, Buttons.IconSize, Buttons.IconSize), Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
         };
     }
 
@@ -70,6 +82,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("module_end", ModuleEndCardRenderer.Build),
+        new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 
     /// What the cards tell about the learner.
@@ -101,6 +114,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
         (_title.Text, _count.Text) = ("", "");
+        _wayUp.SetFromUrl(Start + address);
         _loader.Load(url);
         ShowHead();
     }
@@ -120,7 +134,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             return;
         _browser.Connect(
             _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
-                (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
+                (IContentData)new BrowserPageData(IsAwaited(page) ? null : Processed(page.Content, learner), page.Url)),
             this);
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
@@ -155,6 +169,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
+    /// The document is still that of the page before.
+    private static bool IsAwaited(IContentData page) =>
+        page.Content?["fetched_from"].AsText.Split('?')[0] != page.Url?.Split('?')[0];
+
     private JsonNode? Processed(JsonNode? document, Learner learner)
     {
         if (document is not null && _shown.From != (document, learner))
@@ -175,7 +193,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         cards.Content.Add(way);
         way.MoveToBack();
         _ground.Show(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
-        if (!page.Has("title"))
+        if (page.Has("title"))
+            ShowNextLesson(page["content_tracking"]["collection"].AsText);
+        else
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
@@ -192,6 +212,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             _browser.ShowCard(card["id"].AsText);
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
             visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
+    }
+
+    /// Once: whoever looks elsewhere is left there, until another lesson is the next.
+    private void ShowNextLesson(string module)
+    {
+        var next = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(module);
+        if (_next == (module, next))
+            return;
+        _next = (module, next);
+        if (next > 1 && ActivityDataManager.Instance?.FindLesson(next, module).Address is { Length: > 0 } lesson
+            && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            _scroller.ScrollToSelection(place, TimeToNextLesson);
     }
 
     private void ShowHead()

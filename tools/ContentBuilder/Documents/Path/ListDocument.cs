@@ -24,7 +24,7 @@ internal static class ListDocument
         string name, string title, IEnumerable<Unit> units, Func<Unit, IEnumerable<string>> find) =>
         ($"pages/learn/{name}.json", new JsonObject
         {
-            ["title"] = title, ["remove_soft_lock"] = true,
+            ["title"] = title, ["remove_soft_lock"] = true, ["gradient_background"] = true,
             ["content_tracking"] = new JsonObject { ["content_id"] = $"learn/{name}.json" },
             ["content"] = new JsonArray([.. units.SelectMany(unit => Items(unit, [.. find(unit)]))]),
         }.ToJsonString());

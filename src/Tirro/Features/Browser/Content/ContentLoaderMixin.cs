@@ -26,6 +26,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
+    /// The page that is wanted can't be had at present.
+    public SceneEvent OnFetchFailed { get; } = new();
+
     public IReadOnlyList<LoaderTemplate> LoaderTemplates { get; init; } = [];
 
     public bool ListenToUrl { get; init; }
@@ -117,7 +120,11 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         {
             // It may come when it is asked for once more.
             if (_previousFetchUrl == path)
+            {
                 _previousFetchUrl = null;
+                OnFetchFailed.Raise();
+            }
+
             throw;
         }
         finally

@@ -11,8 +11,6 @@ public sealed partial class DailyChallengeManager
 {
     private const string Tuner = "tune/";
 
-    private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", Tuner, "video/"];
-
     /// What is shown. A link opens a page without a trace in the history.
     private string _page = "";
 
@@ -27,7 +25,7 @@ public sealed partial class DailyChallengeManager
     public void PageOpened(string url)
     {
         _page = url;
-        if (_isUpdateDue && !Array.Exists(Activities, url.StartsWith))
+        if (_isUpdateDue && !ActivityBreak.Begun.IsPending)
             ShowDailyChallengeUpdatePopup();
     }
 
@@ -54,6 +52,7 @@ public sealed partial class DailyChallengeManager
     /// Only opens the chests that are full.
     public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
+    /// Whoever turns away from one leaves the others for later.
     private async Task OpenChests(IObservable<DailyChallengeData> today)
     {
         var chests = today.Value.Objectives;
@@ -62,7 +61,8 @@ public sealed partial class DailyChallengeManager
         {
             ClaimObjectiveReward(objective.Id);
             StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));
-            await Ask(ChestPopup.Build(objective, --left));
+            if (await Ask(ChestPopup.Build(objective, --left)) != ChestPopup.Continue)
+                return;
         }
     }
 

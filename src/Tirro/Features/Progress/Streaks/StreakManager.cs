@@ -173,6 +173,6 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private static void Popup(Func<SceneObject> popup)
     {
         if (AreStreaksShown)
-            TirroLogic.Popup(popup);
+            ActivityBreak.Begun.Then(() => TirroLogic.Popup(popup));
     }
 }

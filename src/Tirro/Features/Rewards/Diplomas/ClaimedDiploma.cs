@@ -16,10 +16,11 @@ internal sealed class ClaimedDiploma
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
+    private readonly Action _saved;
 
-    public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date)
+    public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date, Action saved)
     {
-        (_diploma, _userName, _date) = (diploma, userName, date);
+        (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
         _news.WithTags = false;
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
@@ -71,6 +72,7 @@ internal sealed class ClaimedDiploma
             return;
         }
 
+        _saved();
         _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));
     }

@@ -22,7 +22,17 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
     private string _id = "";
     private bool _isAskingForName;
 
-    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage().Build());
+    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage
+    {
+        OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
+        OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
+        OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
+    }.Build());
+
+    // Each with the diploma's name among the addresses.
+    public SceneEvent<string> OnDiplomaClaimed { get; } = new();
+    public SceneEvent<string> OnDiplomaDownloaded { get; } = new();
+    public SceneEvent<string> OnDiplomaCheckboxesFilled { get; } = new();
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
 
@@ -98,7 +108,11 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 
     private void ShowChecklist(Diploma diploma)
     {
-        var next = Buttons.Primary("Continue", () => ShowCredentials(diploma));
+        var next = Buttons.Primary("Continue", () =>
+        {
+            OnDiplomaCheckboxesFilled.Raise(diploma.Id);
+            ShowCredentials(diploma);
+        });
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -164,8 +178,10 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
             diplomaId = diploma.Id, diplomaName = diploma.Name, Date = now.UtcNow.UtcDateTime, claimedUserName = name,
             claimedEmail = email, tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
         });
+        OnDiplomaClaimed.Raise(diploma.Id);
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
-        Show(new ClaimedDiploma(diploma, name, email, now.LocalNow.Date).Object);
+        Show(new ClaimedDiploma(
+            diploma, name, email, now.LocalNow.Date, () => OnDiplomaDownloaded.Raise(diploma.Id)).Object);
         _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
     }
 }
