@@ -12,6 +12,10 @@ public abstract class PathCardRenderer : ContentItemRenderer
 {
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
+
+    /// Between two breaths nothing has to be drawn.
+    private const float RestTime = 6;
+
     private const float PassTime = 1;
 
     private readonly RectNode _place = RectNode.Fill();
@@ -85,7 +89,9 @@ public abstract class PathCardRenderer : ContentItemRenderer
         _place.Scale = Vector2.One;
         _place.Object.KeepsPicture = isNext;
         _pulse = isNext
-            ? _place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+            ? new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+                .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1)
+            : null;
     }
 
     /// Where a lesson was completed the sign fades out on its card, and in on the next one.
