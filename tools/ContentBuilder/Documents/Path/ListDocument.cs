@@ -26,7 +26,15 @@ internal static class ListDocument
         {
             ["title"] = title, ["remove_soft_lock"] = true, ["gradient_background"] = true,
             ["content_tracking"] = new JsonObject { ["content_id"] = $"learn/{name}.json" },
-            ["content"] = new JsonArray([.. units.SelectMany(unit => Items(unit, [.. find(unit)]))]),
+            ["content"] = new JsonArray(
+            [
+                new JsonObject
+                {
+                    ["type"] = "text", ["id"] = "words", ["halign"] = "Center",
+                    ["content"] = "See any of them again. A dot marks what you have not opened here yet.",
+                },
+                .. units.SelectMany(unit => Items(unit, [.. find(unit)])),
+            ]),
         }.ToJsonString());
 
     private static IEnumerable<JsonNode> Items(Unit unit, string[] lessons)

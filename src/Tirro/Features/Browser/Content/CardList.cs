@@ -34,6 +34,7 @@ internal static class CardList
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser, new BrowserScroller { ScrollRect = view },
+            new ScrollFromUrlParameter(),
             new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, ground, cards, missing,
         };
     }

@@ -1,3 +1,5 @@
+using Tirro.Model;
+
 namespace Tirro.Browser;
 
 using Orvo.Core;
@@ -128,7 +130,11 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             RememberPlace();
         _renderedUrl = url;
         if (isNew)
+        {
             ContentItemRenderer.Clear();
+            CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl().Swap(_ => url);
+        }
+
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;

@@ -31,7 +31,8 @@ internal static class KnownThings
                     ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
         return sections.Count == 0 ? [] :
         [
-            JsonNode.Object(("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections)),
+            JsonNode.Object(("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
+                ("more", JsonNode.Object(("content", "More"), ("link", "learn/")))),
         ];
     }
 

@@ -68,7 +68,16 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IContentRen
     private JsonNode? Processed(JsonNode? document, Learner learner)
     {
         if (document is not null && _shown.From != (document, learner))
-            _shown = ((document, learner), JsonMacroExpand.PerformContentMacroExpansion(document, HomeWidgets.Macros));
+            _shown = ((document, learner),
+                ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(document, HomeWidgets.Macros)));
         return document is null ? null : _shown.Page;
     }
+
+    /// Some cards are for those who have answered a question at the start in some way, or for all others.
+    private static JsonNode ForThisLearner(JsonNode page) => JsonNode.Object(page.Members.Select(member => (member.Key,
+        member.Key != "content" ? member.Value : member.Value.Items.Where(IsForThisLearner).ToJsonArray())));
+
+    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
+        || UserPropVisibilityModifier.HasAnswered(
+            rule["key"].AsText, rule["values"].Items.Select(static value => value.AsText)) != rule["except"].AsBool;
 }
