@@ -217,7 +217,8 @@ public class AccountTests : CloudTest
         var (own, guest) = (Open("a"), Open("b"));
         await own.Accounts.CreateUserAsync(Noa);
         await guest.Accounts.SignInAsync(Noa);
-        await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(new(Noa.Email(), "a guess"), "another one"));
+        EmailCredential guess = new(Noa.Email(), "a guess");
+        await Fails(CloudError.WrongPassword, own.Accounts.ChangePasswordAsync(guess, "another one"));
         await Fails(CloudError.WeakPassword, own.Accounts.ChangePasswordAsync(Noa, "short"));
         await own.Accounts.ChangePasswordAsync(Noa, "another one");
         await Until(() => guest.Accounts.CurrentUser is null);

@@ -21,7 +21,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         var known = accounts.Find(uid);
         if (known is not null && uid != caller.Uid &&
             (digest is null || digest != accounts.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
+            throw new CloudException(
+                CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
         accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.

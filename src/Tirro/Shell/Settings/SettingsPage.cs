@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
+using Tirro.Accounts;
 using Tirro.Practice;
 using Tirro.Tune;
 using Tirro.UI;
@@ -15,7 +16,7 @@ internal static class SettingsPage
     {
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
+            AccountCard.Leading(), Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
                 ChordButtons.PreferExtended(UserProps.Observe(UserProps.PrefersExtendedChords))),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
             Sections.Caption("Reminders"), ReminderCard.Build(),
