@@ -1,5 +1,3 @@
-using Tirro.Model;
-
 namespace Tirro.Browser;
 
 using Orvo.Core;
@@ -130,11 +128,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             RememberPlace();
         _renderedUrl = url;
         if (isNew)
-        {
             ContentItemRenderer.Clear();
-            CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl().Swap(_ => url);
-        }
-
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;

@@ -34,12 +34,13 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IContentRen
     /// What the cards tell about.
     private readonly record struct Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
-        CategoryLevelData Levels, bool HasTrackers, TuningType Tuning)
+        CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, IAssocable<string, string> Answers)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
             model.PracticeSessionData.CurrentPracticeSession, model.ProgressionData.CategoryLevelData,
-            model.ProgressionData.UseProgressTrackers, model.InstrumentDefinitionData.UkuleleTuning);
+            model.ProgressionData.UseProgressTrackers, model.InstrumentDefinitionData.UkuleleTuning,
+            model.ProfileData.UserProps);
     }
 
     /// The place is that of the cards; what else stands on the page is drawn below and above them.
