@@ -1,6 +1,5 @@
 using System.Web;
 using Modules.Content.Music;
-using Modules.Init;
 using Tirro.Learning;
 
 namespace Tirro.Rewards;
@@ -36,10 +35,10 @@ internal static class KnownThings
         ];
     }
 
-    public static IEnumerable<JsonNode> Songs()
+    public static IEnumerable<JsonNode> Songs(IMusicContentService? music)
     {
         if (ActivityDataManager.Instance is not { } path
-            || ServiceManager.GetInstance<IMusicContentService>() is not { } music
+            || music is null
             || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
             return [];
