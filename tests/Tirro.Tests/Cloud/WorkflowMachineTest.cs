@@ -18,6 +18,9 @@ public abstract class WorkflowMachineTest : DevicesTest
     /// What workflows did, in their order.
     protected List<string> Done { get; } = [];
 
+    /// What the cloud sent to this device.
+    protected List<CloudMessage> Messages { get; } = [];
+
     protected Cloud Own => _device ??= Device("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
@@ -30,6 +33,8 @@ public abstract class WorkflowMachineTest : DevicesTest
     protected void Begin()
     {
         Uid = Launch(Own)!.Uid!;
+        Wait(ServiceManager.Get<FirebaseNotificationService>()).Message
+            .Subscribe(Messages.Add, ObservableSubscription.Cold);
         var root = Own.Workflows.Root.Child(Root);
         Observable<DatabaseReference?> user = new(root.Child($"users/{Uid}"));
         Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(user, Config, "tov_", new Effects(this)));

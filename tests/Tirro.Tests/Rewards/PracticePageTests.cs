@@ -8,9 +8,8 @@ public sealed class PracticePageTests : ApplicationTest
     public void What_was_learned_stands_in_sections_to_be_done_again()
     {
         Open("practicepage/");
-        Host.Step(60);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Locked quiz") is not null);
         Assert.Null(Host.Stage.Scenes.Find("Lesson again"));
-        Assert.NotNull(Host.Stage.Scenes.Find("Locked quiz"));
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }.Aggregate(

@@ -138,6 +138,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Log.Warning($"[track] Disabled {workflowId} due to {reason.Message}");
         _withdrawn.Add(harmful);
         Library = Library.Without(harmful);
+        Wake();
     }
 
     private static InvalidOperationException NotBegun() => new("The machine has not begun.");
