@@ -95,6 +95,8 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
+        Host.OpenLink("tirro://account/confirm?code=used");
+        AwaitWords("That link was used before, or is too old");
     }
 
     [Fact]
@@ -139,6 +141,29 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.NotEqual(uid, User.Uid);
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal((0, "home/"), (Streak, RouterSingleton.CurrentUrl));
+    }
+
+    [Fact]
+    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
+    {
+        Open("account/loginEmail", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
+            },
+        });
+        var uid = User.Uid;
+        Fill("E-mail", Address);
+        Fill("Password", Password);
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Click("Stay here");
+        Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Host.Key(Key.Enter);
+        AwaitWords("No user found with this email.");
     }
 
     [Fact]
