@@ -75,6 +75,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private static ContentItemTemplate[] Templates =>
     [
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
+        new("learn_unit_info", LearnUnitInfoBox.Build),
+        new("learn_unit_duration", LearnUnitDurationText.Build, LearnUnitDurationText.Height),
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
         new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),

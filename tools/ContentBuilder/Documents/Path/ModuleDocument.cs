@@ -34,6 +34,11 @@ internal static class ModuleDocument
         ["content"] = new JsonArray(
         [
             new JsonObject { ["type"] = "diploma_tracker", ["id"] = "unit", ["unit"] = module.Unit.Id },
+            new JsonObject
+            {
+                ["type"] = "learn_unit_duration", ["id"] = "duration",
+                ["text"] = $"{module.Lessons.Length} lessons · {module.Lessons.Sum(static lesson => lesson.Minutes)} minutes",
+            },
             .. module.Lessons.Select(lesson => new JsonObject
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
