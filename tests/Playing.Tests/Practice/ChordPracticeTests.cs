@@ -82,6 +82,20 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverReadsTheExplanationIsNotPlayingYet()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am");
+        Host.Click("help");
+        Host.Step(60);
+        Strum("C", 1);
+        Assert.Empty(_heard);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Strum("C", 0.5);
+        Assert.Equal(["C"], _heard);
+    }
+
+    [Fact]
     public void WithoutAMicrophoneTheLearnerGoesOnByHand()
     {
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);

@@ -32,7 +32,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         for (var i = 0; i < 3; i++)
         {
             Track("go", ("text", new string('a', 40) + "!"));
-            Run(10);
+            Host.StepUntil(() => Complaints("bad").Any());
+            Run(1);
         }
 
         Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
@@ -120,6 +121,27 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Track("go");
         Run(1);
         Assert.Equal(["well", "shown"], Done);
+    }
+
+    [Fact]
+    public void WithoutAUserNothingRunsAndNothingIsWritten()
+    {
+        Publish("late", """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" }, "b": { "type": "Toast", "message": "${@name}" } }
+            """);
+        Begin();
+        Machine.SetProperty("name", "Ann", default);
+        Track("go");
+        Run(1);
+        var node = User.Value;
+        User.Value = null;
+        Machine.SetProperty("name", "Bob", default);
+        Track("go");
+        Run(3);
+        Assert.Empty(Done);
+        User.Value = node;
+        Run(3);
+        Assert.Equal(["Ann"], Done);
     }
 
     [Fact]

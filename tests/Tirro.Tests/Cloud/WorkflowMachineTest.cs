@@ -25,6 +25,9 @@ public abstract class WorkflowMachineTest : DevicesTest
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
 
+    /// Where the workflows of whoever is signed in stand.
+    protected Observable<DatabaseReference?> User { get; private set; } = new();
+
     protected string Uid { get; private set; } = "";
 
     internal FixedConfig Config { get; } = [];
@@ -36,8 +39,8 @@ public abstract class WorkflowMachineTest : DevicesTest
         Wait(ServiceManager.Get<FirebaseNotificationService>()).Message
             .Subscribe(Messages.Add, ObservableSubscription.Cold);
         var root = Own.Workflows.Root.Child(Root);
-        Observable<DatabaseReference?> user = new(root.Child($"users/{Uid}"));
-        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(user, Config, "tov_", new Effects(this)));
+        User = new(root.Child($"users/{Uid}"));
+        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(User, Config, "tov_", new Effects(this)));
     }
 
     protected void Publish(string id, string workflow, string more = "\"deploy\": { \"public\": true }") =>
