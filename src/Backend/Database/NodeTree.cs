@@ -108,8 +108,11 @@ internal sealed class NodeTree
         var claimNode = NodePath.Split(call.Text("claimNode"));
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
-        var writes = NodeChange.FromData(call["writes"])
-            .Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
+        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
+        // What becomes of a change would tell what the node holds.
+        foreach (var change in changes)
+            CheckRead(caller, change.Path);
+        var writes = changes.Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
             .Select(static change => new NodeWrite(change.Path, change.Value)).ToList();
         return writes.Count > 0 ? Store(writes, caller) : null;
     }

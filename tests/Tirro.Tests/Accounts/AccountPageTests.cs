@@ -167,6 +167,19 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
+    {
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.DeleteAsync());
+        AwaitWords("You are logged out here");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(0, Streak);
+    }
+
+    [Fact]
     public void WithoutANetworkNobodyIsLoggedOutAndNothingIsLost()
     {
         SignUp();

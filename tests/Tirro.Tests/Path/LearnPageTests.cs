@@ -118,4 +118,29 @@ public sealed class LearnPageTests : ApplicationTest
         Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
         Assert.Equal(700, view.Content.Position.Y, 0.5);
     }
+
+    [Fact]
+    public void A_page_of_200_lessons_keeps_few_cards()
+    {
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new()
+            {
+                Content = new StringContent(JsonNode.Object(("title", "Long"), ("content", Enumerable.Range(1, 200).Select(
+                    static i => JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray())).ToString()),
+            })
+            : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
+        Open("learn/long.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        var most = 0;
+        while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
+        {
+            Host.Wheel(new(200, 400), -10);
+            Host.Step(10);
+            most = Math.Max(most, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            Assert.True(Host.Stage.Clock.Time < 120);
+        }
+
+        Assert.InRange(most, 8, 60);
+    }
 }

@@ -73,6 +73,8 @@ internal sealed class ContentCheck
         {
             ["learn"] => true,
             ["learn", var page] => IsRendered("pages/learn/" + page),
+            // Something is looked for, and the page only names it.
+            ["play", _] => parts.Length > 1,
             ["diploma", var unit] => _gradients.Contains("diploma-" + unit),
             ["karaoke", var song, "player"] => IsRendered($"songs/{song}.json"),
             ["video", "vimeo", var video] => IsRendered("videos/" + video),

@@ -21,7 +21,9 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         // Whoever signs up twice has an account already.
         Errors =
         [
-            new([(int)CloudError.ProviderAlreadyLinked], new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
+            new(
+                [(int)CloudError.ProviderAlreadyLinked],
+                new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
         ];
         OnPendingOperation.Add(_panels.ShowPending);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);

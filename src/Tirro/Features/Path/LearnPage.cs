@@ -84,6 +84,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("module_end", ModuleEndCardRenderer.Build),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("text", ContentTextRenderer.Build), new("list", ContentTextLineRenderer.Build),
         new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 

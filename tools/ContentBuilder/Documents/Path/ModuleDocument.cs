@@ -43,11 +43,13 @@ internal static class ModuleDocument
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
             }),
+            new JsonObject { ["type"] = "heading", ["id"] = "can_title", ["content"] = "Then you can" },
+            new JsonObject { ["type"] = "list", ["id"] = "can", ["content"] = string.Join('\n', module.Abilities) },
             new JsonObject
             {
-                ["type"] = "module_end", ["id"] = "end", ["title"] = "Then you can",
-                ["subtitle"] = string.Join(". ", module.Abilities) + ".", ["buttonText"] = "See the whole path",
-                ["link"] = "learn/",
+                ["type"] = "module_end", ["id"] = "end", ["title"] = next is null ? "The end of the path" : "Next: " + next.Name,
+                ["subtitle"] = next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
+                ["buttonText"] = "See the whole path", ["link"] = "learn/",
             },
         ]),
     };

@@ -35,7 +35,7 @@ internal static class CardList
         };
         return new("List")
         {
-            place, new Mask(), view, narrow, wide, browser, scroller,
+            place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
             new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, ground, cards, missing,
         };
     }
