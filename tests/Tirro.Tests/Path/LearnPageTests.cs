@@ -92,7 +92,7 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
         Tap("Up");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Featured card") is not null);
-        Host.Wheel(new(200, 400), -40);
+        RouterSingleton.PushUrl("learn/?scroll=0");
         foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
             Tap(button);
 
