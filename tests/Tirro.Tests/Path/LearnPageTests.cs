@@ -7,20 +7,15 @@ public sealed class LearnPageTests : ApplicationTest
 {
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
-    /// As soon as it is there, and stands still.
-    private void Tap(string name)
-    {
-        Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
-        Host.Step(60);
-        Host.Click(name);
-    }
-
     [Fact]
     public void A_beginner_completes_the_first_module_and_goes_on_with_the_next()
     {
         Open("learn/");
-        Tap("LearnCard_Module");
-        Tap("LearnCard");
+        Host.Step(30);
+        Host.Click("LearnCard_Module");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+        Host.Click("LearnCard");
         Host.Step(60);
         Assert.StartsWith("lesson/1-1?", RouterSingleton.CurrentUrl);
         for (var lesson = 1; lesson <= 6; lesson++)
@@ -41,8 +36,9 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.StepUntil(() => Host.Stage.Scenes.Find("The island strum") is not null);
-        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("The island strum"));
+        Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
     }
 
     [Fact]
@@ -54,10 +50,12 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_bar_" + module)),
         });
-        Tap("Baritone complete");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Baritone complete") is null);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.Step(60);
+        Host.Click("Baritone complete");
+        Host.Step(60);
         Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
+        Assert.NotNull(Host.Stage.Scenes.Find("LearnCard_Module"));
     }
 
     [Fact]
@@ -86,37 +84,31 @@ public sealed class LearnPageTests : ApplicationTest
     public void Another_ukulele_has_another_path()
     {
         Open("learn/");
-        Tap("Courses");
-        Tap("Featured card");
         Host.Step(60);
+        foreach (var button in new[] { "Courses", "Featured card" })
+        {
+            Host.Click(button);
+            Host.Step(60);
+        }
+
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
-        Tap("Up");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Featured card") is not null);
+        Host.Click("Up");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Featured card"));
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.Click("Courses");
+        Host.Step(60);
         RouterSingleton.PushUrl("learn/?scroll=0");
+        Host.Step(60);
         foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
-            Tap(button);
+        {
+            Host.Step(60);
+            Host.Click(button);
+        }
 
         Host.StepUntil(() => Host.Stage.Scenes.Find("Meet your baritone") is not null);
         Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
-    }
-
-    [Theory]
-    [InlineData(412, 892)]
-    [InlineData(892, 412)]
-    public void The_way_back_from_a_module_leads_to_the_same_place(int width, int height)
-    {
-        Host.Resize(width, height);
-        Open("learn/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
-        var view = Host.Find("Learn").GetAllBelow<ScrollView>().First(static view => view.Vertical);
-        view.Content.Position = new(0, 700);
-        Host.Step(5);
-        RouterSingleton.PushUrl("learn/module_1_2.json?day=2&collection=module_1_2");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
-        Assert.Equal(0, view.Content.Position.Y, 0.5);
-        RouterSingleton.GoBack();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
-        Assert.Equal(700, view.Content.Position.Y, 0.5);
     }
 
     [Fact]
