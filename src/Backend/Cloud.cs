@@ -4,10 +4,15 @@ namespace Backend;
 /// of them. Calls complete on pool threads, and events are raised where the cloud was opened.
 public sealed class Cloud : IDisposable
 {
+    private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
+
     private readonly EventPoster _events;
     private readonly CloudThread _thread;
     private readonly ILink _link;
     private readonly CallQueue _calls;
+    private readonly Journal? _journal;
+    private readonly string _secret;
+    private readonly TaskCompletionSource _firstTry = new();
     private long _lastId;
     private volatile bool _isOffline;
 
@@ -21,6 +26,10 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
+        var isServer = Connection.IsAddress(options.Place, out var server);
+        Folder = isServer ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder;
+        _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
+        Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, "default", CloudHosts.Database);
         Workflows = new Database(this, "workflow", CloudHosts.Workflows);
@@ -30,12 +39,26 @@ public sealed class Cloud : IDisposable
         Records = new Records(this);
         Functions = new Functions(this);
         _thread = new CloudThread(() => _link?.Look() == true);
-        FileLink file = new(this, _thread);
-        (_link, DamagedFile) = (file, file.DamagedFile);
-        _calls = new CallQueue(_link);
+        if (isServer)
+        {
+            _link = new Connection(this, server);
+            _journal = new Journal(Folder);
+            _thread.Add(Resume);
+            _thread.Add(_link.Open);
+        }
+        else
+        {
+            FileLink file = new(this, _thread);
+            (_link, DamagedFile) = (file, file.DamagedFile);
+        }
+
+        _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
-        _link.Open();
+        if (_journal is null)
+            _link.Open();
         _thread.Start();
+        // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
+        _firstTry.Task.Wait(LongestGreeting);
     }
 
     public CloudOptions Options { get; }
@@ -77,6 +100,12 @@ public sealed class Cloud : IDisposable
     /// the call fail before it does anything, any other task holds its answer back.
     public Func<string, Task?>? Interference { get; set; }
 
+    /// What this device keeps of this cloud; it may know others.
+    internal string Folder { get; }
+
+    /// What the cloud, and whoever may send messages, knows this device by. The secret behind it proves it.
+    internal string Token { get; }
+
     /// Mails that this device sends by itself.
     internal Outbox Outbox { get; }
 
@@ -105,12 +134,19 @@ public sealed class Cloud : IDisposable
     }
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
-    public Task SettleAsync() => Run(null, () => Ask(Offline.Ends, "settle"));
+    public Task SettleAsync() => Run(null, () => IsConnected ? Ask(Offline.Waits, "settle") : Task.FromResult<object?>(null));
 
     public void Dispose()
     {
+        // What was asked last should reach a server before the computer is switched off.
+        if (_journal is not null && IsConnected)
+            SettleAsync().Wait(LongestGreeting);
         if (_thread.Close())
+        {
             _link.Dispose();
+            _journal?.Dispose();
+        }
+
         Web.Close();
     }
 
@@ -139,10 +175,6 @@ public sealed class Cloud : IDisposable
                     await interference.ConfigureAwait(false);
                 answer.SetResult(value);
             }
-            catch (OperationCanceledException)
-            {
-                answer.SetCanceled();
-            }
             catch (Exception error)
             {
                 answer.SetException(error);
@@ -159,10 +191,16 @@ public sealed class Cloud : IDisposable
         GreetAsync().LogErrors();
         Database.Connect();
         Workflows.Connect();
-        Messaging.Connect();
+        Messaging.FetchAsync().LogErrors();
     });
 
-    internal void Disconnected() => _calls.Disconnect();
+    internal void Disconnected()
+    {
+        _firstTry.TrySetResult();
+        _calls.Disconnect();
+        Database.Disconnect();
+        Workflows.Disconnect();
+    }
 
     /// The cloud tells something by itself.
     internal void Hear(string what, object? data)
@@ -189,20 +227,25 @@ public sealed class Cloud : IDisposable
         }
     }
 
+    /// What had waited for the network when the application ended.
+    private void Resume()
+    {
+        foreach (var call in _journal!.Read())
+        {
+            var answer = _calls.Ask(call);
+            if (!Database.Resume(call) && !Workflows.Resume(call))
+                answer.LogErrors();
+        }
+    }
+
     private async Task GreetAsync()
     {
-        try
-        {
-            // Whoever has signed out without a network still wrote as the user of that session.
-            var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
-            var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
-            var user = await Ask(Offline.Ends, "greet", CallData.Of(
-                ("device", Device), ("session", session)));
-            Accounts.Greeted(session, user);
-        }
-        catch (OperationCanceledException)
-        {
-            // The next connection begins with it too.
-        }
+        // Whoever has signed out without a network still wrote as the user of that session.
+        var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
+        var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
+        var user = await Ask(Offline.Ends, "greet", CallData.Of(
+            ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
+        Accounts.Greeted(session, user);
+        _firstTry.TrySetResult();
     }
 }

@@ -4,6 +4,7 @@ using Modules.CloudWorkflows;
 using Modules.Init;
 using Ostra.Cloud.Firebase;
 using Ostra.Cloud.MusicContent.Configuration;
+using Tirro.Accounts;
 using Tirro.Browser;
 using Tirro.EarTraining;
 using Tirro.Learning;
@@ -28,6 +29,7 @@ internal static class Features
         StartFeature.Entry,
         LayersFeature.Entry,
         TutorialsFeature.Entry,
+        VisibilityFeature.Entry,
         OnboardingFeature.Entry,
         KillSwitchScene.Entry,
         CommonRoutes.Entry,
@@ -43,6 +45,7 @@ internal static class Features
         LessonsFeature.Of(configuration),
         ProgressFeature.Of(configuration),
         RewardsFeature.Entry,
+        AccountsFeature.Entry,
         SettingsPage.Entry,
     ];
 }

@@ -1,13 +1,16 @@
 namespace Backend.Tests;
 
-/// A cloud file in a folder of its own, and devices on it.
+/// A cloud in a folder of its own, and devices on it. What only needs devices is tested on servers too.
 public abstract class CloudTest : IDisposable
 {
     private readonly List<Cloud> _open = [];
+    private CloudPlace? _place;
 
     protected string Folder { get; } = Directory.CreateTempSubdirectory("cloud").FullName;
 
     protected string CloudFile => Path.Combine(Folder, "cloud.db");
+
+    protected CloudPlace Place => _place ??= Prepare();
 
     /// A device on which somebody is signed in.
     protected async Task<Cloud> SignedIn(string device)
@@ -22,10 +25,16 @@ public abstract class CloudTest : IDisposable
         Open(Options(device) with { Time = time ?? TimeProvider.System });
 
     protected CloudOptions Options(string device) =>
-        new(CloudFile, Path.Combine(Folder, device)) { ContentFolder = Path.Combine(Folder, "content") };
+        new(Place.Address, Path.Combine(Folder, device))
+        {
+            ContentFolder = Path.Combine(Folder, "content"), OperatorKey = Place.OperatorKey,
+        };
+
+    protected virtual CloudPlace Prepare() => new SharedFile(Folder);
 
     protected Cloud Open(CloudOptions options)
     {
+        Place.Time = options.Time;
         Cloud cloud = new(options);
         _open.Add(cloud);
         return cloud;
@@ -35,6 +44,8 @@ public abstract class CloudTest : IDisposable
     {
         _open.Remove(cloud);
         cloud.Dispose();
+        if (_open.Count == 0)
+            Place.Rest();
     }
 
     protected static Task Fails(CloudError code, Task call) => Fails(code, () => call);
@@ -54,6 +65,7 @@ public abstract class CloudTest : IDisposable
     {
         foreach (var cloud in _open)
             cloud.Dispose();
+        _place?.Dispose();
         Directory.Delete(Folder, recursive: true);
     }
 }

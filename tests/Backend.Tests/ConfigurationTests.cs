@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class ConfigurationTests : CloudTest
+public class ConfigurationTests : CloudTest
 {
     public ConfigurationTests() => Directory.CreateDirectory(Path.Combine(Folder, "content"));
 

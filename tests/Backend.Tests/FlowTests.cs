@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Backend.Tests;
 
-public sealed class FlowTests : CloudTest
+public class FlowTests : CloudTest
 {
     [Fact]
     public async Task AnEventPutsItsEffectsIntoTheQueueOfItsUser()

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class SchedulerTests : CloudTest
+public class SchedulerTests : CloudTest
 {
     private readonly SteppedTime _time = new();
 

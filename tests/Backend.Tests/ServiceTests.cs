@@ -7,7 +7,7 @@ using System.Text;
 
 namespace Backend.Tests;
 
-public sealed class ServiceTests : CloudTest
+public class ServiceTests : CloudTest
 {
     private const string Page = "https://content.tirro.example/pages/home.json";
 

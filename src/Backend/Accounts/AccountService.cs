@@ -118,7 +118,9 @@ internal sealed partial class AccountService
     /// A device has connected, and shows what has kept its user signed in.
     private object? Greet(Caller caller, CallData call)
     {
-        caller.Device = call.Text("device");
+        caller.Token = Secrets.Digest(call.Text("secret"));
+        caller.Journal = Secrets.Digest(call.Text("journal"));
+        _cloud.Messages.Enter(caller);
         caller.Session = call.Text("session");
         caller.User = UserOf(caller.Session);
         // The device's folder may have moved since the last start.
@@ -234,7 +236,7 @@ internal sealed partial class AccountService
     {
         _store.ReleaseDevice(uid);
         _mailboxes.Remove(uid, caller.Outbox);
-        _codes.DeleteAll(uid, caller.Device);
+        _codes.DeleteAll(uid, caller.Token);
     }
 
     /// A new code keeps this user signed in; the one before works no more.

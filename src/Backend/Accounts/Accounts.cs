@@ -15,13 +15,15 @@ public sealed class Accounts
     internal const string UserChanged = "user";
     internal const string Mailed = "mail";
 
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+
     private readonly Cloud _cloud;
     private readonly KeptSession _session;
 
     internal Accounts(Cloud cloud)
     {
         _cloud = cloud;
-        _session = new KeptSession(cloud.Options.DeviceFolder);
+        _session = new KeptSession(cloud.Folder);
     }
 
     /// After each sign-in, sign-out and change of the user.
@@ -85,10 +87,11 @@ public sealed class Accounts
     public Task SignOutAsync() => _cloud.Run(null, async () =>
     {
         var told = _cloud.Ask(Offline.Lasts, nameof(SignOutAsync), CallData.Of(("session", _session.Code)));
-        if (_cloud.IsConnected)
+        if (told.IsCompleted)
             await told;
         else
-            told.LogErrors();
+            // It goes out sooner or later, but others should know at once if they can.
+            await Task.WhenAny(told, Task.Delay(_cloud.IsConnected ? LongestFarewell : TimeSpan.Zero));
         return Become("", null);
     });
 

@@ -6,7 +6,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
     /// It ends when this device signs out.
-    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Device);
+    public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
     /// For a new uid, one that nobody has, the caller's own, or one that comes with the secret of the device that made
     /// it. Never for any other account.
@@ -21,7 +21,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         var known = accounts.Find(uid);
         if (known is not null && uid != caller.Uid &&
             (digest is null || digest != accounts.DeviceOf(uid)))
-            throw new CloudException(CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
+            throw new CloudException(
+                CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 
         accounts.Add(uid, cloud.Now);
         // An account with a password may be a guest here.

@@ -11,7 +11,10 @@ public sealed class Database
     private readonly SortedDictionary<long, Listener> _listeners = [];
     private readonly ConcurrentDictionary<(string Event, string Path, Delegate Handler), Listener> _byHandler = [];
 
-    /// Writes that the cloud has not confirmed yet: this device sees them already.
+    /// Writes that the cloud has not confirmed yet.
+    private readonly List<IReadOnlyList<NodeWrite>> _open = [];
+
+    /// Those among them that wait for the network: this device sees them already.
     private readonly List<IReadOnlyList<NodeWrite>> _waiting = [];
 
     /// Transactions of one device would only disturb each other.
@@ -39,6 +42,30 @@ public sealed class Database
             writes,
             Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
 
+    /// Each entry for itself: the cloud leaves out what somebody else has changed since.
+    internal async Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim)
+    {
+        if (changes.Count == 0)
+            return;
+        await _cloud.Run(
+            $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
+            () => WriteAsync(
+                [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
+                Ask(
+                    Offline.Lasts, "merge", ("writes", NodeChange.ToData(changes)),
+                    ("claimNode", NodePath.Join(claimNode)), ("claim", claim))));
+    }
+
+    /// All or nothing, and nothing if the node holds another value than the known one.
+    internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
+        $"transaction {NodePath.Join(path)}", async () =>
+        {
+            CallData answer = new(await Ask(
+                Offline.Lasts, "replace", ("path", NodePath.Join(path)), ("known", known),
+                ("writes", NodeWrite.ToData(writes))));
+            return answer["isOther"] is null ? true : throw Aborted();
+        });
+
     /// The function is asked again if the node has changed meanwhile.
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
@@ -52,7 +79,7 @@ public sealed class Database
                 {
                     var result = change(Tree.Copy(known));
                     if (result.IsAborted)
-                        throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
+                        throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
                         await Ask(Offline.Lasts, "replace", ("path", at), ("known", known), ("value", value)));
@@ -119,11 +146,15 @@ public sealed class Database
                 _listeners.Remove(listener.Id);
                 listener.Fail(error);
             }
-            catch (OperationCanceledException)
-            {
-                // The next connection begins again.
-            }
         }
+    }
+
+    /// What is on its way will arrive, but nobody knows when.
+    internal void Disconnect()
+    {
+        _waiting.Clear();
+        _waiting.AddRange(_open);
+        Show();
     }
 
     /// Somebody has changed what a listener here hears, perhaps this device.
@@ -147,15 +178,18 @@ public sealed class Database
     /// What has been waiting since an earlier run.
     internal bool Resume(Call call)
     {
-        if (call.Name != $"{_name}/write")
+        if (call.Name != $"{_name}/write" && call.Name != $"{_name}/merge")
             return false;
         WriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
         return true;
     }
 
+    private static CloudException Aborted() => new(CloudError.Aborted, "The transaction was aborted.");
+
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {
-        if (!confirmed.IsCompleted)
+        _open.Add(writes);
+        if (!confirmed.IsCompleted && !_cloud.IsConnected)
         {
             _waiting.Add(writes);
             Show();
@@ -168,6 +202,7 @@ public sealed class Database
         }
         finally
         {
+            _open.Remove(writes);
             if (_waiting.Remove(writes))
                 Show();
         }

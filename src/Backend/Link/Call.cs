@@ -17,11 +17,12 @@ internal sealed class Call(string name, object? data, Offline rule)
     /// The same when the call is repeated; none for one that may be.
     public long Number { get; set; }
 
+    /// Of all lasting calls without an answer, the lowest number.
+    public long FirstOpen { get; set; }
+
     public Task<object?> Answer => _answer.Task;
 
     public void Finish(object? value) => _answer.TrySetResult(value);
 
     public void Fail(Exception error) => _answer.TrySetException(error);
-
-    public void Drop() => _answer.TrySetCanceled();
 }

@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// The calls of a device that have no answer yet, in order. It belongs to the device's thread.
-internal sealed class CallQueue(ILink link)
+/// <param name="journal">Keeps the lasting ones for the next start; none where each is answered at once.</param>
+internal sealed class CallQueue(ILink link, Journal? journal)
 {
     private readonly SortedDictionary<long, Call> _open = [];
     private long _last;
@@ -10,16 +11,20 @@ internal sealed class CallQueue(ILink link)
 
     public IEnumerable<Call> Open => _open.Values;
 
+    public static CloudException NoNetwork() => new(CloudError.Network, "A network error has occurred.");
+
     public async Task<object?> Ask(Call call)
     {
         if (!IsConnected && call.Rule == Offline.Fails)
             throw NoNetwork();
         if (!IsConnected && call.Rule == Offline.Ends)
             return null;
+        if (call.Rule == Offline.Lasts && call.Number == 0)
+            journal?.Add(call);
         call.Id = ++_last;
         _open[call.Id] = call;
         if (IsConnected)
-            link.Send(call);
+            Send(call);
         try
         {
             return await call.Answer;
@@ -27,6 +32,8 @@ internal sealed class CallQueue(ILink link)
         finally
         {
             _open.Remove(call.Id);
+            if (call.Number > 0)
+                journal?.Remove(call);
         }
     }
 
@@ -37,7 +44,7 @@ internal sealed class CallQueue(ILink link)
         IsConnected = true;
         greet();
         foreach (var call in waiting)
-            link.Send(call);
+            Send(call);
     }
 
     public void Disconnect()
@@ -47,8 +54,14 @@ internal sealed class CallQueue(ILink link)
             if (call.Rule == Offline.Fails)
                 call.Fail(NoNetwork());
             else if (call.Rule == Offline.Ends)
-                call.Drop();
+                // Nobody will answer it; whoever awaits it is forgotten.
+                _open.Remove(call.Id);
     }
 
-    private static CloudException NoNetwork() => new(CloudError.Network, "A network error has occurred.");
+    private void Send(Call call)
+    {
+        if (call.Number > 0)
+            call.FirstOpen = _open.Values.First(static c => c.Number > 0).Number;
+        link.Send(call);
+    }
 }

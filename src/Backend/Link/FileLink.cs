@@ -21,8 +21,11 @@ internal sealed class FileLink : ILink
 
     public void Open()
     {
+        if (_caller is not null)
+            return;
         // Whoever can open the file can do anything to it.
-        _caller = new Caller(_device.Outbox, Tell) { IsOperator = true };
+        _caller = new Caller(_device.Outbox) { IsOperator = true };
+        _caller.Told += Tell;
         _cloud.Enter(_caller);
         _device.Connected();
         Flush();

@@ -21,7 +21,6 @@ internal sealed class MessageService
             )
             """);
         _store.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
-        cloud.Add("messages/greet", Greet);
         cloud.Add("messages/fetch", Fetch);
         cloud.Add("messages/send", (caller, call) =>
         {
@@ -29,6 +28,10 @@ internal sealed class MessageService
             return cloud.Commit(() => Send(call.Text("target"), CloudMessage.FromData(call["message"])));
         });
     }
+
+    /// Messages from now on are for this device too.
+    public void Enter(Caller caller) =>
+        _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
 
     /// A learner may name a device that is to be woken, but no topic, which everybody hears.
     public bool IsDevice(string target) =>
@@ -64,14 +67,6 @@ internal sealed class MessageService
 
     private static bool IsFor(Caller caller, string target) =>
         target == caller.Token || caller.Topics?.Contains(target) == true;
-
-    /// Messages from now on are for this device. Others may know its token, but not the secret behind it.
-    private object? Greet(Caller caller, CallData call)
-    {
-        caller.Token = Secrets.Digest(call.Text("secret"));
-        _store.Run("INSERT INTO readers VALUES ($1, $2) ON CONFLICT DO NOTHING", caller.Token, Last);
-        return null;
-    }
 
     /// What is new for this device. It tells by the number up to which it has had all.
     private object? Fetch(Caller caller, CallData call)

@@ -6,8 +6,6 @@ public sealed class Messaging
     private const string TopicsFile = "topics";
 
     private readonly Cloud _cloud;
-    private readonly string _secret;
-    private readonly string _token;
     private readonly HashSet<string> _topics;
     private volatile Action<CloudMessage>? _received;
     private long _known;
@@ -15,10 +13,7 @@ public sealed class Messaging
     internal Messaging(Cloud cloud)
     {
         _cloud = cloud;
-        // Whoever knows the token can write to this device, whoever knows the secret can read what comes.
-        _secret = DeviceFile.ReadOrMake(cloud.Options.DeviceFolder, "message-token", () => Secrets.New());
-        _token = Secrets.Digest(_secret);
-        var topics = DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "";
+        var topics = DeviceFile.Read(cloud.Folder, TopicsFile) ?? "";
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
@@ -36,16 +31,14 @@ public sealed class Messaging
     /// Every new handler hears the token.
     public event Action<string> TokenReceived
     {
-        add => _cloud.Post(() => value(_token));
+        add => _cloud.Post(() => value(_cloud.Token));
         remove { }
     }
 
     /// One for each installation.
-    public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
-    {
-        await GreetAsync(Offline.Fails);
-        return _token;
-    });
+    public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), () => _cloud.IsConnected
+        ? Task.FromResult(_cloud.Token)
+        : throw CallQueue.NoNetwork());
 
     public Task SubscribeAsync(string topic) => ChangeTopics(nameof(SubscribeAsync), () => _topics.Add(topic));
 
@@ -54,13 +47,6 @@ public sealed class Messaging
     /// For operators and tests: to a topic, or to the device with this token.
     public Task SendAsync(string target, CloudMessage message) => _cloud.Run(nameof(SendAsync), () => _cloud.Ask(
         Offline.Fails, "messages/send", CallData.Of(("target", target), ("message", message.ToData()))));
-
-    /// The cloud knows nothing of this device yet.
-    internal void Connect()
-    {
-        GreetAsync(Offline.Ends).LogErrors();
-        FetchAsync().LogErrors();
-    }
 
     /// Raises what is new for this device.
     internal async Task<bool> FetchAsync()
@@ -76,7 +62,7 @@ public sealed class Messaging
             foreach (var (_, data) in Tree.Children(answer["messages"]))
             {
                 var target = new CallData(data).Text("target");
-                var message = CloudMessage.FromData(data) with { Topic = target == _token ? null : target };
+                var message = CloudMessage.FromData(data) with { Topic = target == _cloud.Token ? null : target };
                 _cloud.Post(() => _received?.Invoke(message));
             }
         }
@@ -84,14 +70,12 @@ public sealed class Messaging
         return false;
     }
 
-    private Task<object?> GreetAsync(Offline rule) =>
-        _cloud.Ask(rule, "messages/greet", CallData.Of(("secret", _secret)));
-
     private Task ChangeTopics(string call, Func<bool> change) => _cloud.Run(call, async () =>
     {
-        await GreetAsync(Offline.Fails);
+        if (!_cloud.IsConnected)
+            throw CallQueue.NoNetwork();
         if (change())
-            DeviceFile.Write(_cloud.Options.DeviceFolder, TopicsFile, string.Join('\n', _topics));
+            DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
         return await FetchAsync();
     });
 }

@@ -13,11 +13,11 @@ internal sealed class RecordStore
         _store.Run("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
-                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
+                session INTEGER NOT NULL, "user" TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
                 properties TEXT NOT NULL
             )
             """);
-        cloud.AddChange("records/add", (caller, call) => Add(caller.Device, call));
+        cloud.AddChange("records/add", (caller, call) => Add(caller.Token, call));
         cloud.Add("records/read", Read);
     }
 
@@ -34,10 +34,10 @@ internal sealed class RecordStore
 
     /// The newest first.
     private object? Read(Caller caller, CallData call) => _store.Rows(
-        "SELECT time, user, name, parameters, properties FROM records WHERE instance = $2 " +
+        "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
         "ORDER BY number DESC LIMIT $1",
         static row => (object?)CallData.Of(
             ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),
             ("parameters", row.GetString(3)), ("properties", row.GetString(4))),
-        call.Number("count"), caller.Device);
+        call.Number("count"), caller.Token);
 }

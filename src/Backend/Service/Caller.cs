@@ -1,9 +1,11 @@
 namespace Backend;
 
 /// A device that is connected, as the cloud knows it.
-/// <param name="tell">What is told to it arrives in order.</param>
-internal sealed class Caller(Outbox outbox, Action<string, object?> tell)
+internal sealed class Caller(Outbox outbox)
 {
+    /// Brings the device what the cloud tells it, in order.
+    public event Action<string, object?>? Told;
+
     /// Where the mails go that it asks for.
     public Outbox Outbox => outbox;
 
@@ -15,9 +17,7 @@ internal sealed class Caller(Outbox outbox, Action<string, object?> tell)
     /// Whoever runs the cloud may publish, and write to everybody.
     public bool IsOperator { get; init; }
 
-    public string Device { get; set; } = "";
-
-    /// By which messages find it.
+    /// Only the device itself can prove to be this one. Messages find it by this, and others may know it.
     public string Token { get; set; } = "";
 
     /// Whose numbers its lasting calls have.
@@ -36,7 +36,7 @@ internal sealed class Caller(Outbox outbox, Action<string, object?> tell)
     /// None until somebody there listens to messages.
     public HashSet<string>? Topics { get; set; }
 
-    public void Tell(string what, object? data = null) => tell(what, data);
+    public void Tell(string what, object? data = null) => Told?.Invoke(what, data);
 
     public void RequireOperator()
     {

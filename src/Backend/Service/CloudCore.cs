@@ -12,6 +12,7 @@ internal sealed class CloudCore : IDisposable
     private readonly GoodCopy? _copy;
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
+    private readonly CancellationTokenSource _end = new();
     private long _seenVersion;
     private string? _trouble;
 
@@ -83,6 +84,9 @@ internal sealed class CloudCore : IDisposable
             return answer;
         }));
 
+    /// Once the database is lost.
+    public CancellationToken Ended => _end.Token;
+
     public async Task<object?> AnswerAsync(Caller caller, string name, CallData data)
     {
         try
@@ -90,6 +94,10 @@ internal sealed class CloudCore : IDisposable
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
+        }
+        catch (Exception) when (EndIfLost())
+        {
+            throw;
         }
         catch (DbException error) when (Store.IsBusy(error))
         {
@@ -102,7 +110,10 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    /// For those who come from other threads.
+    /// From any thread. False once the cloud has ended.
+    public bool Do(Action job) => _thread.Add(job);
+
+    /// For those who come from other threads, and wait.
     public Task<T> RunAsync<T>(Func<T> job)
     {
         TaskCompletionSource<T> answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
@@ -169,7 +180,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (_callers.Count == 0)
+        if (EndIfLost() || _callers.Count == 0)
             return false;
         try
         {
@@ -186,6 +197,10 @@ internal sealed class CloudCore : IDisposable
             (_seenVersion, _trouble) = (version, null);
             return true;
         }
+        catch (Exception) when (EndIfLost())
+        {
+            return false;
+        }
         catch (Exception error)
         {
             // The next look will find the same again; it need not be told twice.
@@ -195,7 +210,18 @@ internal sealed class CloudCore : IDisposable
         }
     }
 
-    public void Dispose() => Store.Dispose();
+    public void Dispose()
+    {
+        if (_thread.Close())
+            Store.Dispose();
+    }
+
+    private bool EndIfLost()
+    {
+        if (Store.IsLost)
+            _end.CancelAsync();
+        return Store.IsLost;
+    }
 
     private void Hear(string what, IReadOnlyList<NodeWrite> writes)
     {

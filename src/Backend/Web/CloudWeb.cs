@@ -5,7 +5,7 @@ namespace Backend;
 /// What the cloud answers over HTTP, by host. From any thread.
 internal sealed class CloudWeb
 {
-    /// Says which device asks.
+    /// Says by its token which device asks.
     public const string DeviceHeader = "Device";
 
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =

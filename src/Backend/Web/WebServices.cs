@@ -41,7 +41,7 @@ public sealed class WebServices
             }.Uri;
         else if (address.Host.EndsWith(CloudHosts.Domain, StringComparison.OrdinalIgnoreCase))
         {
-            request.Headers.TryAddWithoutValidation(CloudWeb.DeviceHeader, _cloud.Device);
+            request.Headers.TryAddWithoutValidation(CloudWeb.DeviceHeader, _cloud.Token);
             return await _link.SendAsync(request, cancellation);
         }
 

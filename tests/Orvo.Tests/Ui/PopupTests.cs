@@ -57,6 +57,23 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void WhatAPageHasAskedEndsWithThePageAlsoWhileItWaits()
+    {
+        Ask("a");
+        Promise<ModalResult> answer = new();
+        PopupManager.Ask(
+            MessagePopup.Build("b", "", answer, "Yes"), PopupManager.EndWithPage(answer, new(-1, "left")));
+        Host.Step(40);
+        Popups.OnPageLeft.Raise();
+        Assert.Equal("left", answer.Value.buttonTitle);
+        Click("Yes");
+        Host.Step(30);
+        Assert.Equal((false, "a:Yes"), (Popups.IsPopupOpen, _answers[^1]));
+        Host.Click(new Vector2(206, 20));
+        Assert.Equal(1, _behind);
+    }
+
+    [Fact]
     public void TheKeyboardComesBackToWhereItWas()
     {
         Host.Key(Key.Tab);

@@ -64,6 +64,15 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void The_last_video_of_a_module_leads_to_the_lesson_after_it()
+    {
+        OpenLesson(First.Replace("p=1", "p=2"));
+        Host.Click("Next lesson");
+        Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith("lesson/2-4?"));
+        Assert.Contains("collection=module_1_2", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void On_a_wide_screen_the_controls_make_room_for_the_video()
     {
         OpenLesson();

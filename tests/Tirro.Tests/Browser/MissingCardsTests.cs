@@ -16,6 +16,7 @@ public sealed class MissingCardsTests : ApplicationTest
         Open();
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Shows("Try again"));
+        Host.Step(60);
         Cloud.Web.Interference = null;
         Host.Click("Try again");
         Host.StepUntil(() => Shows("Song card"));

@@ -92,6 +92,7 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void AHeartStaysBelowTheFingerAtTheTopOfThePage()
     {
+        Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
             static songs => songs.Assoc("101", DateTime.UnixEpoch));
         Host.StepUntil(() => Host.Stage.Scenes.Find("Your favourites") is not null);
@@ -117,6 +118,7 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void HiddenSongsGoAndCanBeFound()
     {
+        Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with { HiddenSongs = ["101"] });
         Shows("Evening Lamps, Parade by the Harbour");
         Host.Click("Hidden songs");

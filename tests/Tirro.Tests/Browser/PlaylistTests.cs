@@ -49,6 +49,7 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Click("three-dots", "Hide this song", "Hide all songs by Mira Holt");
         Assert.Equal(["102"], Songs.HiddenSongs);
+        Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
         Host.Step(60);

@@ -88,17 +88,29 @@ public sealed class AccountTests : DevicesTest
         Named mistyped = new(Ann.Username, "five strings");
         Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann", "four strings")));
         Fails("Please type in an email address.", () => Accounts.SignUp(new Named("", "four strings")));
+        Fails("Please check the email address and try again.", () => Accounts.SignUp(new Named("ann@home", "four strings")));
+        Fails("Please type in an email address.", () => Reset(""));
+        Fails("No user found with this email.", () => Reset(Ann.Username));
+        Fails("Access denied.", () => Accounts.SignIn(new GoogleCredential("token", null)));
+        Fails("Login failed.", () => Accounts.SignInWithToken("a guess"));
         Fails("Please choose a password of at least 6 characters.", () => Accounts.SignUp(new Named("b@c.example", "4")));
         Fails("No user found with this email.", () => Accounts.SignIn(Ann));
         Wait(Accounts.LinkCredentials(Ann));
         Fails("Error – Credential is already linked to this provider.", () => Accounts.LinkCredentials(Ann));
         Fails("An account with this email already exists.", () => Accounts.SignUp(mistyped));
         Fails("Empty email or password.", () => Accounts.SignIn(new Named(Ann.Username, "")));
-        for (var i = 0; i < 5; i++)
+        Fails("Oops, your email or password was incorrect.", () => Accounts.ReAuthenticate(mistyped));
+        Directory.CreateDirectory(Path.Combine(Host.Folders.Data, "a"));
+        File.WriteAllText(Path.Combine(Host.Folders.Data, "a", "outbox"), "No folder.");
+        Fails("Oops, something went wrong. Please try again.", () => Reset(Ann.Username));
+        for (var i = 1; i < 5; i++)
             Fails("Oops, your email or password was incorrect.", () => Accounts.SignIn(mistyped));
         Fails("That's a lot of tries. Please wait a little, then try again.", () => Accounts.SignIn(Ann));
         cloud.IsOffline = true;
         Fails("Network error. Please try again.", () => Accounts.SignIn(Ann));
+
+        Promise<IUserIdentity?> Reset(string address) =>
+            Accounts.SendPasswordResetEmail(address).Then(static () => (IUserIdentity?)null);
 
         void Fails(string words, Func<Promise<IUserIdentity?>> call)
         {

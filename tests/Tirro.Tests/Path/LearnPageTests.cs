@@ -23,11 +23,9 @@ public sealed class LearnPageTests : ApplicationTest
                 .Replace("lesson_number=1", $"lesson_number={lesson}"));
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
-        Host.Step(60);
-        Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
         RouterSingleton.PushUrl("learn/");
-        Host.Step(60);
-        Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
     }
 
     [Fact]
@@ -58,5 +56,83 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
         Assert.NotNull(Host.Stage.Scenes.Find("LearnCard_Module"));
+    }
+
+    [Fact]
+    public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
+    {
+        Open("learn/");
+        Host.Step(60);
+        Host.Wheel(new(200, 400), -8);
+        Host.Step(60);
+        var place = Host.Find("LearnCard_Module").Rect.WorldPosition;
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
+            ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Try again") is not null);
+        Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
+        Cloud.Web.Interference = usual;
+        Host.Click("Try again");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        Host.Click("Up");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Assert.Equal(place, Host.Find("LearnCard_Module").Rect.WorldPosition);
+    }
+
+    [Fact]
+    public void Another_ukulele_has_another_path()
+    {
+        Open("learn/");
+        Host.Step(60);
+        foreach (var button in new[] { "Courses", "Featured card" })
+        {
+            Host.Click(button);
+            Host.Step(60);
+        }
+
+        Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
+        Host.Click("Up");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Featured card"));
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.Click("Courses");
+        Host.Step(60);
+        RouterSingleton.PushUrl("learn/?scroll=0");
+        Host.Step(60);
+        foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
+        {
+            Host.Step(60);
+            Host.Click(button);
+        }
+
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Meet your baritone") is not null);
+        Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
+    }
+
+    [Fact]
+    public void A_page_of_200_lessons_keeps_few_cards()
+    {
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new()
+            {
+                Content = new StringContent(JsonNode.Object(("title", "Long"), ("content", Enumerable.Range(1, 200).Select(
+                    static i => JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray())).ToString()),
+            })
+            : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
+        Open("learn/long.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        var most = 0;
+        while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
+        {
+            Host.Wheel(new(200, 400), -10);
+            Host.Step(10);
+            most = Math.Max(most, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            Assert.True(Host.Stage.Clock.Time < 120);
+        }
+
+        Assert.InRange(most, 8, 60);
     }
 }

@@ -20,4 +20,17 @@ public sealed class EndScreenTests : ApplicationTest
         Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], told);
         Assert.Equal(place, RouterSingleton.CurrentUrl);
     }
+
+    [Fact]
+    public void It_goes_with_its_page_and_leads_nobody_away_from_the_next()
+    {
+        Open("settings/");
+        List<string> told = [];
+        StreakManager.ShowEndScreenPopup(new(), "practice/chord/", told.Add).LogErrors();
+        Host.Step(60);
+        RouterSingleton.PushUrl("streak/");
+        Host.Step(90);
+        Assert.Equal(["practice/chord/"], told);
+        Assert.Equal((false, "streak/"), (PopupManager.Instance!.IsPopupOpen, RouterSingleton.CurrentUrl));
+    }
 }

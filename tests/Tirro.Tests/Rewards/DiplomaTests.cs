@@ -69,6 +69,15 @@ public sealed class DiplomaTests : ApplicationTest
     {
         Open("profile/");
         Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        foreach (var step in new[] { "Next", "Got it" })
+        {
+            Host.StepUntil(() => Host.Stage.Scenes.Find(step) is not null);
+            Host.Step(30);
+            Host.Click(step);
+        }
+
+        Host.Step(60);
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.ProfileTutorialShown);
         Progression.ProgressionData.CursorCategoryLevelData().Swap(static levels => levels with { SongsXp = 100 });
         Host.Step(5);
         var waiting = Progression.ProgressionData.Value.CategoryLevelData[ProgressionCategory.Songs].Unclaimed;
@@ -83,7 +92,10 @@ public sealed class DiplomaTests : ApplicationTest
     [Fact]
     public void A_diploma_that_is_not_earned_tells_what_is_missing()
     {
-        Open("profile/");
+        Open("profile/", static model => model with
+        {
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
+        });
         Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
         Host.Step(5);
         Host.Click(Basics.Name);

@@ -67,7 +67,7 @@ public sealed class PermissionTests : ApplicationTest
 
         void Answer(string button)
         {
-            Host.StepUntil(() => Host.Stage.Scenes.Find(button) is not null);
+            Host.WaitUntil(static () => PopupManager.Instance!.IsPopupOpen);
             Host.Step(40);
             Host.Click(button);
             Host.Step(40);

@@ -35,6 +35,8 @@ public sealed class RouterTests : StageTest
     [InlineData("karaoke/777/strum", "strum ?id=777")]
     [InlineData("karaoke/777/player/?autoplay=true", "player ?autoplay=true&id=777")]
     [InlineData("karaoke/777/player?autoplay=true", "player ?autoplay=true&id=777")]
+    [InlineData("home/8-1", "home 8-1")]
+    [InlineData("home/8-1/?bpm=60", "home 8-1?bpm=60")]
     [InlineData("song/42", "number play/?id=42")]
     [InlineData("song/folk/42", "named folk/?id=42")]
     [InlineData("songs/4", "number play/?id=4", "named /?id=")]

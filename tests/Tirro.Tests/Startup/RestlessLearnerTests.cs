@@ -42,7 +42,7 @@ public sealed class RestlessLearnerTests : ApplicationTest
         }
 
         // A link may still be on its way, and lead elsewhere in between.
-        RouterSingleton.PushUrl("home/");
+        RouterSingleton.PushUrl("home/?scroll=1");
         Host.StepUntil(() => IsHome);
         Host.StepUntil(() =>
         {

@@ -43,11 +43,15 @@ public sealed class StartupTests : CloudTest
         };
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => NetConnectivity.IsConnectionAvailable);
-        Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
-        Host.StepUntil(() => asked.Count(static host => host.StartsWith("check", StringComparison.Ordinal)) > 9);
-        Assert.Equal(
-            "check-3.tirro.example",
-            asked.Where(static host => host.StartsWith("check", StringComparison.Ordinal)).ElementAt(9));
+        Host.StepUntil(() => Checks().Count > 9);
+        Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3, 3], Checks()[..10]);
+
+        List<int> Checks()
+        {
+            lock (asked)
+                return [.. asked.Where(static host => host.StartsWith("check-", StringComparison.Ordinal))
+                    .Select(static host => host["check-".Length] - '0')];
+        }
     }
 
     [Theory]

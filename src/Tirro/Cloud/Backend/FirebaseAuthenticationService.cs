@@ -57,19 +57,22 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
     public Promise<IUserIdentity?> SignIn(ILoginCredentials credentials)
     {
         NewUserHack = NewUserHackType.CheckIfNew;
-        return Settle(accounts.SignInAsync(credentials.GetFirebaseLoginCredential()));
+        return Settle(With(credentials, accounts.SignInAsync));
     }
 
     public Promise<IUserIdentity?> SignInWithToken(string token) => Settle(accounts.SignInWithCustomTokenAsync(token));
 
     public Promise<IUserIdentity?> ReAuthenticate(ILoginCredentials credentials) =>
-        Settle(accounts.ReauthenticateAsync(credentials.GetFirebaseLoginCredential()));
+        Settle(With(credentials, accounts.ReauthenticateAsync));
 
+    /// Whoever goes on without a name is signed in as the former account is left: without a network they stay who they
+    /// are, and never nobody.
     public Promise<IUserIdentity?> SignOut(bool switchToAnonymous)
     {
         Log.Message("FirebaseAuthenticationProvider.SignOut ()");
-        return accounts.SignOutAsync().PromiseOnMainThread().Then(() =>
-            switchToAnonymous ? Authenticate(null, true) : Promise<IUserIdentity?>.Resolved(null));
+        return switchToAnonymous
+            ? Authenticate(null, true)
+            : accounts.SignOutAsync().PromiseOnMainThread().Then(static () => (IUserIdentity?)null);
     }
 
     /// The address changes when the learner confirms it from the mail.
@@ -86,11 +89,22 @@ public sealed class FirebaseAuthenticationService(Accounts accounts, IFirebaseAu
 
     public Promise SendPasswordResetEmail(string email) => accounts.SendPasswordResetAsync(email).PromiseOnMainThread();
 
+    public Promise ChangePassword(IUsernamePasswordCredentials present, string password) =>
+        accounts.ChangePasswordAsync(present.GetFirebaseLoginCredential(), password).PromiseOnMainThread();
+
+    public Promise ResetPassword(string code, string password) =>
+        accounts.ResetPasswordAsync(code, password).PromiseOnMainThread();
+
     private static IUserIdentity? GetUserIdentity(CloudUser? user) =>
         user is null ? null : new UserIdentity { Uid = user.Uid, Email = user.Email, DisplayName = user.DisplayName };
 
     private static Promise<IUserIdentity?> Settle(Task<CloudUser> work) =>
         work.PromiseOnMainThread().Then(GetUserIdentity);
+
+    /// Not everything that somebody signs in with is anything to our cloud; that is a failure like any other.
+    private static async Task<CloudUser> With(
+        ILoginCredentials credentials, Func<EmailCredential, Task<CloudUser>> call) =>
+        await call(credentials.GetFirebaseLoginCredential());
 
     private async Task<CloudUser> AnonymousLoginAsync(string? uid) =>
         await accounts.SignInWithCustomTokenAsync(await tokenSource.GenerateAuthToken(uid));

@@ -17,6 +17,20 @@ public interface IUsernamePasswordCredentials : ILoginCredentials
     string Password { get; }
 }
 
+public interface IGoogleCredentials : ILoginCredentials
+{
+    string? IdToken { get; }
+
+    string? AccessToken { get; }
+}
+
+public interface IAppleCredentials : ILoginCredentials
+{
+    string? Token { get; }
+
+    string? Nonce { get; }
+}
+
 /// Signs up without anything to sign in with again.
 public interface IAnonymousSignupCredentials : ILoginCredentials;
 
@@ -48,4 +62,10 @@ public interface IAuthenticationService
     Promise DeleteAccount();
 
     Promise SendPasswordResetEmail(string email);
+
+    /// For whoever knows the present one.
+    Promise ChangePassword(IUsernamePasswordCredentials present, string password);
+
+    /// For whoever has the code of a reset mail.
+    Promise ResetPassword(string code, string password);
 }

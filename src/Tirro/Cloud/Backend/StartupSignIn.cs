@@ -15,7 +15,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
     private const int NewWithinMilliseconds = 1000;
     private const int LongestPause = 60;
 
-    private readonly AuthenticatedUser _authenticatedUser = new();
+    private readonly AuthenticatedUser _authenticatedUser = new() { Rename = cloud.Accounts.SetNameAsync };
     private string _schema = "";
 
     public async Task<IAuthenticatedUser> Run()

@@ -17,6 +17,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
+    private const float TimeToNextLesson = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentBrowserMixin _browser;
@@ -27,7 +28,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private readonly TextLabel _count =
         Parts.Label("", "Body 1", align: HorizontalAlignment.Right, vertical: VerticalAlignment.Middle);
     private readonly SceneObject _tabs, _pathHead, _moduleHead, _list;
+    private readonly Breadcrumbs _wayUp;
+    private readonly BrowserScroller _scroller;
     private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
+    private (string Module, int Lesson) _next;
 
     private LearnPage(IAssetProvider assets)
     {
@@ -35,17 +39,25 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         _list = CardList.Build(Templates, Place.Inside(0, Top, 0, 0), out _browser, Gap);
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
+        _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
         _tabs = Segments.Build(["Path", "Courses"], 0, Turn, Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
             Place.Top(Top), _tabs,
             ProgressionHeader.Build(Place.Right(PageFrame.Margin, ProgressionHeader.Width, 44)),
         };
+        SceneObject up = BackTo("Up", () => _wayUp?.NavigateDown()), back = BackTo("Back", RouterSingleton.GoBack);
+        _wayUp = new() { UpButton = up, BackButton = back, DontShowOnBreadcrumbsLinkBlacklist = [] };
         _moduleHead = new("Module", active: false)
         {
             Place.Top(Top), new SceneObject("Title") { Place.Inside(60, 0, 60, 0), _title },
             new SceneObject("Done") { Place.Right(PageFrame.Margin, 60, Top), _count },
-            Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, Buttons.IconSize, Buttons.IconSize), "text-primary"),
+            _wayUp, up, back,
+        };
+
+        static SceneObject BackTo(string name, Action clicked) => new(name)
+        {
+            Place.Left(8, Buttons.IconSize, Buttons.IconSize), Buttons.Icon("back", clicked, RectNode.Fill(), "text-primary"),
         };
     }
 
@@ -63,6 +75,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private static ContentItemTemplate[] Templates =>
     [
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
+        new("learn_unit_info", LearnUnitInfoBox.Build),
+        new("learn_unit_duration", LearnUnitDurationText.Build, LearnUnitDurationText.Height),
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
         new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
@@ -70,6 +84,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("module_end", ModuleEndCardRenderer.Build),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("text", ContentTextRenderer.Build), new("list", ContentTextLineRenderer.Build),
+        new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 
     /// What the cards tell about the learner.
@@ -96,11 +113,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     public void Opened(Url address)
     {
         var isPath = address.Path.Trim('/').Length == 0;
+        if (address.QueryContains("whole_path"))
+        {
+            // Once: whoever comes back finds the tab that they have left.
+            Turn((int)LearnPageState.Learn);
+            RouterSingleton.ReplaceCurrentUrl(Start, route: false);
+        }
+
         var url = Start + (isPath ? PageFor(Instrument.Value) : $"{address}");
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
         (_title.Text, _count.Text) = ("", "");
+        _wayUp.SetFromUrl(Start + address);
         _loader.Load(url);
         ShowHead();
     }
@@ -120,7 +145,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             return;
         _browser.Connect(
             _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
-                (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
+                (IContentData)new BrowserPageData(IsAwaited(page) ? null : Processed(page.Content, learner), page.Url)),
             this);
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
@@ -155,6 +180,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             ContentVisitStateController.Instance?.ScanContent(page);
     }
 
+    /// The document is still that of the page before.
+    private static bool IsAwaited(IContentData page) =>
+        page.Content?["fetched_from"].AsText.Split('?')[0] != page.Url?.Split('?')[0];
+
     private JsonNode? Processed(JsonNode? document, Learner learner)
     {
         if (document is not null && _shown.From != (document, learner))
@@ -175,7 +204,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         cards.Content.Add(way);
         way.MoveToBack();
         _ground.Show(PathSections.Of(page, cards.PlaceOf, cards.Content.Rect.Height), cards.Content.Rect.Height);
-        if (!page.Has("title"))
+        if (page.Has("title"))
+            ShowNextLesson(page["content_tracking"]["collection"].AsText);
+        else
             ShowPresentModule([.. page["content"].Items.Where(static item => item["type"].AsText == "learn_module")]);
     }
 
@@ -192,6 +223,19 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
             _browser.ShowCard(card["id"].AsText);
         if (!visits.Value.LearnPageFirstLoad || visits.Value.GetSelectedModuleForCollection(path) < selected)
             visits.Swap(before => before.WithCollectionModuleSelected(path, selected) with { LearnPageFirstLoad = true });
+    }
+
+    /// Once: whoever looks elsewhere is left there, until another lesson is the next.
+    private void ShowNextLesson(string module)
+    {
+        var next = CoreModelLocator.CoreModel.Value.ContentVisits.GetNextNotCompletedForCollection(module);
+        if (_next == (module, next))
+            return;
+        _next = (module, next);
+        if (next > 1 && ActivityDataManager.Instance?.FindLesson(next, module).Address is { Length: > 0 } lesson
+            && _shown.Page?["content"].Items.FirstOrDefault(item => item["data_link"].AsText == lesson) is { } card
+            && _browser.ContentItemRenderer.PlaceOf(card["id"].AsText) is { } place)
+            _scroller.ScrollToSelection(place, TimeToNextLesson);
     }
 
     private void ShowHead()

@@ -39,15 +39,21 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new() { PageAssets = assets };
         ActivityTimeTracker time = new();
+        ProgressionManager levels = new() { PageAssets = assets };
+        ProgressionAnalytics.Follow(levels);
+        StreakAnalytics.Follow(streaks);
+        PracticeSessionAnalytics.Follow(sessions);
+        DailyChallengeAnalytics.Follow(challenge);
         RouterSingleton.ReadyPromise.Then(router =>
         {
+            router.OnUrlOpened.AddListener(ActivityBreak.PageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(time.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
         });
         return new("Progress")
         {
-            new SceneObject("Levels") { new ProgressionManager { PageAssets = assets } },
+            new SceneObject("Levels") { levels },
             new SceneObject("Practice") { sessions },
             new SceneObject("Path")
             {
@@ -70,12 +76,14 @@ internal static class ProgressFeature
         };
     }
 
-    private static void ShowToast(string text, string type) => ToastManager.Show(text, type switch
-    {
-        "streaktrack" => Looks.Icon("flame"),
-        "dailygoaltrack" => Looks.Icon("clock"),
-        _ => Looks.Icon("check"),
-    }, position: ToastPosition.Bottom);
+    private static void ShowToast(string text, string type) => ActivityBreak.Begun.Then(() => ToastManager.Show(
+        text, type switch
+        {
+            "streaktrack" => Looks.Icon("flame"),
+            "dailygoaltrack" => Looks.Icon("clock"),
+            _ => Looks.Icon("check"),
+        },
+        position: ToastPosition.Bottom));
 
     /// From a lesson's address on to the page that it stands for, which is still the same pass.
     private sealed class Onward : RouterComponent

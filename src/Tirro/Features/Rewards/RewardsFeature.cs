@@ -7,6 +7,7 @@ internal static class RewardsFeature
 {
     public static Feature Entry { get; } = new()
     {
+        NameComponents = static () => ComponentNames.Add<UserSkillLevel>(),
         Pages =
         [
             StreakPage.Entry, DailyGoalsPage.Entry, RemindersPage.Entry, DailyChallengePage.Entry, ProfilePage.Entry,

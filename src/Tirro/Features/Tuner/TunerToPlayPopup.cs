@@ -18,7 +18,7 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
     private TunerToPlayPopup(ContentItemRenderer? carousel, Dismissible ending) =>
         (_carousel, _ending) = (carousel, ending);
 
-    public Promise Dismissed => _ending.Dismissed.Then(static _ => { });
+    public Promise Dismissed => PopupManager.EndWithPage(_ending.Dismissed, "").Then(static _ => { });
 
     public static SceneObject Build(out TunerToPlayPopup popup)
     {
@@ -64,7 +64,6 @@ public sealed class TunerToPlayPopup : LifecycleBehaviour
         base.EnableStep();
         // The learner still sees that the last string is in tune.
         TirroPopupVeilHelper.Instance?.SetVeilAlpha(0, 0);
-        RouterSingleton.ReadyPromise.Then(router => SubscribeUntilDisable(router.OnUrlOpened, _ => _ending.Dismiss()));
     }
 
     /// For the next popup: the veil itself has gone by now.

@@ -33,6 +33,9 @@ public sealed class OnboardingPage : Component
 
     public string Skip { get; set; } = "";
 
+    /// For those who are new on this computer only.
+    public string LogIn { get; set; } = "";
+
     protected override void WakeStep()
     {
         _onboarding = Object.GetAbove<OnboardingWithPermissions>();
@@ -111,7 +114,16 @@ public sealed class OnboardingPage : Component
 
         if (Skip.Length > 0)
             footer.Add(Buttons.Quiet(Skip, GoOn));
+        if (LogIn.Length > 0)
+            footer.Add(Buttons.Quiet(LogIn, OpenAccount));
         return footer;
+    }
+
+    /// Their answers are in their account already.
+    private void OpenAccount()
+    {
+        TirroLogic.Instance?.FirstPage.SetDeeplinkFirstPageOverride("account/loginEmail");
+        _onboarding?.OnDismiss.Raise("account");
     }
 
     private void GoBack()

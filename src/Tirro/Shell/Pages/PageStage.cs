@@ -85,6 +85,7 @@ public sealed class PageStage
 
     private void Open(PageView view, Url address)
     {
+        PopupManager.Instance?.OnPageLeft.Raise();
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // On the way through a lesson or the first visit no other page is offered.

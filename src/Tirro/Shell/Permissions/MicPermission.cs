@@ -40,8 +40,15 @@ public static class MicPermission
     private static Promise<bool> Question()
     {
         var words = PopupContentConfiguration.Load();
-        return MessagePopup.Show(
-            words.MicrophoneTitle, words.MicrophoneBody, [.. words.MicrophoneButtonTexts.Take(1), "Not now"])
-            .Then(static answer => answer.index == 0);
+        ModalResult left = new(-1, "left");
+        var asked = MessagePopup.Show(
+            words.MicrophoneTitle, words.MicrophoneBody, [.. words.MicrophoneButtonTexts.Take(1), "Not now"]);
+        return PopupManager.EndWithPage(asked, left).Then(answer =>
+        {
+            // The next page that needs it asks anew.
+            if (answer == left)
+                DidRequestMicrophonePermission = false;
+            return answer.index == 0;
+        });
     }
 }

@@ -33,9 +33,21 @@ internal static class RouterTree
         tree.Add(new SceneObject(segments[^1]) { entry.Make() });
     }
 
-    /// Links come from people and other programs, who leave out the last slash.
+    /// Links come from people and other programs, who leave out the last slash, or add one to what a page is to show.
     private sealed class RootRouter : RouterComponent
     {
+        public override string Canonicalize(string uri)
+        {
+            try
+            {
+                return base.Canonicalize(uri);
+            }
+            catch (RouteNotFoundException) when (uri.TrimEnd('/') is var page && page != uri && page.Contains('/'))
+            {
+                return base.Canonicalize(page);
+            }
+        }
+
         public override Promise Route(string uri, string? path)
         {
             var rest = path ?? uri;

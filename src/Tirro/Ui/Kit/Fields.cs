@@ -6,17 +6,22 @@ internal static class Fields
     public const float Height = 48;
 
     private const float Margin = 16;
+    private const float AfterIcon = 48;
 
     /// With round ends, above what it searches.
     public static SceneObject Search(string hint, Action<string> changed, RectNode? place = null)
     {
-        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, 48);
+        var field = Build(hint, changed, place, Radii.Capsule, FieldContent.Standard, AfterIcon);
         return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
     }
 
     public static SceneObject Text(
-        string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard) =>
-        Build(hint, changed, place, Margin, content, Margin);
+        string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
+        string? icon = null)
+    {
+        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : AfterIcon);
+        return icon is null ? field : field.With(Parts.Icon(icon, Place.Left(17, 20, 20), "text-secondary"));
+    }
 
     private static SceneObject Build(
         string hint, Action<string> changed, RectNode? place, Radii radius, FieldContent content, float left)

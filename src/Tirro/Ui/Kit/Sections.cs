@@ -4,12 +4,13 @@ namespace Tirro.UI;
 internal static class Sections
 {
     /// With a way to see more of it, if there is more.
-    public static SceneObject Title(string text, string? more = null, Action? clicked = null)
+    public static SceneObject Title(
+        string text, string? more = null, Action? clicked = null, string style = "Heading 3")
     {
         SceneObject title = new(text)
         {
             new LayoutElement { Preferred = new(-1, 34) },
-            Parts.Text(text, "Heading 3", Place.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
+            Parts.Text(text, style, Place.Inside(2, 0, 0, 0), vertical: VerticalAlignment.Middle),
         };
         if (more is not null && clicked is not null)
             title.Add(Buttons.Link(more, clicked, Place.Right(2, 160, 34)));

@@ -7,12 +7,12 @@ internal static class SheetFrame
     private const float Radius = 28;
     private const float Hidden = -900;
 
-    /// Ends with the text that the content dismisses it with.
+    /// Ends with the text that the content dismisses it with, or with the page below it.
     public static Promise<string> Show(string name, Func<Dismissible, IEnumerable<SceneObject>> content)
     {
         ToastManager.HidePrevious();
         var sheet = Build(name, content);
-        return PopupManager.Ask(sheet, sheet.Require<Dismissible>().Dismissed);
+        return PopupManager.Ask(sheet, PopupManager.EndWithPage(sheet.Require<Dismissible>().Dismissed, ""));
     }
 
     public static SceneObject Build(string name, Func<Dismissible, IEnumerable<SceneObject>> content)

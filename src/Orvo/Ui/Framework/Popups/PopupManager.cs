@@ -26,6 +26,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public SceneEvent HideSpinner { get; } = new();
 
+    /// Raised by whoever shows pages, before the next one is there.
+    public SceneEvent OnPageLeft { get; } = [];
+
     /// At the very end of each popup.
     public SceneEvent<SceneObject> OnDismissed { get; } = new();
 
@@ -79,6 +82,18 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             return Promise<T>.Rejected(new InvalidOperationException("The scene shows no popups."));
         popups.Enqueue(popup, answer.Then(static _ => { }));
         return answer;
+    }
+
+    /// What a page has asked ends with the page, also while it waits for its turn. Then this stands for the answer.
+    public static Promise<T> EndWithPage<T>(Promise<T> answer, T unanswered)
+    {
+        if (Instance is not { } popups)
+            return answer;
+        popups.OnPageLeft.AddListener(End);
+        answer.WhenSettled(() => popups.OnPageLeft.RemoveListener(End));
+        return answer;
+
+        void End() => answer.TryResolve(unanswered);
     }
 
     /// As a tap beside the popup. One that leaves no room for a tap wants an answer.
@@ -166,6 +181,14 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
             if (item != _currentItem)
                 return;
+            if (item.DismissPromise is { IsPending: false })
+            {
+                // Nobody needs it any more. The popup before it has left the way closed.
+                GestureBlocker.StopBlocking();
+                End(item);
+                return;
+            }
+
             GestureBlocker.StartBlocking();
             _focusedBelow ??= Stage.Running.Keys.Focused;
             popup.SetParent(Container.Object);

@@ -16,8 +16,10 @@ public sealed class HeadingRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
+        var more = item["linkText"].AsText is { Length: > 0 } words ? words : "See all";
         var title = Sections.Title(
-            item["content"].AsText, link.Length > 0 ? "See all" : null, () => RouterSingleton.PushUrl(link));
+            (item.Kind == JsonKind.Text ? item : item["content"]).AsText, link.Length > 0 ? more : null,
+            () => RouterSingleton.PushUrl(link), item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
         title.Add(RectNode.Fill());
         if (item.Has("new"))
             title.Add(Buttons.Link(

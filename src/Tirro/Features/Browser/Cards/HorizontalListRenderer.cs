@@ -1,3 +1,5 @@
+using Tirro.Learning;
+
 namespace Tirro.Browser;
 
 /// A row of cards that scrolls to the right.
@@ -24,6 +26,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),
                 new("genre", GenreCardRenderer.Build, GenreCardRenderer.Width),
                 new("chord_collection", ChordCollectionRenderer.Build, ChordCollectionRenderer.Width),
+                new("lesson_again", LessonAgainRenderer.Build, LessonAgainRenderer.Width),
             ],
         };
         return new("Row")

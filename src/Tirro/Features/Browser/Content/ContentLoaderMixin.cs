@@ -26,12 +26,17 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public SceneEvent<JsonNode> OnContentFetched { get; } = new();
 
+    /// The page that is wanted can't be had at present.
+    public SceneEvent OnFetchFailed { get; } = new();
+
     public IReadOnlyList<LoaderTemplate> LoaderTemplates { get; init; } = [];
 
     public bool ListenToUrl { get; init; }
 
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
         ?? throw new InvalidOperationException($"{Object.Name} has no content page to load.");
+
+    public BrowserScroller? BrowserScroller => Object.GetBelow<BrowserScroller>(withInactive: true);
 
     public void Load(Url url) => Load(url.ToString());
 
@@ -50,6 +55,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     /// The document then says that it was loaded for no address.
     public void ReloadMainPage() => FetchIntoModel("", force: true, keepEmpty: true);
+
+    /// 1 is the top.
+    public void ScrollToPosition(float position) => BrowserScroller?.ScrollToPos(position, 0.3f, 0.01f);
 
     protected virtual Promise<JsonNode> Fetch(string path)
     {
@@ -117,7 +125,11 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         {
             // It may come when it is asked for once more.
             if (_previousFetchUrl == path)
+            {
                 _previousFetchUrl = null;
+                OnFetchFailed.Raise();
+            }
+
             throw;
         }
         finally

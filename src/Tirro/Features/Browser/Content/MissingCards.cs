@@ -3,9 +3,11 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
+using Orvo.Core;
+
 /// Stands in for a page whose cards have not come yet. It shows nothing at first, then that something is on its way,
 /// and at last that it may not come.
-public sealed class MissingCards : Behaviour
+public sealed class MissingCards : LifecycleBehaviour
 {
     private const float Patience = 6;
     private const string Words = "This page can't be loaded right now.\nIf this goes on, start Tirro again.";
@@ -29,7 +31,13 @@ public sealed class MissingCards : Behaviour
         };
     }
 
-    protected override void EnableStep() => Await();
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        if (Object.GetAbove<ContentLoaderMixin>() is { } loader)
+            SubscribeUntilDisable(loader.OnFetchFailed, Explain);
+        Await();
+    }
 
     private void Await()
     {
@@ -41,6 +49,11 @@ public sealed class MissingCards : Behaviour
     private IEnumerator<Wait> GiveUp()
     {
         yield return Wait.Seconds(Patience);
+        Explain();
+    }
+
+    private void Explain()
+    {
         _strings.Hide();
         _explanation.Active = true;
     }

@@ -19,18 +19,21 @@ public sealed class WrappedUrlRouter : RouterComponent
 
     public override string Canonicalize(string uri) => uri;
 
-    /// The document is fetched once, or again if it did not come.
+    /// The document is fetched once, or again if it did not come. An address that stands for nothing would lead here again
+    /// and again.
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
-        return _nodes.Then(nodes => OnUnwrapRouter.Route(UnwrapUrl(nodes, uri), null));
+        return _nodes.Then(nodes => UnwrapUrl(nodes, uri) is var link && link != uri
+            ? OnUnwrapRouter.Route(link, null)
+            : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address")));
     }
 
     /// What the short address asks for comes behind what its link asks for itself.
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
-        var name = wrappedUrl.Split('?')[0];
+        var name = wrappedUrl.Split('?')[0].TrimEnd('/');
         if (!nodes.Has(name))
         {
             Log.Error("Can't unwrap url: " + wrappedUrl);

@@ -8,6 +8,8 @@ using Orvo.Core;
 /// The chord library in the scene. It introduces itself to whoever sees it for the first time.
 public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
 {
+    private const string Unread = "unread";
+
     public ChordLibraryPageViewContent? ChordLibraryContent => ContentViewObject?.Get<ChordLibraryPageViewContent>();
 
     /// In its turn among the popups.
@@ -18,7 +20,7 @@ public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
             "Welcome to the chords", PopupFrame.Medal("chord-grid", "chords gradient"),
             PopupFrame.Words("Every chord, one place", "Choose a root and a type, hear it, and keep it with a heart."),
             PopupFrame.Answers(["Look one up"], _ => ending.Dismiss("ok"))).With(ending);
-        return PopupManager.Ask(popup, ending.Dismissed);
+        return PopupManager.Ask(popup, PopupManager.EndWithPage(ending.Dismissed, Unread));
     }
 
     protected override void StartStep()
@@ -36,7 +38,8 @@ public sealed class ChordLibraryPageView : ChordLibraryPageLink.SceneView
         await PopupManager.WaitForPendingPopups;
         if (!ActiveAndEnabled)
             return;
-        await ShowWelcomePopup();
+        if (await ShowWelcomePopup() == Unread)
+            return;
         model.CursorContentVisits().Swap(
             visits => visits.WithContentVisitState(SceneData.Url, ContentState.Visited));
     }

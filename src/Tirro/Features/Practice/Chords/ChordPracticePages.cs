@@ -26,6 +26,7 @@ internal static class ChordPracticePages
                 Content = () =>
                 {
                     ChordPracticeViewContent content = new(exercise);
+                    ExerciseAnalytics.Follow(content);
                     content.OnAcceptChord.AddListener(() => view?.OnCorrectChord());
                     return content.Object;
                 },

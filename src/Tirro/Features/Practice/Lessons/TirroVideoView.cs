@@ -26,8 +26,6 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     /// Where the playlists are among the assets.
     public string PlaylistFolder { get; init; } = "";
 
-    public StrumTutorialProvider StrumTutorials { get; init; } = new();
-
     public TirroVideoViewContent? ViewContent => ContentViewObject?.Get<TirroVideoViewContent>();
 
     public void Opened(Url address)
@@ -47,7 +45,7 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
     public void OpenPlaylist(Url url) => Open(() => LessonsOf(url)).LogErrors();
 
     /// A single video.
-    public void OpenVimeo(Url url) => Open(() => Task.FromResult(VideoOf(url))).LogErrors();
+    public void OpenVimeo(Url url) => Open(() => VideoOf(url)).LogErrors();
 
     /// Elements without a video are no lessons.
     public static IReadOnlyList<LessonInfo> ScrapePlaylist(JsonNode playlist) =>
@@ -90,12 +88,12 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
                 JsonNode.Object(("data_link", next.Address)), next.Node), "", next.Node["title"].AsText);
     }
 
-    private TirroVideoViewModelData VideoOf(Url url)
+    private static async Task<TirroVideoViewModelData> VideoOf(Url url)
     {
         // It is joined to the place where the videos are, and may not lead out of it.
         if (url.Path.Length == 0 || url.Path.StartsWith('/') || url.Path.Contains("..") || url.Path.Contains(':'))
             throw Unknown(url);
-        var title = StrumTutorials.StrumInfoFromUrl(url.Path)?.title ?? "";
+        var title = (await StrumTutorials.Read()).StrumInfoFromUrl(url.Path)?.title ?? "";
         return new([new("", Hosted + url.Path, title)], 0, [], PlayerType.Vimeo);
     }
 

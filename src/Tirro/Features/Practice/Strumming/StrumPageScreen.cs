@@ -21,6 +21,7 @@ internal sealed class StrumPageScreen
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
     private readonly SceneObject _stage, _noPattern, _transport, _start;
+    private readonly SimplePageToggle _sections;
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
 
     public StrumPageScreen(StrumPageViewContent page)
@@ -51,9 +52,11 @@ internal sealed class StrumPageScreen
             Place.Bottom(PanelHeight), new RoundedImage { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") },
             _transport, _start,
         };
+        SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
+        _sections = new() { Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown] };
         Sections = Segments.Build(
-            ["Video", "Pattern"], 1, page.ShowStrumPage, Place.Top(Segments.Height, 210, PageFrame.Margin),
-            ["video", "strumming-hand"]);
+            ["Video", "Pattern"], 1, _sections.SelectButton, Place.Top(Segments.Height, 210, PageFrame.Margin),
+            ["video", "strumming-hand"]).With(_sections);
         _stage = PracticeFrame.Chords(266, 216, Together(_picture.Object, Trainer?.Object))
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
@@ -108,8 +111,7 @@ internal sealed class StrumPageScreen
     public void ShowSection(StrumPageState section)
     {
         Sections.Require<MultiToggle>().SelectedIndex = (int)section;
-        Video.Object.Active = section == StrumPageState.Video;
-        _picture.Object.Active = section == StrumPageState.Diagram;
+        _sections.SelectButton((int)section);
     }
 
     public void Begin(StrummingPattern pattern, StrumInfo info, ISongMusicAttributes attributes, float tempo)

@@ -12,8 +12,6 @@ using Orvo.Core;
 /// A pattern to strum, in the scene: which one, in what tempo and with which chords, says the address.
 public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
 {
-    private const string Prefix = "strum-";
-
     private readonly Observable<StrumPageModel> _pageModel = new(new(new(), null, null));
 
     /// The pattern is that of a song.
@@ -39,10 +37,6 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
             ? SongStrum(url.GetQueryFirstParameter("id"), songs, patterns) : Practice(url, path, patterns);
     }
 
-    /// Lessons say "8-1", and songs "strum-8-1".
-    public static string IdOf(string pattern) =>
-        pattern.StartsWith(Prefix, StringComparison.Ordinal) ? pattern : Prefix + pattern;
-
     protected override void StartStep()
     {
         base.StartStep();
@@ -51,7 +45,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
 
     private static StrummingViewModel Practice(Url url, string pattern, IStrummingProvider patterns)
     {
-        var id = IdOf(pattern);
+        var id = StrumTutorials.IdOf(pattern);
         var chords = (url.GetQueryFirstParameter("chord") ?? url.GetQueryFirstParameter("chords"))?.Split(',');
         var tempo = StrumTempo.Of(
             StrumTempo.Parse(url.GetQueryFirstParameter("tempo")), StrumTempo.Parse(url.GetQueryFirstParameter("bpm")));
@@ -59,7 +53,7 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
             null, new SongAttributes { Tempo = tempo.Whole, Strum = id, Chords = [.. chords ?? ["C"]] }, patterns, id,
             url.QueryContains("lesson_number") || url.QueryContains("practice_session_task")
                 || url.QueryContains("lesson"),
-            NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
+            StrumTutorials.NodeOf(id)["vimeo_id"].AsText, tempo.Wanted, StrumViewMode.Practice, chords);
     }
 
     private static StrummingViewModel SongStrum(string? id, IMusicContentService? songs, IStrummingProvider patterns)
@@ -69,15 +63,12 @@ public sealed class StrumPageView : StrumPageViewLink.SceneView, IOpened
         if (songs.SongCatalog?.Songs.FirstOrDefault(known => known.Id == id) is not { } song)
             return new StrummingViewModel() with { ViewMode = StrumViewMode.Karaoke };
         var attributes = songs.MusicAttributesForSong(song);
-        var node = NodeOf(attributes.Strum ?? "");
+        var node = StrumTutorials.NodeOf(attributes.Strum ?? "");
         var wanted = StrumTempo.Parse(Url.Parse(node["link"].AsText).GetQueryFirstParameter("bpm")) ?? 80;
         return new(
             id, attributes, patterns, attributes.Strum ?? "", false, node["vimeo_id"].AsText,
             StrumTempo.Of(attributes.Tempo, wanted).Wanted, StrumViewMode.Karaoke, null);
     }
-
-    private static JsonNode NodeOf(string strumId) => ActivityDataManager.Instance
-        ?.GetNodeWithKey("practice/strum/" + strumId.Replace(Prefix, "")) ?? JsonNode.Missing;
 
     private async Task Begin()
     {

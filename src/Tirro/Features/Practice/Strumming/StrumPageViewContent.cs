@@ -74,7 +74,6 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     public void ShowStrumPage(int index)
     {
-        _screen.ShowSection((StrumPageState)index);
         // What the page shows for want of a video isn't the learner's choice.
         if (_screen.Sections.Active)
             PageState.Swap(_ => (StrumPageState)index);
@@ -138,23 +137,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         }
 
         var pattern = newValue.StrummingPatternPool.StrummingForId(id);
-        _strumInfo = InfoOf(id, pattern, newValue.VimeoId);
+        _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
         _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
-    }
-
-    /// Patterns of three and of six beats have their own metre.
-    private static StrumInfo InfoOf(string id, IStrummingPattern pattern, string? video)
-    {
-        var (beats, beatType) = pattern.Duration switch
-        {
-            3 => (3, 4),
-            6 => (6, 8),
-            _ => (4, 4),
-        };
-        return new(id, pattern.Title, video ?? "", beats, beatType);
     }
 
     private void ShowVideo(bool isThere)

@@ -23,7 +23,13 @@ internal static class StrumPages
             SceneData = new() { OnStrumContentCompleted = { Progression.Complete } },
             ViewContainer = new()
             {
-                Content = () => new StrumPageViewContent(exercise).Object, ContentParent = page,
+                Content = () =>
+                {
+                    StrumPageViewContent content = new(exercise);
+                    ExerciseAnalytics.Follow(content);
+                    return content.Object;
+                },
+                ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });

@@ -8,6 +8,8 @@ namespace Tirro.Learning;
 /// Opens a full chest.
 internal sealed class ChestPopup : Behaviour
 {
+    public const string Continue = "continue";
+
     private const float ChestWidth = 150;
 
     private readonly SceneObject _closed, _open;
@@ -30,7 +32,7 @@ internal sealed class ChestPopup : Behaviour
                 Parts.Label(left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
                     "Body 1", "blue/200", HorizontalAlignment.Center),
             },
-            PopupFrame.Answers(["Continue"], _ => end.Dismiss("continue")));
+            PopupFrame.Answers(["Continue"], _ => end.Dismiss(Continue)));
         popup.Get<RoundedImage>()?.Gradient = Looks.Gradient("night");
         return popup.With(end).With(opening).With(new SceneObject("Treasure")
         {

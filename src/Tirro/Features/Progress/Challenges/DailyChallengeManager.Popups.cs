@@ -11,8 +11,6 @@ public sealed partial class DailyChallengeManager
 {
     private const string Tuner = "tune/";
 
-    private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", Tuner, "video/"];
-
     /// What is shown. A link opens a page without a trace in the history.
     private string _page = "";
 
@@ -27,20 +25,26 @@ public sealed partial class DailyChallengeManager
     public void PageOpened(string url)
     {
         _page = url;
-        if (_isUpdateDue && !Array.Exists(Activities, url.StartsWith))
+        if (_isUpdateDue && !ActivityBreak.Begun.IsPending)
             ShowDailyChallengeUpdatePopup();
     }
 
     /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn something, too.
-    private void ShowInTime(DailyChallengeData before, string place)
+    private void ShowInTime(DailyChallengeData before, string place, bool isNews)
     {
         // Several reports may come before anybody looks.
         if (!_isUnseen)
             PreviousData = before;
         _isUnseen = true;
-        _isUpdateDue |= !_isPopupPending && !place.StartsWith(Tuner);
+        _isUpdateDue |= isNews && !_isPopupPending && !place.StartsWith(Tuner);
         PageOpened(_page);
     }
+
+    /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they have
+    /// filled their chest.
+    private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
+        counted.Type is not (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
+        || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(
         async today =>
@@ -54,6 +58,7 @@ public sealed partial class DailyChallengeManager
     /// Only opens the chests that are full.
     public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
+    /// Whoever turns away from one leaves the others for later.
     private async Task OpenChests(IObservable<DailyChallengeData> today)
     {
         var chests = today.Value.Objectives;
@@ -62,7 +67,8 @@ public sealed partial class DailyChallengeManager
         {
             ClaimObjectiveReward(objective.Id);
             StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));
-            await Ask(ChestPopup.Build(objective, --left));
+            if (await Ask(ChestPopup.Build(objective, --left)) != ChestPopup.Continue)
+                return;
         }
     }
 

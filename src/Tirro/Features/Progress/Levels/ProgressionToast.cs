@@ -134,13 +134,15 @@ internal sealed class ProgressionToast : Behaviour
     /// Some levels are worth a few words, for those who want them.
     private static void Celebrate(ProgressionUpdate update)
     {
-        var words = ProgressionManager.Instance?.GetMilestoneLevelCopy(update.Category, update.After.Level);
-        if (string.IsNullOrEmpty(words) || !Progression.ProgressionData.Value.UseFullScreenToasts
-            || ProgressionManager.Instance?.GetUIConfig(update.Category) is not { } look)
+        if (!Progression.ProgressionData.Value.UseFullScreenToasts || ProgressionManager.Instance is not { } levels
+            || levels.GetMilestoneLevelCopy(update.Category, update.After.Level) is not { Length: > 0 } words
+            || levels.GetUIConfig(update.Category) is not { } look)
             return;
         Dismissible end = new();
-        TirroLogic.Popup(() => PopupFrame.Build("Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
+        ActivityBreak.Begun.Then(() => TirroLogic.Popup(() => PopupFrame.Build(
+            "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
             PopupFrame.Words($"{look.Name} level {update.After.Level}!", words),
-            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end));
+            LevelOverview.Build(levels, update.Category),
+            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end)));
     }
 }

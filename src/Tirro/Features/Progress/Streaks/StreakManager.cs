@@ -11,6 +11,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
 {
     private const int UsualGoal = 2;
 
+    /// The learner is elsewhere already.
+    private const string Left = "left";
+
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
 
     /// As last told. None before the learner's own is known.
@@ -54,13 +57,15 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {
-        var popups = await PopupManager.Service;
-        await PopupManager.WaitForPendingPopups;
+        await PopupManager.Service;
         Dismissible end = new();
-        popups.Enqueue(
-            EndScreenPopup.Build(config, end, secondaryPayload is not null), end.Dismissed.Then(static _ => { }));
-        var answer = await end.Dismissed;
+        var dismissed = PopupManager.EndWithPage(end.Dismissed, Left);
+        await PopupManager.WaitForPendingPopups;
+        var answer = await PopupManager.Ask(
+            EndScreenPopup.Build(config, end, secondaryPayload is not null), dismissed);
         primaryPayload?.Invoke(url);
+        if (answer == Left)
+            return;
         if (answer == EndScreenPopup.Resume)
         {
             secondaryPayload?.Invoke(answer);
@@ -168,6 +173,6 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private static void Popup(Func<SceneObject> popup)
     {
         if (AreStreaksShown)
-            TirroLogic.Popup(popup);
+            ActivityBreak.Begun.Then(() => TirroLogic.Popup(popup));
     }
 }

@@ -12,14 +12,16 @@ internal sealed class ClaimedDiploma
     private const string Album = "Diplomas";
     private const float Scale = 0.82f;
 
-    private readonly TextLabel _news = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _news = Parts.Label(
+        "Save the picture, and a copy to print lies beside it.", "Body 1", align: HorizontalAlignment.Center);
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
+    private readonly Action _saved;
 
-    public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date)
+    public ClaimedDiploma(Diploma diploma, string userName, string email, DateTime date, Action saved)
     {
-        (_diploma, _userName, _date) = (diploma, userName, date);
+        (_diploma, _userName, _date, _saved) = (diploma, userName, date, saved);
         _news.WithTags = false;
         var sheet = DiplomaA4.SetupA4Diploma(diploma, userName, DiplomaA4.GetDate(date));
         sheet.Rect.Scale = new(Scale);
@@ -39,6 +41,7 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
+    /// The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on its way.
     private async Task SendPdfRequest(string email)
     {
         try
@@ -49,12 +52,10 @@ internal sealed class ClaimedDiploma
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
                 ["date"] = _date.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture),
             });
-            _news.Text = $"A copy to print is on its way to {email}.";
         }
         catch (CloudException error)
         {
             Log.Error($"Error sending PDF request: {error.Message}");
-            _news.Text = "The copy to print could not be sent. Save it here, and it lies beside the picture.";
         }
     }
 
@@ -71,6 +72,7 @@ internal sealed class ClaimedDiploma
             return;
         }
 
+        _saved();
         _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));
     }

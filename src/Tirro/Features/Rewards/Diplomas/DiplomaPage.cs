@@ -22,7 +22,17 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
     private string _id = "";
     private bool _isAskingForName;
 
-    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage().Build());
+    public static PageEntry Entry { get; } = new("diploma", "Diploma", static () => new DiplomaPage
+    {
+        OnDiplomaClaimed = { ProgressionAnalytics.OnDiplomaClaimed },
+        OnDiplomaDownloaded = { ProgressionAnalytics.OnDiplomaDownloaded },
+        OnDiplomaCheckboxesFilled = { ProgressionAnalytics.OnDiplomaCheckboxesFilled },
+    }.Build());
+
+    // Each with the diploma's name among the addresses.
+    public SceneEvent<string> OnDiplomaClaimed { get; } = new();
+    public SceneEvent<string> OnDiplomaDownloaded { get; } = new();
+    public SceneEvent<string> OnDiplomaCheckboxesFilled { get; } = new();
 
     private static IAssocable<string, DiplomaEvent> Claims => Progression.ProgressionData.Value.DiplomasEvents;
 
@@ -98,7 +108,11 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 
     private void ShowChecklist(Diploma diploma)
     {
-        var next = Buttons.Primary("Continue", () => ShowCredentials(diploma));
+        var next = Buttons.Primary("Continue", () =>
+        {
+            OnDiplomaCheckboxesFilled.Raise(diploma.Id);
+            ShowCredentials(diploma);
+        });
         Toggle[] boxes = [.. diploma.Checkboxes.Select(static _ => new Toggle())];
         foreach (var box in boxes)
             box.Changed.AddListener(_ => CheckCompleted());
@@ -131,7 +145,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", SomeAddress, CheckValid);
         claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));
-        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma. We send you a copy to print.",
+        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
             Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
                 .With(new LayoutElement { Preferred = new(-1, 24) }), claim, DiplomaSteps.Dots(1)));
@@ -164,8 +178,10 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
             diplomaId = diploma.Id, diplomaName = diploma.Name, Date = now.UtcNow.UtcDateTime, claimedUserName = name,
             claimedEmail = email, tuningType = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning,
         });
+        OnDiplomaClaimed.Raise(diploma.Id);
         SoundManager.Instance?.PlaySound("DiplomaClaimed");
-        Show(new ClaimedDiploma(diploma, name, email, now.LocalNow.Date).Object);
+        Show(new ClaimedDiploma(
+            diploma, name, email, now.LocalNow.Date, () => OnDiplomaDownloaded.Raise(diploma.Id)).Object);
         _step.Add(Confetti.Build(diploma.ConfettiConfig.Color));
     }
 }

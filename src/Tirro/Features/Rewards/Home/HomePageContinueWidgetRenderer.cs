@@ -17,7 +17,7 @@ public sealed class HomePageContinueWidgetRenderer : ContentItemRenderer
     public static SceneObject Build()
     {
         HomePageContinueWidgetRenderer widget = new();
-        return new("Go on") { Place.Top(Height), new Group(), widget, widget._body };
+        return new("Home continue") { Place.Top(Height), new Group(), widget, widget._body };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)

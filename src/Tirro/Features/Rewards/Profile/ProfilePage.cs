@@ -29,6 +29,9 @@ internal sealed class ProfilePage : LifecycleBehaviour
         new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
     };
 
+    private readonly SceneObject _levels;
+    private readonly ProfileTutorial _tutorial;
+
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
 
     /// Later changes are played.
@@ -39,6 +42,9 @@ internal sealed class ProfilePage : LifecycleBehaviour
         _name.WithTags = false;
         _categories = [.. ProgressionUIConfig.All.Select(look =>
             new ProfileProgressCategoryDisplay(look, ClaimStars, CloseAllInfoPanels))];
+        _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
+            .With(Pair(0), Pair(2));
+        _tutorial = new(_level.Object.Rect, _levels.Rect);
     }
 
     public static PageEntry Entry { get; } =
@@ -51,6 +57,8 @@ internal sealed class ProfilePage : LifecycleBehaviour
             _name.Text = identity?.DisplayName?.Trim() is { Length: > 0 } name ? name : "My progress"));
         AwaitRules().LogErrors();
     }
+
+    protected override void StartStep() => _tutorial.Begin();
 
     protected override void EnableStep()
     {
@@ -78,7 +86,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
             Buttons.Icon("back", RouterSingleton.GoBack, Place.Left(8, 44, 44), "text-primary"),
             Buttons.Icon("bell", static () => RouterSingleton.PushUrl(RemindersPage.Address), Place.Right(52, 44, 44),
                 "text-primary"),
-            Buttons.Icon("settings", ProgressSettings.Show, Place.Right(8, 44, 44), "text-primary"),
+            Buttons.Icon("settings", () => ProgressSettings.Show(_tutorial.Explain), Place.Right(8, 44, 44), "text-primary"),
         };
         (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
         return new("Profile page")
@@ -86,8 +94,8 @@ internal sealed class ProfilePage : LifecycleBehaviour
             RectNode.Fill(), this, PageFrame.Ground(),
             PageFrame.Column(PageFrame.TitleHeight, 32, 12, _level.Object,
                 _summary.With(_streak.Object, _practice.Object),
-                Pair(0), Pair(2), Sections.Title("Diplomas"), _diplomas),
-            title,
+                _levels, Sections.Title("Diplomas"), _diplomas),
+            title, _tutorial.Object,
         };
     }
 

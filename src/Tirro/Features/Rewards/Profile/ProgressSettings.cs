@@ -23,7 +23,8 @@ internal sealed class ProgressSettings : LifecycleBehaviour
 
     private static IMutableObservable<ProgressionData> Data => Progression.ProgressionData;
 
-    public static void Show() => SheetFrame.Show("Progress settings", static end => new ProgressSettings().Build(end));
+    public static void Show(Action explain) =>
+        SheetFrame.Show("Progress settings", end => new ProgressSettings().Build(end, explain));
 
     protected override void EnableStep()
     {
@@ -31,10 +32,18 @@ internal sealed class ProgressSettings : LifecycleBehaviour
         SubscribeUntilDisable(Data, Refresh);
     }
 
-    private IEnumerable<SceneObject> Build(Dismissible end) =>
+    private IEnumerable<SceneObject> Build(Dismissible end, Action explain) =>
     [
         Sections.Title("Your progress", "Done", () => end.Dismiss()),
-        Rows.Card("Progress", _trackers, _milestones).With(this), new("Status") { _trackerStatus },
+        Rows.Card("Progress", _trackers, _milestones, Rows.Leading("info", "How levels work", () =>
+        {
+            end.Dismiss();
+            explain();
+        })).With(this),
+        new("Status") { _trackerStatus },
+        .. CompilerDirectives.DEVELOPMENT_BUILD
+            ? [Buttons.Quiet("Record an event", ProgressionTester.Show, Place.Middle(200, Buttons.CardHeight))]
+            : Array.Empty<SceneObject>(),
     ];
 
     private void Refresh(ProgressionData data)

@@ -32,7 +32,13 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
     }
 
     public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsPage().Build());
+        new(Address.TrimEnd('/'), "Daily goal", static () => new DailyGoalsPage
+        {
+            OnDailyGoalsSet = { StreakAnalytics.OnDailyGoalSet },
+        }.Build());
+
+    /// With the new goal, once it is saved.
+    public SceneEvent<int> OnDailyGoalsSet { get; } = new();
 
     private static int Stored => Progression.ProgressionData.Value.SelectedTasksPerDay;
 
@@ -117,7 +123,9 @@ internal sealed class DailyGoalsPage : LifecycleBehaviour
 
     private void SetDailyGoalsAmount()
     {
-        Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(_goals.SelectedIndex + 1);
+        var goal = _goals.SelectedIndex + 1;
+        Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(goal);
+        OnDailyGoalsSet.Raise(goal);
         ToastManager.Show("Your daily goal is set.", Looks.Icon("check"));
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Orvo.UI.Visual;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -34,7 +35,13 @@ internal sealed class RemindersPage : LifecycleBehaviour
     }
 
     public static PageEntry Entry { get; } =
-        new(Address.TrimEnd('/'), "Practice reminders", static () => new RemindersPage().Build());
+        new(Address.TrimEnd('/'), "Practice reminders", static () => new RemindersPage
+        {
+            OnSetPracticeReminders = { StreakAnalytics.OnSetPracticeReminders },
+        }.Build());
+
+    /// Once they are kept.
+    public SceneEvent OnSetPracticeReminders { get; } = [];
 
     private static IMutableObservable<NotificationData> Stored => CoreModelLocator.CoreModel.CursorNotificationData();
 
@@ -145,7 +152,8 @@ internal sealed class RemindersPage : LifecycleBehaviour
     private void ScheduleReminderDays()
     {
         var (days, hour) = (ReminderToggleDays, ReminderToggleTime);
-        Stored.Swap(data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour });
+        Stored.Swap(
+            data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour }, OnSetPracticeReminders.Raise);
         ToastManager.Show("Your reminders are set.", Looks.Icon("check"));
     }
 }

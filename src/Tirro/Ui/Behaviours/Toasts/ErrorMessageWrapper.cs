@@ -5,6 +5,8 @@ namespace Tirro.Shell;
 /// Says in a few words what went wrong as one signed in.
 public sealed class ErrorMessageWrapper : Component
 {
+    private const int NoCode = -1;
+
     /// The first that occurs in an error counts.
     private static readonly (string Error, string Message)[] ErrorTexts =
     [
@@ -37,4 +39,14 @@ public sealed class ErrorMessageWrapper : Component
         ErrorTexts.FirstOrDefault(known => text.Contains(known.Error, StringComparison.Ordinal)).Message ?? text;
 
     public string GetWrappedCopy(CloudException error) => GetWrappedCopy(error.Message);
+
+    /// Of several errors the first that comes from the cloud counts, and has a code. Otherwise it tells all of them.
+    public (string Message, int Code) Describe(Exception exception)
+    {
+        IReadOnlyList<Exception> errors =
+            exception is AggregateException several ? several.Flatten().InnerExceptions : [exception];
+        return errors.OfType<CloudException>().FirstOrDefault() is { } fromCloud
+            ? (GetWrappedCopy(fromCloud), (int)fromCloud.Code)
+            : (GetWrappedCopy(string.Join("; ", errors.Select(static error => error.Message))), NoCode);
+    }
 }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Backend;
 
 namespace Tirro.Shell;
 
@@ -121,14 +120,6 @@ public sealed class ToastPresenter : Behaviour
             Object.Active = false;
     }
 
-    private string Describe(Exception exception)
-    {
-        if (ErrorMessageWrapper is not { } wrapper)
-            return exception.Message;
-        IReadOnlyList<Exception> errors =
-            exception is AggregateException several ? several.Flatten().InnerExceptions : [exception];
-        return errors.OfType<CloudException>().FirstOrDefault() is { } fromCloud
-            ? wrapper.GetWrappedCopy(fromCloud)
-            : wrapper.GetWrappedCopy(string.Join("; ", errors.Select(static error => error.Message)));
-    }
+    private string Describe(Exception exception) =>
+        ErrorMessageWrapper?.Describe(exception).Message ?? exception.Message;
 }

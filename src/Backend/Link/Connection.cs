@@ -1,0 +1,173 @@
+using System.Net.WebSockets;
+
+namespace Backend;
+
+/// The cloud is a server. The connection comes back by itself, and what was not answered goes out again.
+internal sealed class Connection : ILink
+{
+    private const double FirstPause = 0.2;
+    private const double LongestPause = 5;
+
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    private readonly Cloud _device;
+    private readonly Uri _server;
+    private readonly ServerWeb _web;
+    private readonly Dictionary<long, Call> _sent = [];
+    private readonly Queue<byte[]> _outgoing = [];
+    private ClientWebSocket? _socket;
+    private CancellationTokenSource? _end;
+    private bool _isSending;
+
+    public Connection(Cloud device, Uri server) =>
+        (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
+
+    /// Whether that is a server and no file.
+    public static bool IsAddress(string place, out Uri server)
+    {
+        if (!Uri.TryCreate(place, UriKind.Absolute, out server!) || !server.Scheme.StartsWith(Uri.UriSchemeHttp))
+            return false;
+        // Passwords and progress go this way.
+        return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
+            ? true
+            : throw new CloudException(CloudError.InvalidArgument, $"The address \"{place}\" must begin with https.");
+    }
+
+    /// What a server is told to remember a device by is no other's business.
+    public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
+        Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
+
+    public void Open()
+    {
+        if (_end is not null)
+            return;
+        _end = new CancellationTokenSource();
+        StayConnected(_end.Token).LogErrors();
+    }
+
+    public void Close()
+    {
+        _end?.Cancel();
+        _end = null;
+        Lose();
+    }
+
+    public void Send(Call call)
+    {
+        var frame = Frame.OfCall(call);
+        if (frame.Length > Frame.LargestCall)
+        {
+            call.Fail(new CloudException(CloudError.InvalidArgument, "That is too much at once."));
+            return;
+        }
+
+        _sent[call.Id] = call;
+        _outgoing.Enqueue(frame);
+        if (!_isSending)
+            SendAll().LogErrors();
+    }
+
+    public bool Look() => false;
+
+    public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
+        _web.SendAsync(request, cancellation);
+
+    public void Dispose()
+    {
+        _end?.Cancel();
+        _socket?.Dispose();
+        _web.Dispose();
+    }
+
+    private async Task StayConnected(CancellationToken end)
+    {
+        Pauses pauses = new(FirstPause, LongestPause);
+        while (!end.IsCancellationRequested)
+        {
+            try
+            {
+                using var socket = await ConnectAsync(end);
+                pauses = new(FirstPause, LongestPause);
+                SocketReader reader = new(socket, int.MaxValue);
+                while (await reader.ReadAsync(end) is { } frame)
+                    Hear(frame);
+            }
+            catch (Exception error)
+            {
+                // Whatever it was, there will be another try.
+                if (error is not (WebSocketException or OperationCanceledException or ObjectDisposedException))
+                    LogOutput.WriteException(error, "Connection to the cloud");
+            }
+
+            if (end.IsCancellationRequested)
+                return;
+            Lose();
+            // Thousands of devices that were cut off together come back one by one.
+            await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
+        }
+    }
+
+    private async Task<ClientWebSocket> ConnectAsync(CancellationToken end)
+    {
+        ClientWebSocket socket = new();
+        socket.Options.KeepAliveInterval = socket.Options.KeepAliveTimeout = Patience;
+        if (_device.Options.OperatorKey is { } key)
+            socket.Options.SetRequestHeader(Frame.OperatorHeader, key);
+        UriBuilder address = new(new Uri(_server, Frame.ConnectPath));
+        address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
+        using var patience = CancellationTokenSource.CreateLinkedTokenSource(end);
+        patience.CancelAfter(Patience);
+        try
+        {
+            await socket.ConnectAsync(address.Uri, patience.Token);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+
+        _socket = socket;
+        _device.Connected();
+        return socket;
+    }
+
+    private void Lose()
+    {
+        _socket?.Abort();
+        _socket = null;
+        _sent.Clear();
+        _outgoing.Clear();
+        _device.Disconnected();
+    }
+
+    private async Task SendAll()
+    {
+        _isSending = true;
+        while (_socket is { } socket && _outgoing.TryDequeue(out var frame))
+            try
+            {
+                await socket.SendAsync(frame, WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+            }
+            catch (Exception error) when (error is WebSocketException or ObjectDisposedException
+                or OperationCanceledException)
+            {
+                // Whoever reads from it notices too.
+                socket.Abort();
+            }
+
+        _isSending = false;
+    }
+
+    private void Hear(JsonNode frame)
+    {
+        if (frame.Has("news"))
+            _device.Hear(frame["news"].AsText, Tree.FromJson(frame["data"]));
+        else if (!_sent.Remove(frame["id"].AsLong, out var call))
+            return;
+        else if (frame.Has("error"))
+            call.Fail(new CloudException((CloudError)frame["error"].AsInt, frame["message"].AsText));
+        else
+            call.Finish(Tree.FromJson(frame["value"]));
+    }
+}

@@ -1,0 +1,36 @@
+using System.Text;
+
+namespace Backend;
+
+/// What goes over a connection, as JSON: a call, its answer, or something that the cloud tells by itself.
+internal static class Frame
+{
+    /// A learner's whole progress is a hundredth of it.
+    public const int LargestCall = 4 << 20;
+
+    /// Where devices connect, below the server's address, and where they ask what other hosts would answer.
+    public const string ConnectPath = "connect";
+    public const string WebPath = "web";
+
+    /// Carries the key of those who run the cloud.
+    public const string OperatorHeader = "Operator-Key";
+
+    public static byte[] OfCall(Call call) => Encode(
+        ("id", call.Id), ("call", call.Name), ("number", call.Number), ("first", call.FirstOpen),
+        ("data", Tree.ToJson(call.Data)));
+
+    public static byte[] OfAnswer(long id, object? value) => Encode(("id", id), ("value", Tree.ToJson(value)));
+
+    public static byte[] OfFailure(long id, CloudException error) =>
+        Encode(("id", id), ("error", (int)error.Code), ("message", error.Message));
+
+    public static byte[] OfNews(string what, object? data) => Encode(("news", what), ("data", Tree.ToJson(data)));
+
+    private static byte[] Encode(params ReadOnlySpan<(string, JsonNode)> members)
+    {
+        var json = JsonNode.Object();
+        foreach (var (name, value) in members)
+            json[name] = value;
+        return Encoding.UTF8.GetBytes(json.ToJson());
+    }
+}

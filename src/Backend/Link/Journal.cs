@@ -1,0 +1,59 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// The lasting calls of a device that were not answered yet, for the next start.
+internal sealed class Journal : IDisposable
+{
+    private const string FileName = "calls.db";
+
+    private readonly CloudFile _file;
+
+    public Journal(string folder)
+    {
+        _file = Open(Path.Combine(folder, FileName));
+        _file.Run("""
+            CREATE TABLE IF NOT EXISTS calls (number INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT NOT NULL, data TEXT)
+            """);
+        _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
+        _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
+        Secret = _file.Text("SELECT secret FROM journal") ?? "";
+    }
+
+    /// By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has another one.
+    public string Secret { get; }
+
+    public IEnumerable<Call> Read() => _file.Rows(
+        "SELECT number, name, data FROM calls ORDER BY number",
+        static row => new Call(row.GetString(1), Tree.FromJson(JsonNode.Parse(row.GetString(2))), Offline.Lasts)
+        {
+            Number = row.GetInt64(0),
+        });
+
+    public void Add(Call call) => call.Number = _file.Number(
+        "INSERT INTO calls (name, data) VALUES ($1, $2) RETURNING number", call.Name, Tree.ToJson(call.Data).ToJson());
+
+    public void Remove(Call call) => _file.Run("DELETE FROM calls WHERE number = $1", call.Number);
+
+    public void Dispose() => _file.Dispose();
+
+    private static CloudFile Open(string path)
+    {
+        try
+        {
+            CloudFile file = new(path);
+            if (file.IsWhole)
+                return file;
+            file.Dispose();
+        }
+        catch (SqliteException error) when (CloudFile.IsDamage(error))
+        {
+            // Not even its first page can be read.
+        }
+
+        Log.Error($"[Cloud] \"{path}\" was damaged. What had waited for the network in it is lost.");
+        foreach (var part in CloudFile.Parts)
+            File.Delete(path + part);
+        return new(path);
+    }
+}

@@ -1,0 +1,31 @@
+using System.Net.WebSockets;
+
+namespace Backend;
+
+/// Reads whole messages from a connection.
+internal sealed class SocketReader(WebSocket socket, int largest)
+{
+    private byte[] _buffer = new byte[4096];
+
+    /// None once the other side has ended the connection, or sends more than anybody should.
+    public async Task<JsonNode?> ReadAsync(CancellationToken cancellation)
+    {
+        var length = 0;
+        while (true)
+        {
+            if (length == _buffer.Length)
+                Array.Resize(ref _buffer, 2 * length);
+            var part = await socket.ReceiveAsync(_buffer.AsMemory(length), cancellation);
+            length += part.Count;
+            if (part.MessageType == WebSocketMessageType.Close || length > largest)
+                return null;
+            if (!part.EndOfMessage)
+                continue;
+            var json = JsonNode.Parse(_buffer.AsSpan(0, length));
+            // A rare large message leaves no large buffer behind.
+            if (_buffer.Length > 65536)
+                _buffer = new byte[4096];
+            return json;
+        }
+    }
+}

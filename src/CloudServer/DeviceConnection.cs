@@ -1,0 +1,104 @@
+using System.Net.WebSockets;
+using System.Threading.Channels;
+
+namespace CloudServer;
+
+/// One connected device. Its calls reach the cloud in order; answers and news go back as they come.
+internal sealed class DeviceConnection
+{
+    /// Whoever asks for more has to wait until some are answered.
+    private const int MostCalls = 256;
+
+    /// Whoever doesn't take what is sent is better off with a new connection.
+    private const int MostFrames = 10_000;
+
+    private readonly WebSocket _socket;
+    private readonly CloudCore _cloud;
+    private readonly Caller _caller;
+    private readonly SemaphoreSlim _free = new(MostCalls);
+    private readonly Channel<Func<byte[]>> _outgoing = Channel.CreateBounded<Func<byte[]>>(
+        new BoundedChannelOptions(MostFrames) { SingleReader = true });
+
+    public DeviceConnection(WebSocket socket, CloudCore cloud, Caller caller)
+    {
+        (_socket, _cloud, _caller) = (socket, cloud, caller);
+        caller.Told += (what, data) => Send(() => Frame.OfNews(what, data));
+    }
+
+    /// Until the device goes or the cloud ends.
+    public async Task RunAsync(CancellationToken end)
+    {
+        if (!_cloud.Do(() => _cloud.Enter(_caller)))
+            return;
+        var sending = SendAllAsync();
+        try
+        {
+            SocketReader reader = new(_socket, Frame.LargestCall);
+            while (await reader.ReadAsync(end) is { } frame)
+            {
+                await _free.WaitAsync(end);
+                var data = Tree.FromJson(frame["data"]);
+                _cloud.Do(() => Answer(frame, data));
+            }
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
+            or CloudException)
+        {
+            // It went without a word, or says what no device would say.
+        }
+        finally
+        {
+            _cloud.Do(() => _cloud.Leave(_caller));
+            _outgoing.Writer.TryComplete();
+            _socket.Abort();
+            await sending;
+        }
+    }
+
+    private async void Answer(JsonNode frame, object? data)
+    {
+        var id = frame["id"].AsLong;
+        try
+        {
+            var answer = await _cloud.AnswerAsync(
+                _caller, frame["call"].AsText, new(data, frame["number"].AsLong, frame["first"].AsLong));
+            Send(() => Frame.OfAnswer(id, answer));
+        }
+        catch (CloudException error) when (!_cloud.Store.IsLost)
+        {
+            Send(() => Frame.OfFailure(id, error));
+        }
+        catch (Exception error)
+        {
+            // Nobody knows whether it was done. The device asks again when it is back.
+            if (!_cloud.Store.IsLost)
+                LogOutput.WriteException(error, "Answer to a device");
+            _socket.Abort();
+        }
+        finally
+        {
+            _free.Release();
+        }
+    }
+
+    /// What is sent is written out elsewhere: the cloud's thread has better things to do.
+    private void Send(Func<byte[]> frame)
+    {
+        if (!_outgoing.Writer.TryWrite(frame))
+            _socket.Abort();
+    }
+
+    private async Task SendAllAsync()
+    {
+        try
+        {
+            await foreach (var frame in _outgoing.Reader.ReadAllAsync())
+                await _socket.SendAsync(frame(), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+        }
+        catch (Exception error) when (error is WebSocketException or OperationCanceledException
+            or ObjectDisposedException)
+        {
+            _socket.Abort();
+        }
+    }
+}

@@ -1,0 +1,92 @@
+using System.Data.Common;
+
+namespace CloudServer;
+
+/// The cloud as long as its database can be reached. When that is lost, every connection ends, and devices come again
+/// with what was not answered until the database is back.
+internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : BackgroundService
+{
+    private volatile CloudCore? _cloud;
+
+    /// None while there is no database.
+    public CloudCore? Current => _cloud;
+
+    /// Devices find it open, if its database is there.
+    public override async Task StartAsync(CancellationToken cancellationToken)
+    {
+        TryOpen();
+        await base.StartAsync(cancellationToken);
+    }
+
+    protected override async Task ExecuteAsync(CancellationToken stoppingToken)
+    {
+        Pauses pauses = new(0.1, 5);
+        while (!stoppingToken.IsCancellationRequested)
+        {
+            if (_cloud is { } cloud)
+            {
+                await EndOf(cloud.Ended, stoppingToken);
+                _cloud = null;
+                cloud.Dispose();
+                pauses = new(0.1, 5);
+            }
+            else if (!TryOpen())
+            {
+                await EndOf(stoppingToken).WaitAsync(pauses.Next(), CancellationToken.None)
+                    .ContinueWith(static _ => { }, CancellationToken.None);
+            }
+        }
+    }
+
+    private static Task EndOf(params ReadOnlySpan<CancellationToken> tokens) => Task.Delay(
+        Timeout.Infinite, CancellationTokenSource.CreateLinkedTokenSource(tokens).Token)
+        .ContinueWith(static _ => { }, CancellationToken.None);
+
+    private bool TryOpen()
+    {
+        try
+        {
+            _cloud = Open();
+            return true;
+        }
+        catch (DbException error)
+        {
+            Log.Error($"[Server] The database can't be opened: {error.Message}");
+            return false;
+        }
+    }
+
+    private CloudCore Open()
+    {
+        CloudOptions options = new(Path.Combine(settings.Folder, "cloud.db"), settings.Folder)
+        {
+            Time = time, ContentFolder = settings.Content,
+        };
+        CloudCore? cloud = null;
+        CloudThread thread = new(() => cloud?.Look() == true);
+        if (settings.Postgres is { } connection)
+        {
+            PostgresStore store = new(connection, () => thread.Add(() => cloud?.Look()));
+            try
+            {
+                // Servers that start together would make the same tables.
+                cloud = store.Write(() => new CloudCore(store, options, thread));
+            }
+            catch
+            {
+                store.Dispose();
+                throw;
+            }
+        }
+        else
+        {
+            var file = CloudFile.Open(options.Place, out var damaged);
+            if (damaged is not null)
+                Log.Error($"[Server] The database was damaged. What could be saved is in its place, the rest in \"{damaged}\".");
+            cloud = new(file, options, thread, new GoodCopy(file, options.Place, time));
+        }
+
+        thread.Start();
+        return cloud;
+    }
+}

@@ -1,0 +1,8 @@
+using LogLevel = Orvo.Core.LogLevel;
+using CloudServer;
+
+// The cloud for learners with more than one computer. README.md tells how to run it for a school.
+LogOutput.SetStackTraces(LogLevel.Warning, on: false);
+LogOutput.SetStackTraces(LogLevel.Error, on: false);
+LogOutput.Written += static line => Console.Error.WriteLine($"{DateTime.Now:s} {line.Level}: {line.Text.TrimEnd()}");
+Server.Build(args).Run();

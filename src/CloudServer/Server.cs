@@ -1,0 +1,61 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace CloudServer;
+
+/// The program around the cloud: where devices connect, and where they ask what other hosts would answer.
+internal static class Server
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    public static WebApplication Build(string[] args, TimeProvider? time = null)
+    {
+        var builder = WebApplication.CreateBuilder(args);
+        // Requests can hold what only their sender should know.
+        builder.Logging.SetMinimumLevel(Microsoft.Extensions.Logging.LogLevel.Warning);
+        builder.WebHost.ConfigureKestrel(static kestrel => kestrel.Limits.MaxRequestBodySize = Frame.LargestCall);
+        var settings = builder.Configuration.GetSection("Cloud").Get<CloudSettings>() ?? new CloudSettings();
+        OpenCloud open = new(settings, time ?? TimeProvider.System);
+        builder.Services.AddHostedService(_ => open);
+
+        var app = builder.Build();
+        app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
+        app.Map($"/{Frame.ConnectPath}", Connect);
+        app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
+        return app;
+
+        async Task Connect(HttpContext context)
+        {
+            if (open.Current is not { } cloud || !context.WebSockets.IsWebSocketRequest)
+            {
+                context.Response.StatusCode = open.Current is null
+                    ? StatusCodes.Status503ServiceUnavailable
+                    : StatusCodes.Status426UpgradeRequired;
+                return;
+            }
+
+            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            using var end = CancellationTokenSource.CreateLinkedTokenSource(
+                app.Lifetime.ApplicationStopping, cloud.Ended);
+            Caller caller = new(settings.Outbox)
+            {
+                Address = context.Connection.RemoteIpAddress?.ToString() ?? "unknown",
+                IsOperator = IsOperator(context.Request, settings.OperatorKey),
+            };
+            await new DeviceConnection(socket, cloud, caller).RunAsync(end.Token);
+        }
+
+        async Task Ask(HttpContext context, string host, string? path)
+        {
+            if (open.Current is { } cloud)
+                await WebRelay.AnswerAsync(context, cloud, host, path ?? "");
+            else
+                context.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
+        }
+    }
+
+    private static bool IsOperator(HttpRequest request, string? key) =>
+        key is { Length: > 0 } && CryptographicOperations.FixedTimeEquals(
+            SHA256.HashData(Encoding.UTF8.GetBytes(key)),
+            SHA256.HashData(Encoding.UTF8.GetBytes(request.Headers[Frame.OperatorHeader].ToString())));
+}

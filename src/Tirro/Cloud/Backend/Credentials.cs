@@ -1,0 +1,66 @@
+using Backend;
+
+namespace Ostra.Cloud.Firebase;
+
+/// An address and a password.
+public sealed class EmailCredentials(string? username, string? password) : IUsernamePasswordCredentials
+{
+    public string Username => username ?? "";
+
+    public string Password => password ?? "";
+
+    public EmailCredential GetFirebaseLoginCredential() => new(Username, Password);
+
+    public override string ToString() =>
+        Masked.Describe((nameof(Username), Username, false), (nameof(Password), Password, true));
+}
+
+/// What somebody gets who has signed in with Google.
+public sealed class GoogleCredential(string? idToken, string? accessToken) : IGoogleCredentials
+{
+    public string? IdToken => idToken;
+
+    public string? AccessToken => accessToken;
+
+    public EmailCredential GetFirebaseLoginCredential() => throw Masked.Unknown("google.com");
+
+    public override string ToString() =>
+        Masked.Describe((nameof(IdToken), IdToken, true), (nameof(AccessToken), AccessToken, true));
+}
+
+/// What somebody gets who has signed in with Apple.
+public sealed class AppleCredential(string? token, string? nonce, string? authCode) : IAppleCredentials
+{
+    public string? Token => token;
+
+    public string? Nonce => nonce;
+
+    public string? AuthCode => authCode;
+
+    public EmailCredential GetFirebaseLoginCredential() => throw Masked.Unknown("apple.com");
+
+    public override string ToString() =>
+        Masked.Describe((nameof(Token), Token, true), (nameof(Nonce), Nonce, true));
+}
+
+public sealed class AnonymousSignupCredentials : IAnonymousSignupCredentials
+{
+    /// Nobody asks: who signs up without a name has nothing to sign in with.
+    public EmailCredential GetFirebaseLoginCredential() => throw new NotImplementedException();
+}
+
+/// The text form of credentials, which may end up in a log.
+file static class Masked
+{
+    public static string Describe(params ReadOnlySpan<(string Name, string? Value, bool IsSecret)> fields)
+    {
+        var json = JsonNode.Object();
+        foreach (var (name, value, isSecret) in fields)
+            json[name] = isSecret && !string.IsNullOrEmpty(value) ? "***" : value ?? "";
+        return json.ToJson();
+    }
+
+    /// Our cloud has no way to ask another company whether a token is good, so it lets nobody in with one.
+    public static CloudException Unknown(string provider) =>
+        new(CloudError.PermissionDenied, $"access_denied: the cloud can't check accounts of {provider}.");
+}

@@ -1,0 +1,60 @@
+namespace Ostra.Cloud.Firebase;
+
+public sealed class GoogleSignInAccount
+{
+    public string? Id { get; init; }
+
+    public string? Token { get; init; }
+
+    public string? Email { get; init; }
+
+    public string? DisplayName { get; init; }
+
+    public string? FamilyName { get; init; }
+
+    public string? PhotoUrl { get; init; }
+}
+
+public readonly record struct AppleSignInAccount(string? Token, string? Nonce, string? AuthCode)
+{
+    public override string ToString() => nameof(AppleSignInAccount);
+}
+
+/// Windows of other companies in which one signs in. A computer that has none says so at once.
+public sealed class SignInWindows
+{
+    /// Is given the application's id there; answers with an id and a token, or fails when it is closed.
+    public Func<string, Task<(string Id, string Token)>>? Google { get; set; }
+
+    public Func<Task<AppleSignInAccount>>? Apple { get; set; }
+}
+
+public static class GoogleSignInPlugin
+{
+    public static bool IsAvailable => Stage.Of<SignInWindows>().Google is not null;
+
+    public static async Task<GoogleSignInAccount> SignIn(string clientId)
+    {
+        var window = Stage.Of<SignInWindows>().Google
+            ?? throw new NotSupportedException("You can't sign in with Google on this computer.");
+        var (id, token) = await window(clientId);
+        return new() { Id = id, Token = token };
+    }
+}
+
+public static class AppleSignInPlugin
+{
+    public static bool IsAvailable => Stage.Of<SignInWindows>().Apple is not null;
+
+    public static Task<AppleSignInAccount> SignIn() => Stage.Of<SignInWindows>().Apple?.Invoke()
+        ?? throw new NotSupportedException("You can't sign in with Apple on this computer.");
+}
+
+/// Players of a game centre, which no desktop has.
+public static class AppleGameCenterLoginCredentials
+{
+    public static bool IsAuthenticated => false;
+
+    public static Task<ILoginCredentials> Authenticate() => Task.FromException<ILoginCredentials>(
+        new NotSupportedException("There is no game centre on this computer."));
+}

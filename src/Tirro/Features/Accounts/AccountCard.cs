@@ -1,0 +1,76 @@
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Who is signed in. Somebody without an account is offered one.
+public sealed class AccountCard : LifecycleBehaviour
+{
+    private const float Height = 84;
+
+    private readonly TextLabel _initial = Parts.Label(
+        "", "Heading 2", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
+
+    private readonly SceneObject _nobody = Parts.Icon("user", Place.Middle(28, 28), "text-primary");
+    private readonly TextLabel _name = Line("Heading 3");
+    private readonly TextLabel _more = Line("Caption 1");
+    private bool _isKnown;
+
+    private AccountCard() { }
+
+    /// Leads to the account.
+    public static SceneObject Leading()
+    {
+        AccountCard card = new();
+        return Cards.Leading("Account card", card.Open, Height).With(card).With(card.Content(44));
+    }
+
+    public static SceneObject Plain()
+    {
+        AccountCard card = new();
+        return Cards.Card("Account card", Place.Middle(372, Height))
+            .With(new LayoutElement { Preferred = new(-1, Height) }).With(card).With(card.Content(16));
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        Show(null);
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, Show));
+    }
+
+    private static TextLabel Line(string style)
+    {
+        var label = Parts.Label("", style, vertical: VerticalAlignment.Middle);
+        (label.Shows, label.Wrap, label.WithTags) = (TextOverflow.Ellipsis, false, false);
+        return label;
+    }
+
+    private IEnumerable<SceneObject> Content(float right) =>
+    [
+        new("Picture")
+        {
+            Place.Left(16, 56, 56), new RoundedImage
+            {
+                Radius = Radii.Capsule, Gradient = new(Looks.Colour("yellow/100"), Looks.Colour("surface-page"), 90),
+            },
+            new SceneObject("Initial") { RectNode.Fill(), _initial }, _nobody,
+        },
+        new("Learner") { Place.Inside(86, 18, right, 38), _name },
+        new("Address") { Place.Inside(86, 44, right, 18), _more },
+    ];
+
+    private void Open() => AccountSteps.Open(_isKnown ? AccountSteps.Details : AccountSteps.SignupEmail);
+
+    private void Show(IUserIdentity? user)
+    {
+        var email = user?.Email ?? "";
+        _isKnown = email.Length > 0;
+        var name = user?.DisplayName?.Trim() ?? "";
+        (_name.Text, _more.Text) = !_isKnown
+            ? ("Keep your progress", "Sign up or log in")
+            : (name.Length > 0 ? name : "Your account", email);
+        _initial.Text = _isKnown ? (name.Length > 0 ? name : email)[..1].ToUpperInvariant() : "";
+        _nobody.Active = !_isKnown;
+    }
+}

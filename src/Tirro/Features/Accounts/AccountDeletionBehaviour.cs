@@ -1,0 +1,84 @@
+using Orvo.UI.Visual;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+public sealed record AccountDeletionPanel(string Id, SceneObject GameObject);
+
+/// The way out: first the password, then once more the question, side by side.
+public sealed class AccountDeletionBehaviour : Behaviour
+{
+    private readonly CarouselPaginator _carouselPaginator = new() { DeactivateOtherPages = true };
+    private readonly ExternalUrlHandler _urlHandler = new();
+    private readonly SimpleAnimator _simpleAnimator;
+
+    internal AccountDeletionBehaviour(Action proven, Action deleted)
+    {
+        Password = AccountForm.Password("Your password");
+        Form = new("Continue", proven, Password);
+        Panels =
+        [
+            new(AccountSteps.DeleteAccount, Step(
+                "Delete your account?",
+                "Your songs, stars, streak and diplomas go with it, on every computer. Nobody can bring them back.",
+                Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete))),
+            // No key that was pressed once too often may answer this.
+            new(AccountSteps.DeleteReauthOK, Step(
+                "Shall it go?", "This is the last question. Afterwards Tirro begins anew here, as on the first day.",
+                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
+        ];
+        Panel = new SceneObject("Deletion", active: false)
+        {
+            RectNode.Fill(), this, _urlHandler,
+            new SceneObject("Carousel") { RectNode.Fill(), _carouselPaginator }
+                .With(Panels.Select(static panel => panel.GameObject)),
+        };
+        _simpleAnimator = AccountSteps.Animate(Panel);
+    }
+
+    public IReadOnlyList<AccountDeletionPanel> Panels { get; }
+
+    public SceneEvent OnAccountDeleteFlowEnded { get; } = new();
+
+    /// Help pages.
+    public string FaqLinkAndroid { get; init; } = "";
+
+    public string FaqLinkIOS { get; init; } = "";
+
+    internal FormField Password { get; }
+
+    internal AccountForm Form { get; }
+
+    internal SceneObject Panel { get; }
+
+    public void OpenPanel(string id)
+    {
+        if (!Panel.Active)
+        {
+            Panel.Active = true;
+            _simpleAnimator.DisappearImmediate();
+            _simpleAnimator.Appear();
+        }
+
+        for (var i = 0; i < Panels.Count; i++)
+            if (Panels[i].Id == id)
+                _carouselPaginator.ScrollTo(i);
+    }
+
+    public void QuitAccountDelete()
+    {
+        OnAccountDeleteFlowEnded.Raise();
+        _simpleAnimator.Disappear(() => Panel.Active = false);
+        AccountSteps.Leave(AccountSteps.Details);
+    }
+
+    public void OpenFaqLink() => _urlHandler.OpenUrl(FaqLinkAndroid);
+
+    private SceneObject Step(string question, string words, params IEnumerable<SceneObject> answers)
+    {
+        var step = AccountSteps.Build("Delete account", QuitAccountDelete, question, words, answers);
+        step.Active = true;
+        return step;
+    }
+}

@@ -1,0 +1,87 @@
+using Backend;
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Fields with one button, which the Enter key presses, too. What went wrong stands below the field that it is about.
+internal sealed class AccountForm
+{
+    private readonly IReadOnlyList<FormField> _fields;
+    private readonly SimpleButton _button;
+    private readonly Action _submitted;
+    private string _title;
+    private FormField? _asked;
+
+    public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
+    {
+        (_title, _submitted, _fields) = (title, submitted, fields);
+        var button = Buttons.Primary(title, Submit).With(new Shortcut());
+        _button = button.Require<SimpleButton>();
+        foreach (var field in fields)
+            field.Input.Object.Add(new KeepTextWhenKeyboardCloses());
+        Object = new SceneObject("Form") { new VerticalGroup { Spacing = 16, ForceExpand = (true, false) } }
+            .With(fields.Select(static field => field.Object))
+            .With(new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 4) } }, button);
+    }
+
+    public SceneObject Object { get; }
+
+    public string Title
+    {
+        set
+        {
+            _title = value;
+            _button.Text = value;
+        }
+    }
+
+    /// The account is being changed. A second press changes nothing.
+    public bool IsBusy
+    {
+        set
+        {
+            _button.Disabled = value;
+            _button.Text = value ? "One moment" : _title;
+        }
+    }
+
+    public void Fail(string reason, int code)
+    {
+        var field = (CloudError)code switch
+        {
+            CloudError.NotFound or CloudError.InvalidEmail or CloudError.EmailInUse or CloudError.CredentialInUse =>
+                _fields.FirstOrDefault(static field => !field.IsSecret),
+            CloudError.WrongPassword => _fields.FirstOrDefault(static field => field.IsSecret),
+            _ => null,
+        } ?? _fields[^1];
+        foreach (var other in _fields)
+            other.Problem = other == field ? reason : "";
+        field.Input.Activate();
+        field.Input.SelectAll();
+    }
+
+    public static FormField Email(string title = "E-mail")
+    {
+        FormField field = new(title, "name@example.com", "mail");
+        field.Input.Object.Add(new TrimInput());
+        return field;
+    }
+
+    public static FormField Password(string title = "Password", SceneObject? link = null) =>
+        new(title, icon: "lock", content: FieldContent.Password, link: link);
+
+    /// Whoever has forgotten a field is led there first.
+    private void Submit()
+    {
+        if (_fields.FirstOrDefault(static field => field.Input.Text.Length == 0) is { } empty && empty != _asked)
+        {
+            _asked = empty;
+            empty.Input.Activate();
+            return;
+        }
+
+        _asked = null;
+        _submitted();
+    }
+}

@@ -1,0 +1,80 @@
+using Backend;
+using Modules.Init;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Tells what has become of the account, wherever the learner is.
+public sealed class AccountNotices : LifecycleBehaviour
+{
+    public required AuthenticationController Controller { get; init; }
+
+    protected override void StartStep()
+    {
+        SubscribeUntilDestroy(Controller.OnSignupSuccess, email =>
+        {
+            if (string.IsNullOrEmpty(email))
+                return;
+            Tell("Your progress is safe now");
+            if (IsOnPage)
+                AccountSteps.Leave(AccountSteps.Details);
+        });
+        SubscribeUntilDestroy(Controller.OnLoginSuccess, _ => BeginAnew("Good to see you"));
+        SubscribeUntilDestroy(Controller.OnLogoutSuccess, _ => BeginAnew("You are logged out"));
+        SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
+        {
+            BeginAnew("Your account is gone");
+            Controller.SignUpAnonymous();
+        });
+        SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
+        {
+            Tell("Your new password counts from now on");
+            AccountSteps.Leave(
+                Controller.Value.AnonymousUid is null ? AccountSteps.Details : AccountSteps.LoginEmail);
+        });
+        SubscribeUntilDestroy(Controller.OnError, error =>
+        {
+            if (!IsOnPage)
+                Tell(new ErrorMessageWrapper().Describe(error).Message, "warning");
+        });
+        FollowCloud().LogErrors();
+    }
+
+    private static bool IsOnPage => RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal);
+
+    private static void Tell(string words, string icon = "check") =>
+        ToastManager.Show(words, Looks.Icon(icon), position: ToastPosition.Bottom);
+
+    /// Another learner's pages are no place to go on.
+    private static void BeginAnew(string words)
+    {
+        AccountSteps.GoHome();
+        Tell(words);
+    }
+
+    private async Task FollowCloud()
+    {
+        var accounts = (await ServiceManager.Get<Cloud>()).Accounts;
+        SubscribeUntilDestroy(() => accounts.MailArrived += Show, () => accounts.MailArrived -= Show);
+        var known = accounts.CurrentUser;
+        SubscribeUntilDestroy(() => accounts.StateChanged += Compare, () => accounts.StateChanged -= Compare);
+
+        // The link of a mail says nothing itself.
+        void Compare()
+        {
+            var (before, now) = (known, known = accounts.CurrentUser);
+            if (before?.Uid == now?.Uid && now is { IsEmailVerified: true }
+                && (before?.Email, before?.IsEmailVerified) != (now.Email, true))
+                Tell($"{now.Email} is confirmed");
+        }
+    }
+
+    /// This computer is the mailbox, too, where no mail server is.
+    private static void Show(Backend.Mail mail) => MessagePopup.Show(
+        mail.Subject, $"A mail for {mail.To} has arrived on this computer.", "Open the link", "Later").Then(answer =>
+        {
+            if (answer.index == 0)
+                Stage.Running.TellLink(mail.Link);
+        });
+}

@@ -1,0 +1,125 @@
+using System.Text.RegularExpressions;
+using Backend;
+using Modules.Init;
+
+namespace Tirro.Accounts;
+
+/// Checks a new address while it is typed, and asks for the password before anything changes.
+public sealed class AccountUpdateEmail : LifecycleBehaviour
+{
+    public const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
+    public const string SomePassword = ".+";
+
+    private string _newEmailAddress = "";
+    private string _passwordUsed = "";
+    private Backend.Accounts? _auth;
+
+    public required AuthenticationController AuthController { get; init; }
+
+    public required TextField PasswordField { get; init; }
+
+    public required TextField NewEmailField { get; init; }
+
+    public required TextField NewEmailConfirmField { get; init; }
+
+    public string EmailValidatorRegex { get; init; } = SomeAddress;
+
+    public string PasswordValidatorRegex { get; init; } = SomePassword;
+
+    public SceneEvent<string> OnErrorAccountExists { get; init; } = new();
+    public SceneEvent<string> OnInvalidInput { get; init; } = new();
+    public SceneEvent<string> OnValidInput { get; init; } = new();
+    public SceneEvent<string> OnInvalidPasswordInput { get; init; } = new();
+    public SceneEvent<string> OnValidPasswordInput { get; init; } = new();
+    public SceneEvent<string> OnInvalidSecondInput { get; init; } = new();
+    public SceneEvent<string> OnValidSecondInput { get; init; } = new();
+
+    /// Both addresses are whole, and they differ.
+    public SceneEvent<string> OnInvalidSecondInputAnim { get; init; } = new();
+
+    /// The password was right, and the change can go on.
+    public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
+
+    public void UpdateEmail() => UpdateEmail(
+        _auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()).LogErrors();
+
+    public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
+    {
+        ForgetChange();
+        if (_auth is null)
+            return;
+        IReadOnlyList<string> providers;
+        try
+        {
+            providers = await _auth.ProvidersOfAsync(newEmail);
+        }
+        catch (CloudException error)
+        {
+            AuthController.OnError.Raise(error);
+            return;
+        }
+
+        if (providers.Count > 0)
+        {
+            OnErrorAccountExists.Raise("Email is already in use by other account.");
+            return;
+        }
+
+        (_passwordUsed, _newEmailAddress) = (currentPassword, newEmail);
+        await AuthController.ReauthenticateEmailAsync(currentEmail, currentPassword);
+    }
+
+    public void OnContinueEmailUpdate() => DoUpdateEmail().LogErrors();
+
+    public void PerformEmailValidation(string value)
+    {
+        var (password, email, again) = (PasswordField.Text, NewEmailField.Text, NewEmailConfirmField.Text);
+        (IsWhole(password, PasswordValidatorRegex) ? OnValidPasswordInput : OnInvalidPasswordInput).Raise(password);
+        (IsWhole(email, EmailValidatorRegex) ? OnValidInput : OnInvalidInput).Raise(email);
+        if (Regex.IsMatch(password, PasswordValidatorRegex) && IsWhole(again, EmailValidatorRegex))
+        {
+            if (again == email)
+            {
+                OnValidSecondInput.Raise(again);
+                return;
+            }
+
+            OnInvalidSecondInputAnim.Raise(again);
+        }
+
+        OnInvalidSecondInput.Raise(again);
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ServiceManager.Get<Cloud>().Then(cloud => _auth = cloud.Accounts);
+        // Nothing of an attempt that failed is left for a later one.
+        SubscribeUntilDestroy(AuthController.OnError, _ => ForgetChange());
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        foreach (var field in new[] { NewEmailField, NewEmailConfirmField, PasswordField })
+            SubscribeUntilDisable(field.Changed, PerformEmailValidation);
+        PerformEmailValidation("");
+    }
+
+    private async Task DoUpdateEmail()
+    {
+        if (!IsChangePending)
+            return;
+        var email = _newEmailAddress;
+        await AuthController.UpdateEmailAsync(email);
+        ForgetChange();
+    }
+
+    private void ForgetChange() => (_newEmailAddress, _passwordUsed) = ("", "");
+
+    private static bool IsWhole(string text, string pattern)
+    {
+        var match = Regex.Match(text, pattern);
+        return match.Success && match.Value == text;
+    }
+}

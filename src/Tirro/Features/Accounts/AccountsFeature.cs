@@ -1,0 +1,22 @@
+using Tirro.Shell;
+
+namespace Tirro.Accounts;
+
+/// Taking one's progress along to the next computer.
+internal static class AccountsFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        Pages = [AccountsPageScene.Entry],
+        Lasting = [BuildLasting],
+    };
+
+    private static SceneObject BuildLasting()
+    {
+        AuthenticationController controller = new() { CreateDeviceTokenOnLogout = true };
+        return new("Account")
+        {
+            controller, new AccountNotices { Controller = controller }, new LostSession { Controller = controller },
+        };
+    }
+}

@@ -1,0 +1,72 @@
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// The page of the account, and what it does when somebody taps.
+internal static class AccountsPageScene
+{
+    public static PageEntry Entry { get; } = new("account", "Account", Build);
+
+    private static SceneObject Build()
+    {
+        var controller = AuthenticationController.Instance;
+        SceneObject page = new("Account page") { RectNode.Fill(), PageFrame.Ground() };
+        AccountsPageDataSource source = new();
+        AccountsPageView? view = null;
+        view = new()
+        {
+            SceneData = new()
+            {
+                OnClose = { RouterSingleton.GoBack },
+                OnSignUpWithEmail = { static () => AccountSteps.Replace(AccountSteps.SignupEmail) },
+                OnSignupEmailCredentials = { controller.SignUp },
+                OnLogInWithEmail = { static () => AccountSteps.Replace(AccountSteps.LoginEmail) },
+                OnLoginEmailCredentials = { (email, password) => LeavingProgress.LogIn(email, password).LogErrors() },
+                OnReauthenticateWithEmailCredentials = { controller.ReauthenticateEmail },
+                OnReauthenticateWithGoogle = { () => controller.ReauthenticateWithGoogleAsync().LogErrors() },
+                OnReauthenticateWithApple = { () => controller.ReauthenticateWithAppleAsync().LogErrors() },
+                OnContinueWithGoogle = { controller.SignInWithGoogle },
+                OnContinueWithApple = { controller.SignInWithApple },
+                OnLogout = { LeavingProgress.AskToLogOut },
+                OnDidLogIn = { AccountSteps.GoHome },
+                OnStartAccountDelete = { static () => AccountSteps.Open(AccountSteps.DeleteAccount) },
+                OnDeleteAccount = { controller.DeleteAccount },
+                OnStartChangeEmail = { static () => AccountSteps.Open(AccountSteps.ChangeEmail) },
+                OnForgotPassword = { controller.SendPasswordResetEmail },
+                OnSetUserName = { name => controller.Username = name },
+                OnSetPassword = { password => controller.Password = password },
+            },
+            ViewContainer = new()
+            {
+                Content = () => new AccountsPageViewContent(() => view?.Code ?? "").Content, ContentParent = page,
+                VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
+            },
+        };
+        page.Add(source);
+        page.Add(view);
+        page.Add(new AccountsPageWiring { View = view, Source = source, Controller = controller });
+        return page;
+    }
+}
+
+/// Tells the page what has become of what it began, as long as it is open.
+internal sealed class AccountsPageWiring : LifecycleBehaviour
+{
+    public required AccountsPageView View { get; init; }
+
+    public required AccountsPageDataSource Source { get; init; }
+
+    public required AuthenticationController Controller { get; init; }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        Source.OperationPending = Controller.Value.Pending;
+        SubscribeUntilDisable(Controller.OnPendingOperation, pending => Source.OperationPending = pending);
+        SubscribeUntilDisable(Controller.OnError, View.OnLoginFailure);
+        SubscribeUntilDisable(Controller.OnReauthenticateSuccess, _ => View.DeleteAccountOrChangeEmail());
+        SubscribeUntilDisable(Controller.OnPasswordResetEmailSent, View.OnForgotPasswordEmailSent);
+        SubscribeUntilDisable(Controller.OnEmailChangeSuccess, email => View.OnEmailChanged(email ?? ""));
+    }
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using Tirro.Shell;
+
+namespace Tirro.Accounts;
+
+using Orvo.Core;
+
+/// The page of the account in the scene. Its address says which of its steps is shown.
+public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
+{
+    public string AccountPageUrlFormat { get; init; } = "account/{0}";
+
+    /// The words for the learner, and the cloud's code for what went wrong.
+    public SceneEvent<string, int> OnAccountErrorEvent { get; init; } = new();
+
+    public ErrorMessageWrapper ErrorMessageWrapper { get; init; } = new();
+
+    public AccountsPageViewContent? Content => ContentViewObject?.Get<AccountsPageViewContent>();
+
+    /// The code of a mail, for as long as its page is open.
+    public string Code { get; private set; } = "";
+
+    private AccountsPageDataSource Source => Object.Get<AccountsPageDataSource>()
+        ?? throw new InvalidOperationException("The page has no model.");
+
+    public void Opened(Url address)
+    {
+        Code = address.GetQueryFirstParameter("code") ?? "";
+        if (address.QueryContains("expired"))
+            ToastManager.Show(
+                "That link was used before, or is too old", Looks.Icon("warning"), position: ToastPosition.Bottom);
+        Source.SetPage(address.Path.Trim('/'));
+    }
+
+    public override IMutableObservable<AccountsPageData> CreateViewModel()
+    {
+        ReactiveDataSource.Obtain(this, out IMutableObservable<AccountsPageData>? model);
+        return model ?? base.CreateViewModel();
+    }
+
+    public void NavigateToSubPage(string page) =>
+        RouterSingleton.PushUrl(string.Format(CultureInfo.InvariantCulture, AccountPageUrlFormat, page));
+
+    public void DeleteAccountOrChangeEmail() => Content?.DeleteAccountOrChangeEmail();
+
+    public void OnForgotPasswordEmailSent(string email) => Content?.ForgotPasswordEmailSent(email);
+
+    public void OnEmailChanged(string email) => Content?.EmailChanged(email);
+
+    public void OnLoginFailure(Exception error)
+    {
+        Log.Warning(error.ToString());
+        var (message, code) = ErrorMessageWrapper.Describe(error);
+        OnAccountError(message, code);
+    }
+
+    public void OnAccountError(string message, int code)
+    {
+        OnAccountErrorEvent.Raise(message, code);
+        Content?.OnLoginFailure(message, code);
+    }
+}

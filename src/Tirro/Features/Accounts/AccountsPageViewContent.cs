@@ -1,0 +1,151 @@
+using Backend;
+
+namespace Tirro.Accounts;
+
+/// What happens on a page with this id.
+public sealed record PageSelectEvent(string Id, SceneEvent OnNavigateTo);
+
+/// What else happens at an error with one of these codes of the cloud.
+public sealed record ErrorEvent(IReadOnlyList<int> Error, SceneEvent OnError);
+
+/// What the learner does on the page of the account, and what they are told. It is made anew each time that they come.
+public sealed class AccountsPageViewContent : AccountsPageLink.Content
+{
+    private readonly AccountPanels _panels;
+
+    /// <param name="code">The code of the mail that has led here, if it was one.</param>
+    internal AccountsPageViewContent(Func<string> code)
+    {
+        _panels = new(this, code);
+        PageSelects = _panels.Selects;
+        // Whoever signs up twice has an account already.
+        Errors =
+        [
+            new(
+                [(int)CloudError.ProviderAlreadyLinked],
+                new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
+        ];
+        OnPageSelect.Add(_panels.FindWay);
+        OnPendingOperation.Add(_panels.ShowPending);
+        OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
+        OnEmailChanged.Add(_panels.ShowChangeMail);
+        Content = _panels.Build();
+    }
+
+    public IReadOnlyList<IdentityViewModelComponent> IdentityComponents { get; init; } = [];
+    public IReadOnlyList<StringViewModelComponent> SubPageComponents { get; init; } = [];
+    public IReadOnlyList<PageSelectEvent> PageSelects { get; }
+    public IReadOnlyList<ErrorEvent> Errors { get; }
+
+    public SceneEvent<string> OnLoginFailureEvent { get; } = new();
+    public SceneEvent<bool> OnPendingOperation { get; } = new();
+    public SceneEvent<string> OnForgotPasswordEmailSent { get; } = new();
+    public SceneEvent<string> OnEmailChanged { get; } = new();
+
+    /// Whether somebody is signed in who has an address.
+    public SceneEvent<bool> OnUserAuthenticationStatus { get; } = new();
+
+    public SceneEvent<string> OnPageSelect { get; } = new();
+
+    internal SceneObject Content { get; }
+
+    public void OnClose() => SceneData.OnClose.Raise();
+
+    public void OnSignUpWithEmail() => BeginOperation(SceneData.OnSignUpWithEmail.Raise);
+
+    public void OnLogInWithEmail() => BeginOperation(SceneData.OnLogInWithEmail.Raise);
+
+    public void OnLogInWithGoogle() => BeginOperation(SceneData.OnContinueWithGoogle.Raise);
+
+    public void OnLogInWithApple() => BeginOperation(SceneData.OnContinueWithApple.Raise);
+
+    public void OnLogOut() => BeginOperation(SceneData.OnLogout.Raise);
+
+    public void OnDidLogIn() => BeginOperation(SceneData.OnDidLogIn.Raise);
+
+    public void OnStartAccountDelete() => BeginOperation(SceneData.OnStartAccountDelete.Raise);
+
+    public void OnDeleteAccount() => BeginOperation(SceneData.OnDeleteAccount.Raise);
+
+    public void OnStartChangeEmail() => BeginOperation(SceneData.OnStartChangeEmail.Raise);
+
+    public void SubmitForgotPassword(string email) => BeginOperation(() => SceneData.OnForgotPassword.Raise(email));
+
+    public void SetUsername(string text) => SceneData.OnSetUserName.Raise(text);
+
+    public void SetPassword(string text) => SceneData.OnSetPassword.Raise(text);
+
+    public void SubmitEmailLogin()
+    {
+        OnPageSelect.Raise(AccountSteps.LoginEmail);
+        SceneData.OnLoginEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Secret);
+    }
+
+    public void SubmitEmailSignup()
+    {
+        OnPageSelect.Raise(AccountSteps.SignupEmail);
+        SceneData.OnSignupEmailCredentials.Raise(_panels.SignIn.Address, _panels.SignIn.Secret);
+    }
+
+    /// Whoever is signed in need not tell their address again.
+    public void SubmitEmailReauthentication() => SceneData.OnReauthenticateWithEmailCredentials.Raise(
+        Value.Identity?.Email ?? "", _panels.Deletion.Password.Input.Text);
+
+    public void SubmitGoogleReauthentication() => SceneData.OnReauthenticateWithGoogle.Raise();
+
+    public void SubmitAppleReauthentication() => SceneData.OnReauthenticateWithApple.Raise();
+
+    /// Nothing is begun while something else happens to the account.
+    public void BeginOperation(Action? action)
+    {
+        if (!Value.OperationPending)
+            action?.Invoke();
+    }
+
+    public void ForgotPasswordEmailSent(string email) => OnForgotPasswordEmailSent.Raise(email);
+
+    public void EmailChanged(string email) => OnEmailChanged.Raise(email);
+
+    /// The learner has proved who they are, and what they wanted goes on.
+    public void DeleteAccountOrChangeEmail()
+    {
+        if (Value.Page == AccountSteps.ChangeEmail)
+        {
+            AccountSteps.Open(AccountSteps.ChangeEmailReauthOK);
+        }
+        else if (Value.Page == AccountSteps.DeleteAccount)
+        {
+            _panels.Prove();
+            AccountSteps.Open(AccountSteps.DeleteReauthOK);
+        }
+    }
+
+    public void OnLoginFailure(string reason, int code)
+    {
+        OnLoginFailureEvent.Raise(reason);
+        _panels.Fail(reason, code);
+        foreach (var known in Errors)
+            if (known.Error.Contains(code))
+                known.OnError.Raise();
+    }
+
+    public void NavigateToPage(string page)
+    {
+        OnPageSelect.Raise(page);
+        PageSelects.FirstOrDefault(select => select.Id == page)?.OnNavigateTo.Raise();
+    }
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        var identity = this.Cursor(static data => data.Identity);
+        SubscribeUntilDestroy(identity, user => OnUserAuthenticationStatus.Raise(!string.IsNullOrEmpty(user?.Email)));
+        foreach (var component in IdentityComponents)
+            component.Observable = identity;
+        SubscribeUntilDestroy(this.Cursor(static data => data.OperationPending), OnPendingOperation.Raise);
+        var page = this.Cursor(static string? (data) => data.Page);
+        SubscribeUntilDestroy(page, id => NavigateToPage(id ?? ""));
+        foreach (var component in SubPageComponents)
+            component.Observable = page;
+    }
+}

@@ -1,0 +1,66 @@
+using Orvo.UI.Visual;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Tells for a moment, over the whole page, that something went well.
+public sealed class AccountsResultPage : Behaviour
+{
+    private readonly Group _transparency = new() { Alpha = 0 };
+    private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private Sequence? _sequence;
+    private Sequence? _dismissSequence;
+
+    public AccountsResultPage() => Result = new("Result", active: false)
+    {
+        RectNode.Fill(), _transparency, this, PageFrame.Ground(),
+        new SceneObject("Content")
+        {
+            Place.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 0) },
+            new ReadingWidth(), Pictures.Medal(Place.Middle(128, 128), "check", "success gradient")
+                .With(new LayoutElement { Preferred = new(128, 128) }),
+            new SceneObject("Title") { _title }, new SceneObject("Words") { _words },
+        },
+    };
+
+    public float FadeDuration { get; init; } = 0.2f;
+
+    public float ShowDuration { get; init; } = 2;
+
+    public SceneEvent OnFadeComplete { get; } = new();
+
+    /// It covers what it is placed on.
+    internal SceneObject Result { get; }
+
+    public void Present(string title, string words)
+    {
+        (_title.Text, _words.Text) = (title, words);
+        Present();
+    }
+
+    public void Present()
+    {
+        _sequence?.Kill();
+        _dismissSequence?.Kill();
+        _dismissSequence = null;
+        _transparency.Alpha = 0;
+        Result.Active = true;
+        _sequence = new Sequence(this).Append(Fade(1)).Wait(FadeDuration + ShowDuration).Call(OnFadeComplete.Raise)
+            .Append(Fade(0)).Call(Rest);
+    }
+
+    /// For whoever does not want to wait.
+    public void FinishAnim()
+    {
+        _sequence?.Kill();
+        OnFadeComplete.Raise();
+        if (_dismissSequence is not null)
+            return;
+        _dismissSequence = new Sequence(this).Append(Fade(0)).Call(Rest);
+    }
+
+    private Tween Fade(float to) => _transparency.TweenAlpha(to, FadeDuration);
+
+    private void Rest() => Result.Active = false;
+}

@@ -1,0 +1,19 @@
+namespace Tirro.Accounts;
+
+/// Says in words what happens to the account.
+public sealed class AuthenticationPhaseFormatter : StringFormatter
+{
+    public IReadOnlyList<(AuthenticationPhase Phase, string Text)> Options { get; init; } = [];
+
+    public string Fallback { get; init; } = "";
+
+    public void SetValue(AuthenticationPhase phase) => Format(TextOf(phase));
+
+    private string TextOf(AuthenticationPhase phase)
+    {
+        foreach (var option in Options)
+            if (option.Phase == phase)
+                return option.Text;
+        return Fallback;
+    }
+}

@@ -1,0 +1,290 @@
+using Modules.Init;
+using Orvo.Core.Utility;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Accounts;
+
+using Orvo.Core;
+
+/// Everything that a learner can do with their account, one after the other. What goes wrong is told by an event, and
+/// thrown at nobody.
+public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
+{
+    private static readonly TimeSpan PauseBeforeWindow = TimeSpan.FromMilliseconds(100);
+
+    private Promise<IAuthenticationService>? _authService;
+
+    public SceneEvent<bool> OnPendingOperation { get; } = new();
+    public SceneEvent<AuthenticationFlow> OnAuthenticationFlow { get; } = new();
+    public SceneEvent<AuthenticationPhase> OnAuthenticationPhase { get; } = new();
+    public SceneEvent<IUserIdentity?> OnUserIdentity { get; } = new();
+    public SceneEvent<string?> OnLoginUserName { get; } = new();
+
+    /// Nobody may keep it anywhere.
+    public SceneEvent<string?> OnLoginPassword { get; } = new();
+
+    public SceneEvent<Exception> OnError { get; } = new();
+    public SceneEvent<string?> OnSignupSuccess { get; } = new();
+    public SceneEvent<string?> OnLoginSuccess { get; } = new();
+    public SceneEvent<string?> OnReauthenticateSuccess { get; } = new();
+    public SceneEvent<string?> OnLogoutSuccess { get; } = new();
+    public SceneEvent<string> OnPasswordResetEmailSent { get; } = new();
+    public SceneEvent<string?> OnEmailChangeSuccess { get; } = new();
+    public SceneEvent OnCredentialsLinkedToAnonymousAccount { get; } = new();
+    public SceneEvent OnAccountDeleted { get; } = new();
+    public SceneEvent OnPasswordChanged { get; } = new();
+
+    public bool LogOutCreatesNewAnonAccount { get; init; } = true;
+
+    /// The next start signs in the account that came after the log-out, even where the cloud has forgotten this device.
+    public bool CreateDeviceTokenOnLogout { get; init; }
+
+    public string? Username
+    {
+        get => Value.Username;
+        set => Swap(state => state with { Username = value });
+    }
+
+    public string? Password
+    {
+        get => Value.Password;
+        set => Swap(state => state with { Password = value });
+    }
+
+    public AuthenticationPhase Phase => Value.Phase;
+
+    public AuthenticationFlow Flow => Value.Flow;
+
+    public string? ErrorMessage => Value.Error?.Message;
+
+    public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
+
+    public Task SignUpAnonymousAsync() =>
+        Perform(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
+        {
+            var identity = await service.Authenticate(UniqueIdentifier.Generate(), true);
+            await KeepOnDevice(identity);
+            ForgetCredentials();
+            OnSignupSuccess.Raise(identity?.Email);
+        });
+
+    public void LogInWithUsernameAndPassword() => LogIn(Username ?? "", Password ?? "");
+
+    public void LogIn(string email, string password) => LogInAsync(email, password).LogErrors();
+
+    public Task LogInAsync(string email, string password) =>
+        Perform(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
+        {
+            Swap(state => state with { Username = email, Password = password });
+            await LogIn(service, new EmailCredentials(email, password));
+        });
+
+    public void SignUpWithUsernameAndPassword() => SignUp(Username ?? "", Password ?? "");
+
+    public void SignUp(string email, string password) => SignUpAsync(email, password).LogErrors();
+
+    public Task SignUpAsync(string email, string password) => Perform(
+        AuthenticationPhase.SignUp, AuthenticationFlow.EmailPassword,
+        service => SignInWithCredential(service, new EmailCredentials(email, password)));
+
+    public void SignInWithGoogle() => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.Google,
+        async service => await SignInWithCredential(service, await GetGoogleCredentials())).LogErrors();
+
+    public void SignInWithApple() => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.Apple,
+        async service => await SignInWithCredential(service, await GetAppleCredentials())).LogErrors();
+
+    public void ReauthenticateEmail(string email, string password) =>
+        ReauthenticateEmailAsync(email, password).LogErrors();
+
+    public Task ReauthenticateEmailAsync(string email, string password) => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.EmailPassword,
+        service => ReauthenticateWithCredential(service, new EmailCredentials(email, password)));
+
+    public Task ReauthenticateWithGoogleAsync() => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.Google,
+        async service => await ReauthenticateWithCredential(service, await GetGoogleCredentials()));
+
+    public Task ReauthenticateWithAppleAsync() => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.Apple,
+        async service => await ReauthenticateWithCredential(service, await GetAppleCredentials()));
+
+    /// For the support, who know a uid. No control may offer it.
+    public void LogInWihtUid(string uid) => LogInWithUidAsync(uid).LogErrors();
+
+    public Task LogInWithUidAsync(string uid) => Perform(
+        AuthenticationPhase.Login, AuthenticationFlow.Anonymous,
+        async service => OnLoginSuccess.Raise((await service.Authenticate(uid, false))?.Email));
+
+    public void SendPasswordResetEmail() => SendPasswordResetEmail(Username ?? "");
+
+    public void SendPasswordResetEmail(string email) => SendPasswordResetEmailAsync(email).LogErrors();
+
+    public Task SendPasswordResetEmailAsync(string email) =>
+        Perform(AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
+        {
+            await service.SendPasswordResetEmail(email);
+            OnPasswordResetEmailSent.Raise(email);
+        });
+
+    public Task UpdateEmailAsync(string email) => Perform(
+        AuthenticationPhase.UpdateEmail, AuthenticationFlow.EmailPassword,
+        async service => OnEmailChangeSuccess.Raise((await service.UpdateEmail(email))?.Email));
+
+    public Task ChangePasswordAsync(string email, string password, string newPassword) =>
+        Perform(AuthenticationPhase.Login, AuthenticationFlow.EmailPassword, async service =>
+        {
+            await service.ChangePassword(new EmailCredentials(email, password), newPassword);
+            OnPasswordChanged.Raise();
+        });
+
+    /// With the code of a reset mail.
+    public Task ResetPasswordAsync(string code, string newPassword) =>
+        Perform(AuthenticationPhase.ForgotPassword, AuthenticationFlow.EmailPassword, async service =>
+        {
+            await service.ResetPassword(code, newPassword);
+            OnPasswordChanged.Raise();
+        });
+
+    public void LogOut() => LogOutAsync().LogErrors();
+
+    /// The next start does not sign the learner in again.
+    public Task LogOutAsync() => Perform(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
+    {
+        var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
+        ForgetCredentials();
+        await KeepOnDevice(CreateDeviceTokenOnLogout ? identity : null);
+        OnLogoutSuccess.Raise(identity?.Uid);
+    });
+
+    public void DeleteAccount() =>
+        Perform(AuthenticationPhase.DeleteAccount, AuthenticationFlow.Anonymous, async service =>
+        {
+            await service.DeleteAccount();
+            ForgetCredentials();
+            await KeepOnDevice(null);
+            OnAccountDeleted.Raise();
+        }).LogErrors();
+
+    public void EraseDeviceAuthenticationToken() => KeepOnDevice(null).LogErrors();
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        _authService = ServiceManager.DependOn<IAuthenticationService>(GetType());
+        FollowUser().LogErrors();
+        Tell(static state => state.Pending, OnPendingOperation);
+        Tell(static state => state.Phase, OnAuthenticationPhase);
+        Tell(static state => state.Flow, OnAuthenticationFlow);
+        Tell(static state => state.Username, OnLoginUserName);
+        Tell(static state => state.Password, OnLoginPassword);
+        Tell(static state => state.CurrentIdentity, OnUserIdentity);
+    }
+
+    private async Task FollowUser()
+    {
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(GetType());
+        SubscribeUntilDestroy(user, identity => Swap(state => state.WithIdentity(identity)));
+    }
+
+    private void Tell<T>(Func<AuthenticationState, T> part, SceneEvent<T> listeners) =>
+        SubscribeUntilDestroy((Observable ?? this).Cursor(part), listeners.Raise);
+
+    /// Whoever waited for the operation before has to look again: another may have been quicker.
+    private async Task Perform(
+        AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation)
+    {
+        while (Value.Pending)
+            await Observable.WaitFor(static state => !state.Pending);
+        Swap(state => state with { Error = null, Pending = true, Phase = phase, Flow = flow });
+        try
+        {
+            await operation(await (_authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType())));
+        }
+        catch (Exception error)
+        {
+            Swap(state => state with { Phase = AuthenticationPhase.Error, Error = error });
+            Log.Error(error.ToString());
+            OnError.Raise(error);
+        }
+        finally
+        {
+            Swap(static state => state with { Pending = false });
+        }
+    }
+
+    private async Task LogIn(IAuthenticationService service, ILoginCredentials credentials)
+    {
+        var identity = await service.SignIn(credentials);
+        // The account without a name that was here before is left for good.
+        await KeepOnDevice(null);
+        OnLoginSuccess.Raise(identity?.Email);
+    }
+
+    /// An account without a name gets one, and keeps what was learned.
+    private async Task SignInWithCredential(IAuthenticationService service, ILoginCredentials credentials)
+    {
+        var anonymous = Value.AnonymousUid;
+        try
+        {
+            if (anonymous is not null)
+                await service.Authenticate(anonymous, true);
+            var identity = await (anonymous is null
+                ? service.SignUp(credentials)
+                : service.LinkCredentials(credentials));
+            OnSignupSuccess.Raise(identity?.Email);
+            if (anonymous is not null)
+                OnCredentialsLinkedToAnonymousAccount.Raise();
+        }
+        catch (CredentialsInUseException error)
+        {
+            Log.Message(
+                $"[Authentication] Signing in instead ({error.NewCredential}) because of '{error.Message}'");
+            await LogIn(service, error.NewCredential ?? credentials);
+        }
+    }
+
+    private async Task ReauthenticateWithCredential(IAuthenticationService service, ILoginCredentials credentials)
+    {
+        IUserIdentity? identity;
+        try
+        {
+            identity = await service.ReAuthenticate(credentials);
+        }
+        catch (CredentialsInUseException error)
+        {
+            Log.Message(
+                $"[ReAuthentication] Reauthentcating instead ({error.NewCredential}) because of '{error.Message}'");
+            identity = await service.ReAuthenticate(error.NewCredential ?? credentials);
+        }
+
+        OnReauthenticateSuccess.Raise(identity?.Uid);
+    }
+
+    private static async Task<GoogleCredential> GetGoogleCredentials()
+    {
+        var configuration = await ServiceManager.Get<IGoogleSignInConfiguration>();
+        await Task.Delay(PauseBeforeWindow, Stage.Running.Clock.Provider);
+        var account = await GoogleSignInPlugin.SignIn(configuration.WebClientId);
+        return new(account.Token, null);
+    }
+
+    private static async Task<AppleCredential> GetAppleCredentials()
+    {
+        var account = await AppleSignInPlugin.SignIn();
+        return new(account.Token, account.Nonce, account.AuthCode);
+    }
+
+    private void ForgetCredentials() => Swap(static state => state with { Username = null, Password = null });
+
+    /// Which account the next start signs in by itself; none for whoever has left theirs.
+    private static async Task KeepOnDevice(IUserIdentity? identity)
+    {
+        var device = await ServiceManager.Get<AuthenticatedDevice>();
+        if (identity?.Uid is { Length: > 0 } uid)
+            device.Remember(uid, version: 1);
+        else
+            device.Forget();
+    }
+}

@@ -1,0 +1,60 @@
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Where the learner gives a new address, twice, and their password.
+public sealed class ChangeEmail : Behaviour
+{
+    private readonly FormField _email = AccountForm.Email("New e-mail");
+    private readonly FormField _again = AccountForm.Email("New e-mail, once more");
+    private readonly FormField _password = AccountForm.Password("Your password");
+    private readonly SimpleAnimator _simpleAnimator;
+
+    internal ChangeEmail(AuthenticationController controller)
+    {
+        Update = new()
+        {
+            AuthController = controller, PasswordField = _password.Input, NewEmailField = _email.Input,
+            NewEmailConfirmField = _again.Input,
+            OnValidInput = { _ => _email.IsRight = true }, OnInvalidInput = { _ => _email.IsRight = false },
+            OnValidSecondInput = { _ => _again.IsRight = true }, OnInvalidSecondInput = { _ => _again.IsRight = false },
+            OnErrorAccountExists = { text => _email.Problem = text },
+        };
+        Form = new("Send me the link", Submit, _email, _again, _password);
+        Panel = AccountSteps.Build(
+            "Change e-mail", QuitPage, "Where can we write to you?",
+            "The new address counts as soon as you open the link that we send there.", Form.Object);
+        Panel.Add(this);
+        Panel.Add(Update);
+        _simpleAnimator = AccountSteps.Animate(Panel);
+    }
+
+    public SceneEvent OnQuit { get; } = new();
+
+    internal AccountUpdateEmail Update { get; }
+
+    internal AccountForm Form { get; }
+
+    internal SceneObject Panel { get; }
+
+    public void ShowPage()
+    {
+        Panel.Active = true;
+        _simpleAnimator.Appear();
+    }
+
+    public void QuitPage()
+    {
+        _simpleAnimator.Disappear(() => Panel.Active = false);
+        AccountSteps.Leave(AccountSteps.Details);
+        OnQuit.Raise();
+    }
+
+    private void Submit()
+    {
+        if (_email.Input.Text != _again.Input.Text)
+            _again.Problem = "The two addresses differ. Which one is right?";
+        else
+            Update.UpdateEmail();
+    }
+}

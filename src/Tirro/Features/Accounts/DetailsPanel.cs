@@ -1,0 +1,101 @@
+using Backend;
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// What there is to see and to change for somebody who has an account.
+public sealed class DetailsPanel : LifecycleBehaviour
+{
+    private readonly TextLabel _name = Value();
+    private readonly TextLabel _email = Value();
+    private readonly SceneObject _confirm;
+    private Backend.Accounts? _accounts;
+
+    internal DetailsPanel(AccountsPageViewContent content)
+    {
+        AccountVerifier verifier = new()
+        {
+            OnVerifiedUser =
+            {
+                static () => ToastManager.Show("Look into your mailbox", position: ToastPosition.Bottom),
+            },
+        };
+        _confirm = Confirm(verifier);
+        var delete = Rows.Leading("trash", "Delete account", content.OnStartAccountDelete);
+        delete.GetBelow<Icon>()?.Colour = Looks.Colour("text-error");
+        delete.GetBelow<TextLabel>()?.Colour = Looks.Colour("text-error");
+        var password = Rows.Leading(
+            "lock", "Change password", static () => AccountSteps.Open(AccountSteps.ChangePassword));
+        Panel = new("Details", active: false)
+        {
+            RectNode.Fill(), this,
+            new UIVisibilityFBAuthProviderModifier
+            {
+                VisibleToProviders = FBAuthProviders.Email, GameObjects = [password],
+            }, PageFrame.TitleBar("Account", content.OnClose),
+            PageFrame.Column(PageFrame.TitleHeight, 24, 8,
+                AccountCard.Plain(), _confirm,
+                Sections.Caption("Your details"), Rows.Card("Your details",
+                    Rows.Leading("user", "Name", AccountName.Ask, _name),
+                    Rows.Leading("mail", "Change e-mail", content.OnStartChangeEmail, _email), password),
+                Sections.Caption("This device"), Rows.Card("This device",
+                    Rows.Leading("log-out", "Log out", content.OnLogOut)),
+                Sections.Caption("Leaving"), Rows.Card("Leaving", delete)),
+        };
+    }
+
+    internal SceneObject Panel { get; }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ServiceManager.Get<Cloud>().Then(cloud =>
+        {
+            _accounts = cloud.Accounts;
+            SubscribeUntilDestroy(() => _accounts.StateChanged += Show, () => _accounts.StateChanged -= Show);
+            Show();
+        });
+    }
+
+    private static TextLabel Value()
+    {
+        var value = Rows.Value();
+        (value.Shows, value.Wrap, value.WithTags) = (TextOverflow.Ellipsis, false, false);
+        return value;
+    }
+
+    private static SceneObject Confirm(AccountVerifier verifier) => new("Confirm", active: false)
+    {
+        new RoundedImage
+        {
+            Radius = Cards.Radius, Colour = Looks.Colour("yellow/50"), Border = 2,
+            BorderColour = Looks.Colour("accent1"),
+        },
+        new HorizontalGroup { Padding = new(16), Spacing = 16, Alignment = new(0, 1) }, verifier,
+        new SceneObject("Tile")
+        {
+            new LayoutElement { Min = new(40), Preferred = new(40) },
+            new RoundedImage { Radius = 12, Colour = Looks.Colour("yellow/100") },
+            Parts.Icon("mail", Place.Middle(24, 24), "yellow/700"),
+        },
+        new SceneObject("Words")
+        {
+            new LayoutElement { Flexible = new(1, -1) }, new VerticalGroup { Spacing = 8, Alignment = new(0, 1) },
+            new SceneObject("Title") { Parts.Label("Confirm your e-mail", "Title 2") },
+            new SceneObject("Why")
+            {
+                Parts.Label("Then you can always get back in, even without the password.", "Body 2"),
+            },
+            Buttons.Primary("Send me the link", verifier.VerifyEmail, Place.Middle(200, Buttons.CardHeight)),
+        },
+    };
+
+    private void Show()
+    {
+        if (_accounts?.CurrentUser is not { } user)
+            return;
+        (_name.Text, _email.Text) = (user.DisplayName ?? "", user.Email ?? "");
+        _confirm.Active = !user.IsEmailVerified;
+    }
+}

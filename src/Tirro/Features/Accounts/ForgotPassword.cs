@@ -1,0 +1,47 @@
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Where somebody asks for a link that lets them in without their password.
+public sealed class ForgotPassword : Behaviour
+{
+    private readonly FormField _forgotPasswordInputField = AccountForm.Email();
+    private readonly SimpleAnimator _simpleAnimator;
+
+    internal ForgotPassword()
+    {
+        Form = new("Send me a link", SendPasswordResetEmail, _forgotPasswordInputField);
+        Panel = AccountSteps.Build(
+            "Password", QuitFlow, "It happens to everybody",
+            "Tell us your address. We send you a link, and there you choose a new password.", Form.Object);
+        Panel.Add(this);
+        _simpleAnimator = AccountSteps.Animate(Panel);
+    }
+
+    public SceneEvent<string> OnSendPasswordResetEmail { get; } = new();
+
+    internal AccountForm Form { get; }
+
+    internal SceneObject Panel { get; }
+
+    /// With the address that somebody has typed already.
+    public void Show(string email)
+    {
+        _forgotPasswordInputField.Input.Text = email;
+        Show();
+    }
+
+    public void Show()
+    {
+        Panel.Active = true;
+        _simpleAnimator.Appear();
+    }
+
+    public void QuitFlow()
+    {
+        _simpleAnimator.Disappear(() => Panel.Active = false);
+        RouterSingleton.GoBack();
+    }
+
+    public void SendPasswordResetEmail() => OnSendPasswordResetEmail.Raise(_forgotPasswordInputField.Input.Text.Trim());
+}

@@ -1,0 +1,31 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Whoever would leave something behind is asked first.
+internal static class LeavingProgress
+{
+    public static void AskToLogOut() => MessagePopup.Show(
+        "Log out?", "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
+        .Then(static answer =>
+        {
+            if (answer.index == 0)
+                AuthenticationController.Instance.LogOut();
+        });
+
+    /// What was learned here without an account belongs to nobody afterwards.
+    public static async Task LogIn(string email, string password)
+    {
+        var controller = AuthenticationController.Instance;
+        if (controller.Value.AnonymousUid is not null
+            && CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Any()
+            && (await MessagePopup.Show(
+                "Leave this progress behind?",
+                "You have begun here without an account. When you log in, your account's songs and stars come back. " +
+                "To keep what you have here, sign up instead.",
+                "Log in", "Stay here")).index != 0)
+            return;
+        await controller.LogInAsync(email, password);
+    }
+}

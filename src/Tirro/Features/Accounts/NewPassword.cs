@@ -1,0 +1,35 @@
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Where a new password is chosen, by whoever knows the present one or has a link from a mail.
+internal sealed class NewPassword
+{
+    private const string Words = "Six letters or more. A short sentence is easy to remember and hard to guess.";
+
+    public SceneObject Panel { get; } = new("Choice", active: false) { RectNode.Fill() };
+
+    public AccountForm Change(string email)
+    {
+        var (present, chosen) = (AccountForm.Password("Your present password"), AccountForm.Password("New password"));
+        return Build("Change password", present, chosen, () =>
+            AuthenticationController.Instance.ChangePasswordAsync(email, present.Input.Text, chosen.Input.Text));
+    }
+
+    public AccountForm Reset(string code)
+    {
+        var chosen = AccountForm.Password("New password");
+        return Build("Password", null, chosen, () =>
+            AuthenticationController.Instance.ResetPasswordAsync(code, chosen.Input.Text));
+    }
+
+    private AccountForm Build(string title, FormField? present, FormField chosen, Func<Task> save)
+    {
+        AccountForm form = new("Save", () => save().LogErrors(), present is null ? [chosen] : [present, chosen]);
+        var step = AccountSteps.Build(title, RouterSingleton.GoBack, "Choose a new password", Words, form.Object);
+        step.Active = true;
+        Panel.DestroyChildren();
+        Panel.Add(step);
+        return form;
+    }
+}

@@ -1,0 +1,90 @@
+using Orvo.UI.Visual;
+using Ostra.Cloud.Firebase;
+using Tirro.UI;
+
+namespace Tirro.Accounts;
+
+/// Logging in and signing up: the same two fields, and what was typed stays when one changes one's mind.
+internal sealed class SignInPanel
+{
+    private static readonly string[] Steps = [AccountSteps.LoginEmail, AccountSteps.SignupEmail];
+
+    private readonly AccountsPageViewContent _content;
+    private readonly TextLabel _title = Parts.Label("", "Heading 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _words = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly SceneObject _segments;
+    private readonly SceneObject _forgot;
+    private readonly FormField _email = AccountForm.Email();
+    private readonly FormField _password;
+    private bool _isNew;
+
+    public SignInPanel(AccountsPageViewContent content)
+    {
+        _content = content;
+        _forgot = Buttons.Link(
+            "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Place.Right(0, 160, 32));
+        _password = AccountForm.Password(link: _forgot);
+        Form = new("", Submit, _email, _password);
+        _segments = Segments.Build(["Log in", "Sign up"], 0, static way => AccountSteps.Replace(Steps[way]));
+        Object = new("Sign in", active: false)
+        {
+            RectNode.Fill(),
+            PageFrame.Column(new ReadingWidth { Top = 68, Bottom = 32 }, 0, 12,
+            [
+                new SceneObject("Picture")
+                {
+                    new LayoutElement { Preferred = new(-1, 112) },
+                    Pictures.Medal(Place.Middle(104, 104), "ukulele", "streak gradient"),
+                },
+                new SceneObject("Title") { _title }, new SceneObject("Words") { _words },
+                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 2) } },
+                _segments, Form.Object, .. OtherWays(),
+            ]),
+            Buttons.Icon("back", content.OnClose, Place.At(8, 8, 44, 44), "text-primary"),
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public AccountForm Form { get; }
+
+    public string Address => _email.Input.Text.Trim();
+
+    public string Secret => _password.Input.Text;
+
+    public void Show(bool isNew)
+    {
+        _isNew = isNew;
+        Object.Active = true;
+        _segments.Require<MultiToggle>().SelectedIndex = isNew ? 1 : 0;
+        _forgot.Active = !isNew;
+        Form.Title = isNew ? "Sign up" : "Log in";
+        (_title.Text, _words.Text) = isNew
+            ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
+            : ("Welcome back", "Your songs, stars and streak are waiting.");
+    }
+
+    private void Submit()
+    {
+        if (_isNew)
+            _content.SubmitEmailSignup();
+        else
+            _content.SubmitEmailLogin();
+    }
+
+    /// Only those that this computer offers.
+    private IEnumerable<SceneObject> OtherWays()
+    {
+        if (!GoogleSignInPlugin.IsAvailable && !AppleSignInPlugin.IsAvailable)
+            yield break;
+        yield return new("Or")
+        {
+            new LayoutElement { Preferred = new(-1, 28) },
+            Parts.Text("or", "Caption 1", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+        };
+        if (GoogleSignInPlugin.IsAvailable)
+            yield return Buttons.Secondary("Continue with Google", _content.OnLogInWithGoogle);
+        if (AppleSignInPlugin.IsAvailable)
+            yield return Buttons.Secondary("Continue with Apple", _content.OnLogInWithApple);
+    }
+}

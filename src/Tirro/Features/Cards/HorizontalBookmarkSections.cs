@@ -1,0 +1,130 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A row whose cards belong to sections. The names above it lead to them, and that of the section in view stands out.
+public sealed class HorizontalBookmarkSections : ContentItemRenderer
+{
+    public const float Height = BarHeight + Gap + LessonAgainRenderer.Height + 12;
+
+    private const float BarHeight = 36;
+    private const float Gap = 6;
+    private const float ScrollTime = 0.2f;
+
+    private readonly SceneObject _bookmarks = new("Bookmarks")
+    {
+        Place.Top(BarHeight), new HorizontalGroup { Spacing = 18, Alignment = new(0, 0.5f) },
+    };
+    private readonly SceneObject _seeMore = LinkRenderer.At(Place.TopRight(0, 2, 44, LinkRenderer.Height));
+    private readonly SceneObject _row = HorizontalListRenderer.Build();
+    private readonly CardListRenderer _cards;
+    private readonly ScrollView _scrollRect;
+    private readonly List<Section> _sections = [];
+
+    private HorizontalBookmarkSections()
+    {
+        _row.Add(Place.Inside(0, BarHeight + Gap, 0, 0));
+        _cards = _row.GetBelow<CardListRenderer>(withInactive: true)
+            ?? throw new InvalidOperationException("The row shows no cards.");
+        _scrollRect = _row.GetBelow<ScrollView>(withInactive: true)
+            ?? throw new InvalidOperationException("The row can't be scrolled.");
+    }
+
+    public string PassiveHeadingColorStyle { get; init; } = "text-tertiary";
+
+    public string ActiveHeadingColorStyle { get; init; } = "text-primary";
+
+    public string HeadingTextStyle { get; init; } = "Title 1";
+
+    private readonly record struct Section(string Name, TextLabel Heading, IReadOnlyList<string> Cards);
+
+    public static SceneObject Build()
+    {
+        HorizontalBookmarkSections card = new();
+        return new("Sections") { Place.Top(Height), new Group(), card, card._bookmarks, card._seeMore, card._row };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _sections.Clear();
+        _bookmarks.DestroyChildren();
+        List<JsonNode> cards = [];
+        foreach (var (name, entries) in item["content"].Members)
+        {
+            JsonNode[] own = [.. Reordered(entries, item["shuffle"].AsText).Items.Select((card, i) => Named(card, $"{name}:{i}"))];
+            cards.AddRange(own);
+            _sections.Add(new(
+                name, Heading(name, item["content"].Count > 1, context), [.. own.Select(static card => card["id"].AsText)]));
+        }
+
+        _seeMore.Active = item.Has("more");
+        if (item.Has("more"))
+            _seeMore.Get<LinkRenderer>()?.Render(item["more"], context);
+        _row.Get<HorizontalListRenderer>()?.Render(JsonNode.Object(("content", JsonNode.Array(cards))), context);
+        OnScroll();
+    }
+
+    /// Brings the first card of the section to the beginning of the row.
+    public void SelectCategory(string name)
+    {
+        var section = _sections.Find(section => section.Name == name);
+        if (section.Cards is not [var first, ..] || _cards.PlaceOf(first) is not { } place)
+            return;
+        _scrollRect.StopMoving();
+        var content = _scrollRect.Content;
+        var longest = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
+        content.TweenPosition(content.Position with { X = -Math.Clamp(place - _cards.Padding.Left, 0, longest) }, ScrollTime);
+    }
+
+    public void HighlightCategory(string name)
+    {
+        foreach (var section in _sections)
+            section.Heading.Colour =
+                Looks.Colour(section.Name == name ? ActiveHeadingColorStyle : PassiveHeadingColorStyle);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(_scrollRect.Moved, _ => OnScroll());
+    }
+
+    private static JsonNode Reordered(JsonNode cards, string way) => way switch
+    {
+        "randomize" => ShuffleContent.RandomizeByDay(cards),
+        "rotate" => ShuffleContent.RotateByDay(cards),
+        _ => cards,
+    };
+
+    /// By its id a card is found in the row.
+    private static JsonNode Named(JsonNode card, string id)
+    {
+        if (card.Has("id"))
+            return card;
+        var named = card.DeepCopy();
+        named["id"] = id;
+        return named;
+    }
+
+    private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
+    {
+        StringRenderer heading = new() { Text = Parts.Label("", HeadingTextStyle, vertical: VerticalAlignment.Middle) };
+        _bookmarks.Add(new SceneObject(name)
+        {
+            heading, heading.Text, new Touchable(),
+            new Button { Enabled = isOneOfMany, Clicked = { () => SelectCategory(name) } }, new FocusRing { Radius = 8 },
+        });
+        heading.Render(name, context);
+        return heading.Text;
+    }
+
+    /// The first card of which more than half is in view tells the section.
+    private void OnScroll()
+    {
+        var seen = -_scrollRect.Content.Position.X;
+        var section = _sections.FirstOrDefault(section => section.Cards.Any(card => _cards.MiddleOf(card) >= seen));
+        if (section.Name is { } name)
+            HighlightCategory(name);
+    }
+}

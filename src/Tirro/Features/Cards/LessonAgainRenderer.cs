@@ -1,0 +1,34 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// A lesson that the learner has done, to do it once more. It leads to its page and not to its place on the path.
+public sealed class LessonAgainRenderer : ContentItemRenderer
+{
+    public const float Width = 148;
+    public const float Height = 136;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private string _link = "";
+
+    private LessonAgainRenderer() { }
+
+    public static SceneObject Build()
+    {
+        LessonAgainRenderer card = new();
+        return CardGround.Build("Lesson again", Place.At(0, 0, Width, Height), Cards.Radius, card,
+            () => RouterSingleton.PushUrl(card._link), card._body);
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(item["data_link"].AsText) ?? JsonNode.Missing;
+        _link = lesson["link"].AsText;
+        var (icon, ground, colour) = LessonLook.Of(lesson["card_type"].AsText, _link);
+        _body.Refill(
+            PathTile.Build(Place.At(10, 10, 52, 52), icon, ground, colour, "white/default"),
+            Parts.Text(lesson["title"].AsText, "Title 3", Place.At(10, 70, Width - 20, 40), "text-primary"),
+            Parts.Line(lesson["subtitle"].AsText, "Caption 2", Place.At(10, 110, Width - 20, 18)));
+    }
+}

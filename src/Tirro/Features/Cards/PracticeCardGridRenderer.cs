@@ -1,0 +1,75 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Ways to practise side by side, and a quiz with the chords that the learner has collected.
+public sealed class PracticeCardGridRenderer : ContentItemRenderer
+{
+    public const float Height = 2 * PracticeCard.Height + QuizHeight + 2 * Gap;
+
+    private const float Gap = 12;
+    private const float QuizHeight = 72;
+    private const int ChordsForQuiz = 4;
+    private const string Quiz = "practice/chordquiz/m1?chords=C,C,C&randomized_quiz=true";
+
+    private readonly SceneObject[] _practiceCards = [.. Enumerable.Range(0, 4).Select(static _ => PracticeCard.Build())];
+    private readonly SceneObject _quiz = new("Random chord quiz")
+    {
+        new LayoutElement { Preferred = new(-1, QuizHeight) },
+    };
+
+    private PracticeCardGridRenderer() { }
+
+    public static SceneObject Build()
+    {
+        PracticeCardGridRenderer grid = new();
+        return new("Practice cards")
+        {
+            Place.Top(Height), new Group(), grid, new VerticalGroup { Spacing = Gap, ForceExpand = (true, false) },
+            Row(grid._practiceCards[..2]), Row(grid._practiceCards[2..]), grid._quiz,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        JsonNode[] cards = [.. item["cards"].Items];
+        for (var i = 0; i < _practiceCards.Length; i++)
+        {
+            _practiceCards[i].Active = i < cards.Length;
+            if (i < cards.Length)
+                _practiceCards[i].Get<PracticeCard>()?.Setup(
+                    cards[i]["title"].AsText, cards[i]["subtitle"].AsText, cards[i]["link"].AsText, i);
+        }
+
+        SetupRandomChordQuizButton();
+    }
+
+    public void SetupRandomChordQuizButton()
+    {
+        var learned = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Count ?? 0;
+        var isOpen = learned >= ChordsForQuiz;
+        var colour = isOpen ? "text-primary" : "text-secondary";
+        SceneObject button = new(isOpen ? "Open quiz" : "Locked quiz")
+        {
+            RectNode.Fill(), new RoundedImage
+            {
+                Radius = Cards.Radius, Colour = Looks.Colour(isOpen ? "yellow/100" : "surface-sunken"),
+            },
+            Parts.Icon(isOpen ? "quiz" : "lock", Place.Left(22, 28, 28), isOpen ? "yellow/700" : "grey/500"),
+            Parts.Line("Random chord quiz", "Title 2", Place.Inside(70, 14, 16, 34)),
+            Parts.Text(isOpen ? $"{learned} chords collected" : $"Collect {ChordsForQuiz - learned} more chords to unlock",
+                "Caption 1", Place.Inside(70, 38, 16, 12), colour),
+        };
+        if (isOpen)
+            button.With(new Button { Clicked = { static () => RouterSingleton.PushUrl(Quiz) } })
+                .With(new FocusRing { Radius = Cards.Radius }).With(new HoverShade { Radius = Cards.Radius });
+        _quiz.Refill(button);
+    }
+
+    private static SceneObject Row(IEnumerable<SceneObject> cards) => new SceneObject("Row")
+    {
+        new LayoutElement { Preferred = new(-1, PracticeCard.Height) },
+        new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
+    }.With(cards);
+}

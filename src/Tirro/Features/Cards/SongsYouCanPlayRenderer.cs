@@ -1,0 +1,48 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Leads to the songs for which the learner knows every chord.
+public sealed class SongsYouCanPlayRenderer : ContentItemRenderer
+{
+    public const float Height = 88;
+
+    private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
+    private readonly TextLabel _subtitle = Parts.Label("", "Caption 1", "white/default");
+    private string _link = "";
+    private bool _isExternal;
+
+    private SongsYouCanPlayRenderer() { }
+
+    public static SceneObject Build()
+    {
+        SongsYouCanPlayRenderer card = new();
+        return new("Songs you can play")
+        {
+            Place.Top(Height), new Group(), card,
+            new RoundedImage
+            {
+                Radius = Cards.Radius, Gradient = Looks.Gradient("songs gradient"), Shadow = Looks.Elevation("1"),
+            },
+            new Button { Clicked = { card.SelectAll } }, new FocusRing { Radius = Cards.Radius },
+            new HoverShade { Radius = Cards.Radius },
+            Parts.Icon("songs", Place.Left(20, 36, 36), "white/default"),
+            new SceneObject("Words")
+            {
+                Place.Inside(76, 6, 44, 6),
+                new VerticalGroup { Spacing = 3, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject("Title") { card._title }, new SceneObject("Subtitle") { card._subtitle },
+            },
+            Parts.Icon("forward", Place.Right(14, 20, 20), "white/default"),
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        (_link, _isExternal) = (item["link"].AsText, item["external"].AsBool);
+        (_title.Text, _subtitle.Text) = (item["title"].AsText, item["subtitle"].AsText);
+    }
+
+    public void SelectAll() => this.Follow(_link, _isExternal);
+}

@@ -1,0 +1,73 @@
+using Modules.Audio.Tuner;
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// Asks which ukulele the learner plays. A baritone has lessons of its own.
+internal static class InstrumentQuestion
+{
+    private const float OptionHeight = 64;
+
+    private static readonly (string Type, string Title, string Colour)[] Options =
+        [("ukulele", "Soprano, concert or tenor", "icon-primary"), ("ukulelebaritone", "Baritone", "icon-unit3-4")];
+
+    private static bool IsBaritone =>
+        CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
+
+    public static void Open() => TirroLogic.Popup(Build);
+
+    private static SceneObject Build()
+    {
+        PopupResolver end = new();
+        InstrumentTypeSetter setter = new();
+        SceneObject[] marks = [.. Options.Select(static _ => Mark())];
+        Toggle[] toggles = [.. Options.Select(static _ => new Toggle())];
+        TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
+        var (ready, waiting) = (Buttons.Primary("Continue", Answer).With(new Shortcut()), Buttons.Primary("Choose one", static () => { }));
+        waiting.Require<SimpleButton>().Disabled = true;
+        StrumStartSelection selection = new()
+        {
+            SelectButtons = marks, SelectButtonsLandscape = marks, ContinueButton = ready.Require<SimpleButton>(),
+            ContinueButtonLandscape = ready.Require<SimpleButton>(), ContinueButtonInactive = waiting.Require<SimpleButton>(),
+            ContinueButtonLandscapeInactive = waiting.Require<SimpleButton>(),
+        };
+        tabs.OnValueChanged.AddListener(selection.SelectButton);
+        return PopupFrame.Build("Instrument", PopupFrame.Medal("ukulele", "diploma-baritone"),
+            PopupFrame.Words("Which ukulele do you play?", "Your lessons, the chords and the tuner follow it."),
+            new SceneObject("Options")
+            {
+                new VerticalGroup { Spacing = 10, ForceExpand = (true, false) },
+            }.With(Options.Select((option, i) => Option(option.Title, option.Colour, toggles[i], marks[i]))),
+            ready, waiting).With(end).With(setter).With(tabs).With(selection);
+
+        // Whoever has a tuning of that instrument already keeps it.
+        void Answer()
+        {
+            if (IsBaritone == (tabs.ActiveIndex == 1))
+                end.Dismiss("");
+            else
+                setter.SetUkulele(Options[tabs.ActiveIndex].Type);
+        }
+    }
+
+    private static SceneObject Option(string title, string colour, Toggle toggle, SceneObject mark) => new(title)
+    {
+        new LayoutElement { Preferred = new(-1, OptionHeight) }, new Touchable(), toggle,
+        new RoundedImage { Radius = 16, Border = 1.5f, BorderColour = Looks.Colour("border-default") },
+        new FocusRing { Radius = 16 }, new HoverShade { Radius = 16 }, mark,
+        Parts.Icon("ukulele", Place.Left(16, 32, 32), colour),
+        Parts.Text(title, "Title 2", Place.Inside(62, 0, 12, 0), vertical: VerticalAlignment.Middle),
+    };
+
+    private static SceneObject Mark() => new("Chosen")
+    {
+        RectNode.Fill(), new RoundedImage
+        {
+            Radius = 16, Colour = Looks.Colour("blue/50"), Border = 2, BorderColour = Looks.Colour("border-selected"),
+            TakesHits = false,
+        },
+    };
+}

@@ -1,0 +1,47 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+[EventName("chord_practice_event")]
+internal sealed class ChordPracticeEvent : ITypedEvent
+{
+    public string? Chord;
+    public ChordPracticeViewContent.ChordEventType Action;
+}
+
+[EventName("strum")]
+internal sealed class StrumPageEvent : ITypedEvent
+{
+    public string? Action;
+    public string? StrumId;
+    public string? CurrentSongId;
+    public int ChordSampleLengthSeconds;
+    public float Tempo;
+}
+
+/// Reports which chords and patterns are practised.
+internal static class ExerciseAnalytics
+{
+    public static void Follow(ChordPracticeViewContent page) => page.OnChordEvent.AddListener(
+        static (kind, chord) => Analytics.Track(new ChordPracticeEvent { Chord = chord, Action = kind }));
+
+    public static void Follow(StrumPageViewContent page)
+    {
+        var strumming = page.Strumming;
+        // A pattern stops when its page has let go of it already.
+        StrummingViewModel shown = new();
+        page.ValueChanged.AddListener(now => shown = now);
+        strumming.OnStrumStarted.AddListener(() => Track("started"));
+        strumming.OnStrumPaused.AddListener(() => Track("paused"));
+        strumming.OnStrumStopped.AddListener(() => Track("stopped"));
+        strumming.OnStrumTempoChanged.AddListener(() => Track("tempo_change"));
+        page.OnStrumTutorial.AddListener(() => Track("watch_tutorial"));
+
+        void Track(string action) => Analytics.Track(new StrumPageEvent
+        {
+            Action = action, StrumId = shown.StrumId, CurrentSongId = shown.CurrentSongId,
+            ChordSampleLengthSeconds = strumming.Strumminator.ChordSampleLengthSeconds, Tempo = strumming.Tempo,
+        });
+    }
+}

@@ -1,0 +1,50 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// All levels of the learner at a glance. The one that has just been reached beats.
+internal static class LevelOverview
+{
+    private const float RingSize = 56;
+    private const float Beat = 1.25f;
+
+    public static SceneObject Build(ProgressionManager levels, ProgressionCategory reached)
+    {
+        var progression = Progression.ProgressionData.Value;
+        var overall = progression.UkuleleLevelData.UkeLevel;
+        return new("Levels")
+        {
+            new RoundedImage { Radius = 16, Colour = Looks.Colour("surface-sunken") },
+            new VerticalGroup { Padding = new(16, 14), Spacing = 12, ForceExpand = (true, false) },
+            new SceneObject("Overall") { Parts.Label($"Ukelevel {overall}", "Title 2") },
+            Progress.Bar(
+                Place.Middle(280, Progress.Height), Percent(ProgressionCategory.UkuleleLevel, overall), "accent1"),
+            new SceneObject("Categories") { new HorizontalGroup { ForceExpand = (true, false) } }.With(
+                levels.UiConfigs.Select(look => Category(
+                    look, progression.CategoryLevelData[look.Category], Percent(look.Category,
+                        progression.CategoryLevelData[look.Category].Reached) / 100, look.Category == reached))),
+        };
+
+        float Percent(ProgressionCategory category, int level) =>
+            100 * levels.GetCurrentLevelCompletedPercentage(category, level);
+    }
+
+    private static SceneObject Category(ProgressionUIConfig look, CategoryLevel level, float part, bool isReached)
+    {
+        var number = Parts.Label($"{level.Reached}", "Title 1", look.BarColorId, HorizontalAlignment.Center);
+        SceneObject shown = new(look.Name)
+        {
+            new LayoutElement { Preferred = new(RingSize, RingSize + 30) },
+            Progress.Ring(new()
+            {
+                Anchor = new(0.5f, 1), Pivot = new(0.5f, 1), SizeDelta = new(RingSize),
+            }, part, look.Icon, look.BarColorId),
+            new SceneObject("Number") { Place.Bottom(26), number },
+        };
+        if (isReached)
+            shown.Add(new AtStart(() => number.Rect.TweenScale(Beat, 1).Repeat(-1, LoopKind.BackAndForth)));
+        return shown;
+    }
+}

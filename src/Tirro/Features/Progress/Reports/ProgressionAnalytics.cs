@@ -1,0 +1,71 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Learning;
+
+internal sealed class ProgressionXpGainedEvent : ITypedEvent
+{
+    public string? Category;
+    public string? Subtype;
+    public string? Value;
+}
+
+internal sealed class UkelevelClaimedEvent : ITypedEvent
+{
+    public string? Subtype;
+    public string? Value;
+}
+
+internal sealed class ProgressionFullScreenToastsToggledEvent : ITypedEvent
+{
+    public bool Value;
+}
+
+internal sealed class ProgressionTrackingToggledEvent : ITypedEvent
+{
+    public bool Value;
+}
+
+internal sealed class DiplomaClaimedEvent : ITypedEvent
+{
+    public string? Value;
+}
+
+internal sealed class DiplomaDownloadedEvent : ITypedEvent
+{
+    public string? Value;
+}
+
+internal sealed class DiplomaCheckboxesFilledEvent : ITypedEvent
+{
+    public string? Value;
+}
+
+/// Reports what learners reach.
+internal static class ProgressionAnalytics
+{
+    public static void Follow(ProgressionManager levels)
+    {
+        levels.OnProgressionXpGained.AddListener(OnProgressionXpGained);
+        levels.OnUkelevelClaimed.AddListener(static (category, stars) =>
+            Analytics.Track(new UkelevelClaimedEvent { Subtype = category, Value = stars }));
+        levels.OnToggleFullScreenPopups.AddListener(static isOn =>
+            Analytics.Track(new ProgressionFullScreenToastsToggledEvent { Value = isOn }));
+        levels.OnToggleProgressTracking.AddListener(static isOn =>
+            Analytics.Track(new ProgressionTrackingToggledEvent { Value = isOn }));
+    }
+
+    public static void OnDiplomaClaimed(string diploma) => Analytics.Track(new DiplomaClaimedEvent { Value = diploma });
+
+    public static void OnDiplomaDownloaded(string diploma) =>
+        Analytics.Track(new DiplomaDownloadedEvent { Value = diploma });
+
+    public static void OnDiplomaCheckboxesFilled(string diploma) =>
+        Analytics.Track(new DiplomaCheckboxesFilledEvent { Value = diploma });
+
+    /// "Chords,ChordPractice" and the experience.
+    private static void OnProgressionXpGained(string source, string xp)
+    {
+        var names = source.Split(',');
+        Analytics.Track(new ProgressionXpGainedEvent { Category = names[0], Subtype = names[1], Value = xp });
+    }
+}

@@ -1,0 +1,66 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+internal sealed class StreakUserProgressionEvent : ITypedEvent
+{
+    public string? Route;
+    public string? Subtype;
+}
+
+internal sealed class StreakEvent : ITypedEvent
+{
+    public int Value;
+}
+
+internal sealed class PracticeRemindersEvent : ITypedEvent
+{
+    public string? Value;
+    public int Time;
+}
+
+internal sealed class DailyGoalsSetEvent : ITypedEvent
+{
+    public int Value;
+}
+
+internal sealed class DailyGoalsProgressedEvent : ITypedEvent
+{
+    public int Value;
+    public int CompleteCount;
+}
+
+internal sealed class DailyGoalsCompletedEvent : ITypedEvent
+{
+    public int Value;
+}
+
+/// Reports how regularly learners play, and what they want to do.
+internal static class StreakAnalytics
+{
+    private const int Week = 7;
+
+    public static void Follow(StreakManager streaks)
+    {
+        streaks.OnProgressionEventLogged.AddListener(static (route, subtype) =>
+            Analytics.Track(new StreakUserProgressionEvent { Route = route, Subtype = subtype }));
+        streaks.OnStreakProgressed.AddListener(static weeks => Analytics.Track(new StreakEvent { Value = weeks }));
+        streaks.OnDailyGoalProgressed.AddListener(static (done, goal) =>
+            Analytics.Track(new DailyGoalsProgressedEvent { Value = goal, CompleteCount = done }));
+        streaks.OnDailyGoalCompleted.AddListener(static goal =>
+            Analytics.Track(new DailyGoalsCompletedEvent { Value = goal }));
+    }
+
+    public static void OnDailyGoalSet(int goal) => Analytics.Track(new DailyGoalsSetEvent { Value = goal });
+
+    /// The days from Sunday on.
+    public static void OnSetPracticeReminders()
+    {
+        var reminders = CoreModelLocator.CoreModel.Value.NotificationData;
+        Analytics.Track(new PracticeRemindersEvent
+        {
+            Value = string.Join(", ", (reminders.ReminderDays ?? []).Take(Week)), Time = reminders.ReminderTime,
+        });
+    }
+}

@@ -1,0 +1,32 @@
+using Orvo.UI.Visual;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Records what might have been done some time ago, so that developers see what becomes of streaks and levels.
+internal static class ProgressionTester
+{
+    public static void Show()
+    {
+        var subtype = ProgressionSubtype.AppLaunch;
+        int days = 0, hours = 0;
+        SheetFrame.Show("Progress tester", end =>
+        [
+            Sections.Title("Record an event", "Done", () => end.Dismiss()),
+            Fields.Text("Kind, by name or number", text => _ = Enum.TryParse(text, ignoreCase: true, out subtype)),
+            Fields.Text("Days ago", text => _ = int.TryParse(text, out days), content: FieldContent.Integer),
+            Fields.Text("Hours ago", text => _ = int.TryParse(text, out hours), content: FieldContent.Integer),
+            Buttons.Primary("Record", () => TestProgressFakeTimeStamp(
+                subtype, "test", subtype != ProgressionSubtype.AppLaunch, days, hours)),
+        ]);
+    }
+
+    public static void TestProgressFakeTimeStamp(
+        ProgressionSubtype subtype, string id, bool streakItem, int daysAgo, int hoursAgo) => Progression.Progress(new()
+        {
+            id = id, progressionSubtype = subtype, streakItem = streakItem,
+            Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime.AddDays(-daysAgo).AddHours(-hoursAgo),
+        });
+}

@@ -1,0 +1,150 @@
+using System.Text.RegularExpressions;
+using System.Web;
+
+namespace Tirro.Shell;
+
+/// A place on the way to the present one.
+public readonly record struct Breadcrumb(string SegmentLabel, string? Link);
+
+public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> Crumbs, string LastHeading)
+{
+    public BreadcrumbsViewModel() : this("", [], "") { }
+}
+
+/// Tells from the address where the learner is, and offers one way up, or back where the address asks for it.
+public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
+{
+    private const RegexOptions AnyCase = RegexOptions.IgnoreCase;
+
+    private readonly Dictionary<string, string> _headings = [];
+    private bool _useBackButton;
+    private bool _hideBreadcrumbs;
+
+    public SceneObject? UpButton { get; init; }
+
+    /// In its place where nothing lies above.
+    public SceneObject? TopButton { get; init; }
+
+    public SceneObject? BackButton { get; init; }
+
+    /// Takes the place of the buttons while something loads. Without one they stay, for a page may be long in coming.
+    public SceneObject? Spinner { get; init; }
+
+    public string ShowHomeLinkForUrlRegex { get; init; } = "";
+
+    public string DontShowLinkForUrlRegex { get; init; } = "https";
+
+    public IReadOnlyList<string> DontShowOnBreadcrumbsLinkBlacklist { get; init; } = ["video", "karaoke", "practice"];
+
+    /// Parts of addresses that nobody can read keep the first heading that they came with.
+    public string TryToMaintainHeadingForUrlRegex { get; init; } = "velmora";
+
+    public string HomeLink { get; init; } = "home/";
+
+    public string? LevelDownLink
+    {
+        get;
+        private set
+        {
+            field = value;
+            UpdateButtonImage(PendingLoadCounter.SpinCount.Value);
+        }
+    }
+
+    /// The address may bring another path, to be shown in place of its own.
+    public void SetFromUrl(string url)
+    {
+        var parsed = Url.Parse(url) with { Anchor = null };
+        var path = parsed.GetQueryFirstParameter("breadcrumbs") ?? parsed.ToString();
+        var segments = path.Split('/');
+        List<Breadcrumb> crumbs = [];
+        var label = "";
+        for (var i = 0; i < segments.Length; i++)
+        {
+            label = UrlSegmentToLabel(segments[i]);
+            if (label.Length == 0)
+                continue;
+            label = TryConvertVelmoraLabel(segments[i], label);
+            crumbs.Add(new(HttpUtility.UrlDecode(label), string.Join('/', segments[..(i + 1)])));
+        }
+
+        if (crumbs.Count == 0)
+            return;
+        SetValue(new(path, [new(crumbs[^1].SegmentLabel, crumbs.ElementAtOrDefault(crumbs.Count - 2).Link)], label));
+    }
+
+    /// Whoever came from there finds it as it was.
+    public void NavigateDown()
+    {
+        if (LevelDownLink is not { } link)
+            return;
+        if (RouterSingleton.PlaceBehind?.Split('?')[0].TrimEnd('/') == link.Split('?')[0].TrimEnd('/'))
+            RouterSingleton.GoBack();
+        else
+            RouterSingleton.PushUrl(link);
+    }
+
+    /// "module_1_2.json" is "Module 1 2", unless it brings a heading of its own.
+    public static string UrlSegmentToLabel(string urlSegment) =>
+        Url.Parse(urlSegment).GetQueryFirstParameter("heading")
+        ?? FirstLetters.Replace(
+            Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '), static letter => letter.Value.ToUpperInvariant());
+
+    public string TryConvertVelmoraLabel(string urlSegment, string label)
+    {
+        if (!Regex.IsMatch(urlSegment, TryToMaintainHeadingForUrlRegex, AnyCase))
+            return label;
+        var key = urlSegment.Split('?')[0];
+        if (_headings.TryGetValue(key, out var heading))
+            return heading;
+        return Regex.IsMatch(label, TryToMaintainHeadingForUrlRegex, AnyCase) ? label : _headings[key] = label;
+    }
+
+    public void CreateBreadcrumbs(BreadcrumbsViewModel model)
+    {
+        if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)
+            .Any(pattern => Regex.IsMatch(model.Url, pattern, AnyCase)))
+            return;
+        var present = Url.Parse(RouterSingleton.CurrentUrl);
+        (_useBackButton, _hideBreadcrumbs) = (present.QueryContains("navigate_back"), present.QueryContains("hide_navigation"));
+        LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
+            ?? (Regex.IsMatch(model.Url, ShowHomeLinkForUrlRegex, AnyCase) ? HomeLink : null);
+    }
+
+    public void UpdateButtonImage(int spinCount)
+    {
+        Spinner?.Active = spinCount > 0;
+        if (_hideBreadcrumbs || Spinner is { Active: true })
+            SetNavigationButtonsState(false, false, false);
+        else
+            SetNavigationButtonsState(
+                !_useBackButton && LevelDownLink is not null, !_useBackButton && LevelDownLink is null, _useBackButton);
+    }
+
+    public void SetNavigationButtonsState(bool showUp, bool showTop, bool showBack)
+    {
+        UpButton?.Active = showUp;
+        TopButton?.Active = showTop;
+        BackButton?.Active = showBack;
+    }
+
+    protected override BreadcrumbsViewModel GetDefaultValue() => new();
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(PendingLoadCounter.SpinCount, UpdateButtonImage);
+    }
+
+    protected override void ModelDidUpdate(BreadcrumbsViewModel newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        CreateBreadcrumbs(newValue);
+    }
+
+    [GeneratedRegex(@"\.[^.]+$")]
+    private static partial Regex Extension { get; }
+
+    [GeneratedRegex(@"\b[a-zA-Z]")]
+    private static partial Regex FirstLetters { get; }
+}

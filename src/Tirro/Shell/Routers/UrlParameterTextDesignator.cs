@@ -1,0 +1,39 @@
+using System.Text.RegularExpressions;
+
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// Tells the value that a parameter has in the present address, whenever an address has opened that fits a pattern.
+public sealed class UrlParameterTextDesignator : LifecycleBehaviour
+{
+    private Regex? _pattern;
+
+    public string ShowWhenUrlMatchesRegex { get; set; } = "";
+
+    public bool InvertRegex { get; set; }
+
+    public string UrlParameterName { get; set; } = "";
+
+    public EngineEventWithString OnStringChanged { get; init; } = new();
+
+    public void SetUrl(string url)
+    {
+        _pattern ??= new(ShowWhenUrlMatchesRegex);
+        if (_pattern.IsMatch(url) == InvertRegex)
+            return;
+        var value = RouterSingleton.CurrentUrlParameters
+            .FirstOrDefault(pair => pair.Name == UrlParameterName && pair.Value.Length > 0).Value;
+        if (value is not null)
+            OnStringChanged.Raise(value);
+    }
+
+    protected override void WakeStep() => RouterSingleton.ReadyPromise.Then(router =>
+    {
+        if (!Exists)
+            return;
+        if (RouterSingleton.Bookmark.Count > 0)
+            SetUrl(RouterSingleton.CurrentUrl);
+        SubscribeUntilDestroy(router.OnInternalUrlOpened, SetUrl);
+    });
+}

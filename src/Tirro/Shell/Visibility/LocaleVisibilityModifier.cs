@@ -1,0 +1,21 @@
+using Modules.Geo;
+
+namespace Tirro.Shell;
+
+/// Shows an object to learners in some countries, or to all others. Nobody is anywhere before it is known where.
+public sealed class LocaleVisibilityModifier : Behaviour
+{
+    public bool ShouldBeVisible { get; set; } = true;
+
+    /// The beginnings of their codes.
+    public List<string> Regions { get; set; } = [];
+
+    public SceneObject? Target { get; set; }
+
+    public void UpdateVisibility() => Target?.Active = VisibilityForLocale();
+
+    public bool VisibilityForLocale() => Regions.Exists(
+        static region => Geo.LastResolvedCountry?.StartsWith(region, StringComparison.Ordinal) == true) == ShouldBeVisible;
+
+    protected override void EnableStep() => UpdateVisibility();
+}

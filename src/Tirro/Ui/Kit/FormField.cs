@@ -1,0 +1,88 @@
+using Orvo.UI.Visual;
+
+namespace Tirro.UI;
+
+/// A line to type into: what it is for stands above it, and below it what is wrong.
+internal sealed class FormField
+{
+    private const float EyeRoom = 52;
+
+    private readonly SceneObject _line;
+    private readonly SceneObject _tick;
+    private readonly SceneObject _warning;
+    private readonly TextLabel _problem = Parts.Label("", "Caption 1", "text-error");
+
+    public FormField(
+        string title, string hint = "", string? icon = null, FieldContent content = FieldContent.Standard,
+        SceneObject? link = null)
+    {
+        _line = Fields.Text(hint, _ => Problem = "", content: content, icon: icon);
+        Input = _line.Get<TextField>() ?? throw new InvalidOperationException("It is no line to type into.");
+        IsSecret = content == FieldContent.Password;
+        _tick = new("Right", active: false)
+        {
+            Place.Right(14, 24, 24), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+            Parts.Icon("check", Place.Middle(16, 16), "white/default"),
+        };
+        // A long text ends before what stands behind it.
+        _line.Find("Area")?.Rect.OffsetMax = new(-(EyeRoom - 6), 0);
+        _line.Add(IsSecret ? Eye() : _tick);
+        _warning = new("Problem", active: false)
+        {
+            new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+            Parts.Icon("warning", Place.Middle(16, 16), "text-error")
+                .With(new LayoutElement { Min = new(16), Preferred = new(16) }),
+            new SceneObject("Words") { new LayoutElement { Flexible = new(1, -1) }, _problem },
+        };
+        SceneObject about = new("About")
+        {
+            new LayoutElement { Preferred = new(-1, 20) },
+            Parts.Text(title, "Caption 1", RectNode.Fill(), vertical: VerticalAlignment.Middle),
+        };
+        if (link is not null)
+            about.Add(link);
+        Object = new(title)
+        {
+            new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, about, _line, _warning,
+        };
+    }
+
+    public SceneObject Object { get; }
+
+    public TextField Input { get; }
+
+    /// Somebody may look over the learner's shoulder.
+    public bool IsSecret { get; }
+
+    /// What stands in the field will do.
+    public bool IsRight
+    {
+        get;
+        set => _tick.Active = field = value;
+    }
+
+    /// In words for the learner. It goes as soon as they type something else.
+    public string Problem
+    {
+        get => _problem.Text;
+        set
+        {
+            _problem.Text = value;
+            _warning.Active = value.Length > 0;
+            if (_line.Get<RoundedImage>() is { } ground)
+                (ground.Border, ground.BorderColour) =
+                    value.Length > 0 ? (2, Looks.Colour("text-error")) : (1.5f, Looks.Colour("border-default"));
+        }
+    }
+
+    /// Lets the learner see what they type.
+    private SceneObject Eye()
+    {
+        var eye = Buttons.Icon("eye", static () => { }, Place.Right(4, Buttons.IconSize, Buttons.IconSize));
+        return eye.With(new PasswordFieldVisibilityToggle
+        {
+            InputField = Input, ToggleButton = eye.Require<SimpleButton>(),
+            ActiveColor = Looks.Colour("text-secondary"), InactiveColor = Looks.Colour("action-primary"),
+        });
+    }
+}

@@ -1,0 +1,60 @@
+using Backend.Tests;
+using Microsoft.AspNetCore.Builder;
+
+namespace CloudServer.Tests;
+
+/// A server in this process, while there are devices.
+internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
+{
+    private readonly GivenTime _time = new();
+    private readonly int _port = Ports.Free();
+    private WebApplication? _server;
+
+    public static RunningServer OnPostgres(string folder) =>
+        new(folder, "--Cloud:Postgres", Postgres.Database());
+
+    public override string Address
+    {
+        get
+        {
+            if (_server is null)
+            {
+                _server = Server.Build(
+                    [
+                        "--urls", $"http://127.0.0.1:{_port}", "--Cloud:Folder", folder, "--Cloud:Content",
+                        Path.Combine(folder, "content"), "--Cloud:OperatorKey", OperatorKey, .. settings,
+                    ],
+                    _time);
+                _server.StartAsync().Wait();
+            }
+
+            return $"http://127.0.0.1:{_port}";
+        }
+    }
+
+    public override string OperatorKey => "only for tests";
+
+    public override TimeProvider Time
+    {
+        set => _time.Given = value;
+    }
+
+    public override string OutboxOf(string device) => Path.Combine(folder, "outbox");
+
+    public override void Rest()
+    {
+        _server?.StopAsync().Wait();
+        _server?.DisposeAsync().AsTask().Wait();
+        _server = null;
+    }
+
+    public override void Dispose() => Rest();
+
+    /// The clock of the last device that was opened.
+    private sealed class GivenTime : TimeProvider
+    {
+        public TimeProvider Given { get; set; } = System;
+
+        public override DateTimeOffset GetUtcNow() => Given.GetUtcNow();
+    }
+}

@@ -1,0 +1,217 @@
+using Backend;
+using Ostra.Cloud.Firebase;
+using Tirro.Accounts;
+using Tirro.Model;
+
+namespace Tirro.Tests.Account;
+
+/// What learners do with their account, by what they see and type.
+public sealed class AccountPageTests : ApplicationTest
+{
+    private const string Address = "noa@example.org";
+    private const string Password = "four strings";
+
+    private CloudUser User => Cloud.Accounts.CurrentUser!;
+
+    private static int Streak => CoreModelLocator.CoreModel.Value.DailyChallengeData.StreakCount;
+
+    private static TirroModel Learner(TirroModel model) =>
+        model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
+
+    private void Fill(string field, string text)
+    {
+        var input = Host.Find(field).GetBelow<TextField>()!;
+        input.Activate();
+        input.SelectAll();
+        Host.Type(text);
+        Host.Step();
+    }
+
+    /// Presses Enter, and waits for what comes of it.
+    private void Submit()
+    {
+        Host.Key(Key.Enter);
+        Host.Step();
+        Host.StepUntil(static () => !AuthenticationController.Instance.Value.Pending);
+        Host.Step(40);
+    }
+
+    private void Click(string name)
+    {
+        Host.StepUntil(() => Host.Stage.Scenes.Find(name) is { ActiveInTree: true });
+        Host.Step(40);
+        Host.Click(name);
+        Host.Step(40);
+    }
+
+    private void AwaitWords(string text) => Host.StepUntil(() =>
+        Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text));
+
+    private void SignUp()
+    {
+        Open("account/signupEmail", Learner);
+        var uid = User.Uid;
+        Fill("E-mail", Address);
+        // Enter leads to what is still empty.
+        Host.Key(Key.Enter);
+        Host.Type(Password);
+        Submit();
+        Assert.Equal(uid, User.Uid);
+    }
+
+    [Fact]
+    public void WhoeverSignsUpKeepsTheirAccountAndEverythingInIt()
+    {
+        SignUp();
+        Assert.Equal((Address, 7), (User.Email, Streak));
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
+    }
+
+    [Fact]
+    public void ANewAddressNeedsThePasswordAndItsOwnLink()
+    {
+        SignUp();
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.or");
+        Fill("Your password", "a guess");
+        Submit();
+        AwaitWords("The two addresses differ. Which one is right?");
+        Fill("New e-mail, once more", "new@example.org");
+        Submit();
+        AwaitWords("Oops, your email or password was incorrect.");
+        // Nothing of that attempt counts any more.
+        RouterSingleton.PushUrl("account/changeEmailReauthOK");
+        Host.Step(40);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        Submit();
+        AwaitWords("Confirm your new address");
+        Assert.Equal(Address, User.Email);
+        Click("Open the link");
+        Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
+        Host.OpenLink("tirro://account/confirm?code=used");
+        AwaitWords("That link was used before, or is too old");
+    }
+
+    [Fact]
+    public void AForgottenPasswordIsReplacedThroughAMail()
+    {
+        SignUp();
+        Click("Log out");
+        Host.Key(Key.Enter);
+        Host.StepUntil(() => User.Email is null);
+        Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(40);
+        Fill("E-mail", Address);
+        Click("Forgot password?");
+        Submit();
+        Click("Open the link");
+        AwaitWords("Choose a new password");
+        Host.Step(300);
+        Fill("New password", "another one");
+        Submit();
+        Assert.Equal("account/loginEmail", RouterSingleton.CurrentUrl);
+        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains("another one"));
+        Wait(Cloud.Accounts.SignInAsync(new(Address, "another one")));
+        Host.StepUntil(() => Streak == 7);
+    }
+
+    [Fact]
+    public void AnAccountIsDeletedOnlyByItsOwnerWhoWasAskedTwice()
+    {
+        SignUp();
+        var uid = User.Uid;
+        RouterSingleton.PushUrl("account/deleteReauthOK");
+        Host.Step(40);
+        Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
+        Fill("Your password", Password);
+        Submit();
+        // Pressed once too often.
+        Submit();
+        Assert.Equal(uid, User.Uid);
+        Click("Delete it for good");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Assert.NotEqual(uid, User.Uid);
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal((0, "home/"), (Streak, RouterSingleton.CurrentUrl));
+    }
+
+    [Fact]
+    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
+    {
+        Open("account/loginEmail", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
+            },
+        });
+        var uid = User.Uid;
+        Fill("E-mail", Address);
+        Fill("Password", Password);
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Click("Stay here");
+        Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Host.Key(Key.Enter);
+        AwaitWords("No user found with this email.");
+    }
+
+    [Fact]
+    public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
+    {
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.DeleteAsync());
+        AwaitWords("You are logged out here");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(0, Streak);
+    }
+
+    [Fact]
+    public void WithoutANetworkNobodyIsLoggedOutAndNothingIsLost()
+    {
+        SignUp();
+        Cloud.IsOffline = true;
+        Click("Log out");
+        Host.Key(Key.Enter);
+        Host.StepUntil(static () => AuthenticationController.Instance.Phase == AuthenticationPhase.Error);
+        Host.Step(10);
+        AwaitWords("Network error. Please try again.");
+        Cloud.IsOffline = false;
+        Assert.Equal((Address, 7), (User.Email, Streak));
+    }
+
+    [Fact]
+    public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
+    {
+        Open("account/nowhere");
+        AwaitWords("Take it with you");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
+        Stage.Of<SignInWindows>().Google =
+            static _ => throw new OperationCanceledException("You canceled the sign-in flow.");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Continue with Apple"));
+        Click("Continue with Google");
+        AwaitWords("Sign-in canceled.");
+        AuthenticationController.Instance.SignInWithApple();
+        AwaitWords("You can't sign in with Apple on this computer.");
+        Assert.False(AuthenticationController.Instance.Value.Pending);
+    }
+}

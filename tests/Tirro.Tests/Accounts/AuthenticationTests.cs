@@ -1,0 +1,93 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Tirro.Accounts;
+using Tirro.Tests.Sync;
+
+namespace Tirro.Tests.Account;
+
+public sealed class AuthenticationTests : DevicesTest
+{
+    private const string Address = "ann@example.org";
+    private const string Password = "four strings";
+
+    private readonly List<string> _heard = [];
+
+    private AuthenticationController Controller(bool keepsToken = true)
+    {
+        AuthenticationController controller = new()
+        {
+            CreateDeviceTokenOnLogout = keepsToken,
+            OnSignupSuccess = { email => _heard.Add("signed up " + email) },
+            OnCredentialsLinkedToAnonymousAccount = { () => _heard.Add("linked") },
+            OnLoginSuccess = { email => _heard.Add("logged in " + email) },
+            OnError = { error => _heard.Add(error.Message) },
+        };
+        Page.Add(new SceneObject("Account") { controller });
+        Host.Stage.Scenes.Load("Accounts", Page);
+        Host.Step();
+        return controller;
+    }
+
+    [Fact]
+    public void OneOperationWaitsForAnotherAndFailuresAreToldOnce()
+    {
+        Launch(Device("a"));
+        var controller = Controller();
+        var (first, second, third) = (
+            controller.SignUpAsync(Address, Password), controller.SignUpAsync(Address, Password),
+            controller.LogInAsync(Address, "a guess"));
+        var mostAtOnce = 0;
+        controller.OnPendingOperation.AddListener(pending => mostAtOnce = Math.Max(mostAtOnce, pending ? 1 : 0));
+        Wait(Task.WhenAll(first, second, third));
+        Assert.Equal(
+            [
+                $"signed up {Address}", "linked", "The email address is already in use by another account.",
+                "The password is invalid or the user does not have a password.",
+            ],
+            _heard);
+        Assert.Equal((AuthenticationPhase.Error, false), (controller.Phase, controller.Value.Pending));
+        Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
+    }
+
+    [Theory]
+    [InlineData(false, true)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void TheNextStartSignsInNobodyWhoHasLeft(bool isDeleted, bool keepsToken)
+    {
+        var cloud = Device("a");
+        var first = Launch(cloud);
+        var controller = Controller(keepsToken);
+        Wait(controller.SignUpAsync(Address, Password));
+        if (isDeleted)
+            controller.DeleteAccount();
+        else
+            controller.LogOut();
+        Host.WaitUntil(() => !controller.Value.Pending);
+        var device = Wait(ServiceManager.Get<AuthenticatedDevice>());
+        Assert.Equal(keepsToken && !isDeleted ? cloud.Accounts.CurrentUser?.Uid : null, device.Known?.uid);
+        Wait(cloud.Accounts.SignOutAsync());
+        Assert.NotEqual(first?.Uid, Launch(cloud)?.Uid);
+    }
+
+    [Theory]
+    [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password", true)]
+    [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password google.com", false)]
+    [InlineData(FBAuthProviders.Email | FBAuthProviders.Apple, default(FBAuthProviders), "Apple.com", false)]
+    public void SomeThingsAreOnlyForThoseWhoSignInInACertainWay(
+        FBAuthProviders visible, FBAuthProviders invisible, string providers, bool isShown)
+    {
+        Launch(Device("a"));
+        SceneObject shown = new("Shown");
+        UIVisibilityFBAuthProviderModifier modifier = new()
+        {
+            VisibleToProviders = visible, InvisibleToProviders = invisible, GameObjects = [shown],
+        };
+        Show(new SceneObject("Modifier") { modifier }, shown);
+        Assert.False(shown.Active);
+        modifier.ProvidersResolved(providers.Split(' '));
+        modifier.Refresh();
+        Assert.Equal(isShown, shown.Active);
+    }
+}
