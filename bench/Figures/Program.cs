@@ -13,5 +13,6 @@ switch (args.FirstOrDefault())
     case "ears": EarsFigures.Print(rest); break;
     case "tuner": TunerFigures.Print(rest); break;
     case "devices": await DevicesFigures.Print(rest); break;
-    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices"); break;
+    case "workflows": WorkflowFigures.Print(rest); break;
+    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices | workflows"); break;
 }

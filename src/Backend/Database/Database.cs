@@ -42,6 +42,16 @@ public sealed class Database
             writes,
             Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
 
+    /// All or nothing, and nothing if the node holds another value than the known one.
+    internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(
+        $"transaction {NodePath.Join(path)}", async () =>
+        {
+            CallData answer = new(await Ask(
+                Offline.Lasts, "replace", ("path", NodePath.Join(path)), ("known", known),
+                ("writes", NodeWrite.ToData(writes))));
+            return answer["isOther"] is null ? true : throw Aborted();
+        });
+
     /// The function is asked again if the node has changed meanwhile.
     internal Task<DataSnapshot> Change(string[] path, Func<object?, TransactionResult> change) => _cloud.Run(
         $"transaction {NodePath.Join(path)}", async () =>
@@ -55,7 +65,7 @@ public sealed class Database
                 {
                     var result = change(Tree.Copy(known));
                     if (result.IsAborted)
-                        throw new CloudException(CloudError.Aborted, "The transaction was aborted.");
+                        throw Aborted();
                     var value = Tree.Normalise(result.Value);
                     CallData answer = new(
                         await Ask(Offline.Lasts, "replace", ("path", at), ("known", known), ("value", value)));
@@ -159,6 +169,8 @@ public sealed class Database
         WriteAsync(NodeWrite.FromData(new CallData(call.Data)["writes"]), call.Answer).LogErrors();
         return true;
     }
+
+    private static CloudException Aborted() => new(CloudError.Aborted, "The transaction was aborted.");
 
     private async Task<bool> WriteAsync(IReadOnlyList<NodeWrite> writes, Task confirmed)
     {

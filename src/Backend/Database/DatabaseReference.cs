@@ -63,6 +63,13 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     public Task UpdateChildrenAsync(IEnumerable<KeyValuePair<string, object?>> values) =>
         _database.Write([.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
 
+    /// The same, if a child holds the expected value; otherwise nothing is written, and the call is aborted.
+    public Task UpdateChildrenAsync(
+        IEnumerable<KeyValuePair<string, object?>> values, string child, object? expected) =>
+        _database.WriteIf(
+            Below(child), Tree.Normalise(expected),
+            [.. values.Select(v => new NodeWrite(Below(v.Key), Tree.Normalise(v.Value)))]);
+
     /// The function gets a copy of the present value, runs off the main thread, and may run again.
     public Task<DataSnapshot> RunTransaction(Func<object?, TransactionResult> change) =>
         _database.Change(_path, change);

@@ -89,14 +89,15 @@ internal sealed class NodeTree
             Remove(listener);
     }
 
-    /// Writes if the node still is as the caller knows it. Otherwise the answer is what it holds now.
+    /// Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise the answer is
+    /// what it holds now.
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
         CheckRead(caller, path);
         var present = Look(path);
         return Tree.Same(present, call["known"])
-            ? Store([new(path, call["value"])], caller)
+            ? Store(call["writes"] is { } writes ? NodeWrite.FromData(writes) : [new(path, call["value"])], caller)
             : CallData.Of(("isOther", true), ("present", present));
     }
 

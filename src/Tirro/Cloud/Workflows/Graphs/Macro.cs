@@ -101,7 +101,7 @@ public static class Macro
     public static void WaitForEvent(ITargetMachine tm, string? eventName)
     {
         Set(tm, DispatchEvent, eventName);
-        Append(tm, MachineInstruction.Sleeping(static engine =>
+        Append(tm, new MachineInstruction(static engine =>
         {
             if (engine.GetVariable(DispatchEvent).Length == 0)
                 return true;

@@ -60,7 +60,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     /// What is known of a user is known to their workflows too, as "@name".
     public override void SetProperty(string name, object? value, DateTime timestamp) =>
-        _session?.Set([State.GlobalKey, Names.ToKey(name)], value is null ? null : State.ToText(value));
+        _session?.SetGlobal(Names.ToKey(name), value is null ? null : State.ToText(value));
 
     public override void SetSuperParameter(string name, object? value, DateTime timestamp) =>
         SetProperty(name, value, timestamp);
@@ -86,6 +86,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             Log.Message("Smoke signal sent");
         }
     }
+
+    protected override void Wake() => _session?.Wake();
 
     private static void HandleCloudMessage(CloudMessage? message)
     {
@@ -124,16 +126,20 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             return;
         Log.Attention($"Workflow VM started for {UserId}");
         _session.Began.Then(() => _firstUser.TryResolve());
-        if (FcmToken is not null)
-            _session.Set([TokenKey], FcmToken);
+        StoreToken();
     }
 
     private void HandleMessagingToken(string? token)
     {
         Log.Message("[Notifications] FirebaseConnector.HandleMessagingToken: FCM Token received: ");
         FcmToken = token;
-        if (token is not null)
-            _session?.Set([TokenKey], token);
+        StoreToken();
+    }
+
+    private void StoreToken()
+    {
+        if (FcmToken is not null)
+            _session?.Node.Child(TokenKey).SetValueAsync(FcmToken).LogErrors();
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)

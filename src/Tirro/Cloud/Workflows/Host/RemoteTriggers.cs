@@ -19,6 +19,7 @@ internal static class RemoteTriggers
                     name, parameters as Dictionary<string, object?> ?? [], Stage.Running.Clock.UtcNow.UtcDateTime),
                 requireTransaction: false);
         state.Root[Key] = Taken;
+        state.DidModify(StateModified.SideEffects, Key);
         return true;
     }
 }

@@ -75,22 +75,27 @@ internal sealed class WorkflowSession : IDisposable
             Store(_state, Merge(_state));
     }
 
-    /// Changes the state at once, also the copy that is worked on, which would be stored over it.
-    public void Set(string[] path, string? value)
+    /// Without a value the variable goes.
+    public void SetGlobal(string name, string? value)
     {
         if (_state is null)
             _changes.Add(Change);
         else
             Change(_state);
-        Node.Child(string.Join('/', path)).SetValueAsync(value).LogErrors();
+        Node.Child(State.GlobalKey).Child(name).SetValueAsync(value).LogErrors();
 
         void Change(State state)
         {
-            if (path is [State.GlobalKey, var name])
-                state.SetGlobal(name, value);
-            else
-                state.Root[path[0]] = value;
+            state.Map(State.GlobalKey)?[name] = value;
+            state.Stir();
         }
+    }
+
+    /// All fibers look again whether they can go on.
+    public void Wake()
+    {
+        _state?.Stir();
+        _wakeUp = Now;
     }
 
     private void OnSequenceChanged(DatabaseEvent told)
@@ -192,12 +197,13 @@ internal sealed class WorkflowSession : IDisposable
     {
         var fiber = state.Fibers.GetValueOrDefault(id) as StateMap;
         var before = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
-        if (data.TryGetValue(State.FiberDispatchEventKey, out var dispatched))
+        if (data.TryGetValue(State.FiberWokenByKey, out var awaited))
         {
             // It may have moved on since, and wait for something else now.
-            if (dispatched is null || !dispatched.Equals(fiber?.GetValueOrDefault(State.FiberDispatchEventKey)))
+            if (fiber is null || !Equals(awaited, fiber.GetValueOrDefault(State.FiberDispatchEventKey)))
                 return;
             data = new(data) { [State.FiberDispatchEventKey] = null };
+            data.Remove(State.FiberWokenByKey);
         }
 
         StateMap changed = new(fiber ?? []);
@@ -205,6 +211,7 @@ internal sealed class WorkflowSession : IDisposable
         foreach (var (key, value) in data)
             changed[key] = value;
         state.Fibers[id] = changed;
+        state.DidModify(StateModified.FiberScope, State.FiberKey, id);
         WorkflowProgressEvent progress =
             new(id, before, changed.GetValueOrDefault(State.FiberProgramCounterKey) as string);
         if (!progress.IsIdentity)
@@ -217,12 +224,12 @@ internal sealed class WorkflowSession : IDisposable
         var old = state.Sequence;
         _activeSeq = Sequence.Next(old);
         state.Root[State.SequentialKey] = _activeSeq;
-        var update = state.Clone();
-        update["modified"] = Now.ToString("O", CultureInfo.InvariantCulture);
-        _write = new(_activeSeq, state.DrainEffects(), merged, Node.RunTransaction(stored =>
-            (stored as IReadOnlyDictionary<string, object?>)?.GetValueOrDefault(State.SequentialKey) as string == old
-                ? TransactionResult.Success(update)
-                : TransactionResult.Abort()));
+        var changes = state.DrainChanges();
+        changes[State.SequentialKey] = _activeSeq;
+        changes["modified"] = Now.ToString("O", CultureInfo.InvariantCulture);
+        _write = new(
+            _activeSeq, state.DrainEffects(), merged,
+            Node.UpdateChildrenAsync(changes, State.SequentialKey, old));
     }
 
     /// False if the state has to be read again. Only that tells for certain what has become of the write.

@@ -8,6 +8,9 @@ internal sealed class Endurance
 {
     public const int MostSteps = 2000;
 
+    /// Workflows that start one another by events would else do a lot before they are found.
+    public const int StepsOfStart = 100;
+
     private readonly Dictionary<string, Run> _runs = [];
 
     /// Whose doing it is what happens now; none for a person's.
@@ -33,10 +36,12 @@ internal sealed class Endurance
     }
 
     /// The new fiber has come of this run.
-    public void Follow(string newFiberId, Run? cause)
+    public void Follow(string newFiberId, Run? cause, int steps = 0)
     {
-        if (cause is not null)
-            _runs[newFiberId] = cause;
+        if (cause is null)
+            return;
+        cause.Steps += steps;
+        _runs[newFiberId] = cause;
     }
 
     public void Forget(string fiberId) => _runs.Remove(fiberId);

@@ -18,6 +18,12 @@ internal sealed class Fiber(
 
     private readonly string _userId = host.UserId;
 
+    /// The step has led to another one, or to itself again.
+    public bool HasJumped { get; private set; }
+
+    /// It wants to be asked again at a certain time.
+    public bool HasYielded { get; private set; }
+
     public string FiberId => fiberId;
 
     public string WorkflowId => workflowId;
@@ -51,13 +57,17 @@ internal sealed class Fiber(
         var before = scope.GetValueOrDefault(key);
         if (scope.ContainsKey(key) && (before is null ? value is null : State.ToText(before) == value))
             return;
-        if (modified == StateModified.GlobalScope)
-            state.SetGlobal(key, value);
-        else
-            scope[key] = value;
-        state.DidModify(modified);
+        scope[key] = value;
         if (modified == StateModified.FiberScope)
+        {
+            state.DidModify(modified, State.FiberKey, fiberId);
             return;
+        }
+
+        if (modified == StateModified.GlobalScope)
+            state.DidModify(modified, State.GlobalKey, key);
+        else
+            state.DidModify(modified, State.FlowKey, workflowId, key);
         host.Track(
             modified == StateModified.GlobalScope ? name[1..] : "$" + name,
             new() { ["value"] = value, ["old_value"] = before is null ? null : State.ToText(before) }, logicalTime);
@@ -76,6 +86,7 @@ internal sealed class Fiber(
         if (mode == ExecutionJumpMode.Jump)
         {
             SetVariable("%" + State.FiberProgramCounterKey, destination);
+            HasJumped = true;
             return;
         }
 
@@ -87,7 +98,7 @@ internal sealed class Fiber(
         state.Fibers[fiberId] = kept
             .Where(static v => v.Key is State.FiberProgramCounterKey or State.FiberGroupKey)
             .ToDictionary();
-        state.DidModify(StateModified.FiberScope);
+        state.DidModify(StateModified.FiberScope, State.FiberKey, fiberId);
     }
 
     public void Yield(DateTime deadline)
@@ -96,6 +107,7 @@ internal sealed class Fiber(
             return;
         Own[State.FiberPriorityKey] = WorkflowVirtualMachine.ToPriority(deadline);
         state.YieldUntil(deadline);
+        HasYielded = true;
     }
 
     public DateTime GetLogicalTime(ExecutionSideEffects effects)
@@ -126,6 +138,7 @@ internal sealed class Fiber(
         {
             foreach (var (key, value) in MapOf(other))
                 MapOf(arrived[0])[key] = value;
+            state.DidModify(StateModified.WorkflowScope, State.FiberKey, arrived[0]);
             Remove(other);
         }
 
@@ -185,13 +198,13 @@ internal sealed class Fiber(
         host.Endurance.Follow(id, host.Endurance.Current);
         state.NoteAddress(id);
         state.Fibers[id] = made;
-        state.DidModify(StateModified.FiberScope);
+        state.DidModify(StateModified.FiberScope, State.FiberKey, id);
     }
 
     private void Remove(string other)
     {
         state.NoteAddress(other);
         state.Fibers.Remove(other);
-        state.DidModify(StateModified.WorkflowScope);
+        state.DidModify(StateModified.WorkflowScope, State.FiberKey, other);
     }
 }

@@ -79,7 +79,5 @@ public interface IWorkflowNode
 {
     string? ContinueAddress { get; }
 
-    bool SleepsAlone { get; }
-
     void Execute(IExecutionEngine engine);
 }

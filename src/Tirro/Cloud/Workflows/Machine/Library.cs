@@ -36,14 +36,15 @@ public sealed class Library
 
     public IEnumerable<EventTrigger> TriggersOf(string eventName) => _triggers[eventName];
 
-    public static string WorkflowOf(string address) => address[..End(address)];
+    public static ReadOnlySpan<char> WorkflowOf(string address) =>
+        address.AsSpan(0, address.IndexOf('/') is var end and >= 0 ? end : address.Length);
 
     public bool IsForeign(string address) =>
         _foreign.Count > 0 &&
-        _foreign.GetAlternateLookup<ReadOnlySpan<char>>().Contains(address.AsSpan(0, End(address)));
+        _foreign.GetAlternateLookup<ReadOnlySpan<char>>().Contains(WorkflowOf(address));
 
     public WorkflowProgram? ProgramOf(string address) => _programs.GetAlternateLookup<ReadOnlySpan<char>>()
-        .TryGetValue(address.AsSpan(0, End(address)), out var program) ? program : null;
+        .TryGetValue(WorkflowOf(address), out var program) ? program : null;
 
     public IWorkflowNode? Find(string address) => ProgramOf(address)?.Nodes.GetValueOrDefault(address);
 
@@ -52,6 +53,4 @@ public sealed class Library
         _programs.GetValueOrDefault(program.Id) == program
             ? new(Programs.Where(p => p != program), _foreign)
             : this;
-
-    private static int End(string address) => address.IndexOf('/') is var end and >= 0 ? end : address.Length;
 }

@@ -33,13 +33,28 @@ public sealed class State
     public const string FiberQueuePriority = "_queue_prio";
     public const string FiberNodeLabel = "_node";
 
+    /// Never stored: what wakes a fiber names the event that the fiber must still be waiting for.
+    public const string FiberWokenByKey = "_woken_by";
+
     /// For a fork: what the new fiber is called.
     public const string FiberNameKey = "_name";
+
+    private const string Everybody = "";
 
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     private readonly List<Action<IWorkflowEffectDelegate>> _sideEffects = [];
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
+
+    /// Paths of what is not as it was stored.
+    private readonly HashSet<string> _changed = [];
+
+    /// Fibers that wait for a time, and for nothing else unless a variable of their workflow or their learner changes.
+    private readonly HashSet<string> _resting = [];
+
+    /// Workflows whose variables have changed in the last tick, and in this one. Those of the learner are everybody's.
+    private HashSet<string> _stirred = [];
+    private HashSet<string> _stirring = [];
 
     /// Where fibers stood before this tick, as far as it touched them.
     private readonly Dictionary<string, string?> _before = [];
@@ -68,13 +83,32 @@ public sealed class State
         DidYieldUntil = defaultYield;
         _sideEffects.Clear();
         _before.Clear();
+        (_stirred, _stirring) = (_stirring, _stirred);
+        _stirring.Clear();
     }
 
-    public void DidModify(StateModified scope)
+    /// What stands at the path is another value now.
+    public void DidModify(StateModified scope, params ReadOnlySpan<string> path)
     {
         DidYieldUntil = null;
         WasModified = scope > WasModified ? scope : WasModified;
+        if (path.Length == 0)
+            return;
+        _changed.Add(string.Join('/', path!));
+        if (path[0] == FiberKey)
+            _resting.Remove(path[1]);
+        else
+            Stir(path[0] == FlowKey ? path[1] : Everybody);
     }
+
+    /// Whoever waits there looks again in the next tick.
+    public void Stir(string workflowId = Everybody) => _stirring.Add(workflowId);
+
+    public void Rest(string fiberId) => _resting.Add(fiberId);
+
+    public bool IsResting(string fiberId, ReadOnlySpan<char> workflowId) =>
+        _resting.Contains(fiberId) && (_stirred.Count == 0 ||
+            !_stirred.Contains(Everybody) && !_stirred.GetAlternateLookup<ReadOnlySpan<char>>().Contains(workflowId));
 
     /// Without an action it only asks for the state to be stored.
     public void AddSideEffect(Action<IWorkflowEffectDelegate>? action, bool requireTransaction)
@@ -100,6 +134,14 @@ public sealed class State
         return drained;
     }
 
+    /// What has to be written so that the same is stored. Nothing may change these values until that is done.
+    public Dictionary<string, object?> DrainChanges()
+    {
+        var changes = _changed.ToDictionary(static path => path, path => At(path.Split('/')));
+        _changed.Clear();
+        return changes;
+    }
+
     /// The map at a path, made where there is none; none where something else stands.
     public Dictionary<string, object?>? Map(params ReadOnlySpan<string> path)
     {
@@ -115,14 +157,6 @@ public sealed class State
 
         return map;
     }
-
-    /// A copy of the top of the tree takes the place of what may be on its way to the cloud.
-    public void SetGlobal(string name, string? value) =>
-        Root[GlobalKey] = new Dictionary<string, object?>(Map(GlobalKey) ?? []) { [name] = value };
-
-    /// What is written to the cloud. The maps below the top are shared, so nothing may change them meanwhile.
-    public Dictionary<string, object?> Clone() =>
-        new(Root.Where(static entry => entry.Value is not (null or Dictionary<string, object?> { Count: 0 })));
 
     /// A copy that nobody else changes.
     public static Dictionary<string, object?>? ToMap(object? value)
@@ -152,6 +186,8 @@ public sealed class State
         DateTime date => date.ToString("O", CultureInfo.InvariantCulture),
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
+
+    private object? At(ReadOnlySpan<string> path) => Map(path[..^1])?.GetValueOrDefault(path[^1]);
 
     internal void NoteAddress(string fiberId) => _before.TryAdd(
         fiberId, (Fibers.GetValueOrDefault(fiberId) as Dictionary<string, object?>)?

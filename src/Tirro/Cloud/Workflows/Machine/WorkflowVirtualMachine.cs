@@ -47,8 +47,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public abstract void SchedulePushMessage(
         DateTime timeToSend, string fiberId, string waitAddress, object? notification);
 
-    /// Makes a fiber, or writes into the one that has this id. An event among the values wakes the fiber if it still
-    /// waits for that one.
+    /// Makes a fiber, or writes into the one that has this id.
     public abstract void ResetFiber(
         string id, Dictionary<string, object?> fiberData, bool immediately = false, bool enableLocalExecution = false);
 
@@ -57,6 +56,9 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public abstract void SetProperty(string name, object? value, DateTime timestamp);
 
     public virtual void SendSmokeSignal() { }
+
+    /// There are other workflows now, or others are allowed: whoever waits has to look again.
+    protected abstract void Wake();
 
     public void OnUserIdentityChanged(IUserIdentity? identity) { }
 
@@ -74,7 +76,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
                 if (waiting.MatchDimensions(parameters))
                     ResetFiber(waiting.Address, ToFiberData(parameters, new()
                     {
-                        [State.FiberDispatchEventKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
+                        [State.FiberWokenByKey] = waiting.Pattern, [State.FiberPriorityKey] = priority,
                     }));
             });
         foreach (var trigger in Library.TriggersOf(name))
@@ -169,10 +171,10 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         {
             var fiber = value as Dictionary<string, object?>;
             var priority = fiber?.GetValueOrDefault(State.FiberPriorityKey) as double? ?? double.MaxValue;
-            var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
-            if (address is not null && Library.IsForeign(address))
+            var address = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string ?? "";
+            if (Library.IsForeign(address))
                 continue;
-            if (priority > now && priority < double.MaxValue && Find(address) is { SleepsAlone: true })
+            if (priority > now && machineState.IsResting(id, Library.WorkflowOf(address)))
                 machineState.YieldUntil(State.FiberPriorityReferenceTime.AddSeconds(priority));
             else
                 due.Add((priority, id));
@@ -186,7 +188,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
 
     /// None where the fiber has nowhere to go on.
     private IWorkflowNode? Find(string? address) =>
-        address is null || _endedWorkflows.Count > 0 && _endedWorkflows.Contains(Library.WorkflowOf(address))
+        address is null || _endedWorkflows.GetAlternateLookup<ReadOnlySpan<char>>().Contains(Library.WorkflowOf(address))
             ? null
             : Library.Find(address);
 
@@ -200,14 +202,17 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
             return;
         }
 
-        var workflow = Library.WorkflowOf(address);
+        var workflow = Library.WorkflowOf(address).ToString();
         try
         {
             fiber.Remove(State.FiberPriorityKey);
             var run = Endurance.RunOf(fiberId);
+            Fiber engine = new(this, machineState, fiberId, workflow, logicalTime);
             using (Endurance.During(run))
-                node.Execute(new Fiber(this, machineState, fiberId, workflow, logicalTime));
-            Endurance.CountStep(fiberId, run, Present() != address);
+                node.Execute(engine);
+            Endurance.CountStep(fiberId, run, engine.HasJumped);
+            if (!engine.HasJumped && engine.HasYielded)
+                machineState.Rest(fiberId);
             if (Present() is null)
                 End();
         }
@@ -226,7 +231,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         void End()
         {
             machineState.Fibers.Remove(fiberId);
-            machineState.DidModify(StateModified.FiberScope);
+            machineState.DidModify(StateModified.FiberScope, State.FiberKey, fiberId);
         }
     }
 
@@ -236,6 +241,8 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         {
             var fiber = machineState.Fibers.GetValueOrDefault(id) as Dictionary<string, object?>;
             var now = fiber?.GetValueOrDefault(State.FiberProgramCounterKey) as string;
+            if (now == before)
+                continue;
             if (now is null)
                 Endurance.Forget(id);
             WorkflowProgressEvent progress = new(id, before, now);
@@ -250,11 +257,12 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         // Before the first answer nobody knows what the configuration allows.
         if (_remoteConfig?.InitialFetch.IsPending == false)
             _endedWorkflows = [.. Library.Programs.Select(static p => p.Id).Where(Deployments.EndsFibers)];
+        Wake();
     }
 
     private async Task Start(EventTrigger trigger, Dictionary<string, object?> fiberData, Endurance.Run? cause)
     {
-        var workflow = Library.WorkflowOf(trigger.Address);
+        var workflow = Library.WorkflowOf(trigger.Address).ToString();
         await SideEffects.TriggerPromise;
         if (Deployments[workflow]?.WaitFor.RemoteConfig == true)
             await _remoteConfig!.InitialFetch;
@@ -264,7 +272,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         var id = UniqueIdentifier.Generate();
         fiberData.Add(State.FiberProgramCounterKey, trigger.Address);
         fiberData.Add(State.FiberGroupKey, $"{decisive}-{trigger.EventName}_{id}");
-        Endurance.Follow(id, cause);
+        Endurance.Follow(id, cause, Endurance.StepsOfStart);
         ResetFiber(id, fiberData, HighPriorityEvents.Contains(trigger.EventName), enableLocalExecution: true);
     }
 }

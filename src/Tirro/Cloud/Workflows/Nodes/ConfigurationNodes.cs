@@ -8,11 +8,11 @@ internal static class Hold
 {
     private static readonly TimeSpan Check = TimeSpan.FromMinutes(10);
 
-    public static void Emit(ITargetMachine tm) => tm.Append("hold", MachineInstruction.Sleeping(static engine =>
+    public static void Emit(ITargetMachine tm) => Macro.Do(tm, "hold", static engine =>
     {
         engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
         return false;
-    }));
+    });
 }
 
 /// Goes one way or the other by a value of the remote configuration.

@@ -7,6 +7,8 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
 {
     public const float Height = 300;
 
+    private const string Gap = "      ";
+
     private EmptyFavoriteCardRenderer() { }
 
     public static SceneObject Build() =>
@@ -15,16 +17,32 @@ public sealed class EmptyFavoriteCardRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
+        var icon = item.Has("icon") ? item["icon"].AsText : "heart-filled";
         Object.Refill(
             new SceneObject("Picture")
             {
                 new RectNode { Anchor = new(0.5f, 1), Position = new(0, -62), SizeDelta = new(84) },
                 new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(item["icon"].AsText, Place.Middle(40, 40), "coral/500"),
+                Parts.Icon(icon, Place.Middle(40, 40), "coral/500"),
             },
             Parts.Text(item["topic"].AsText, "Heading 3", Place.Top(26, 122), align: HorizontalAlignment.Center),
-            Parts.Text(item["body"].AsText, "Body 1", Place.Top(52, 154, 20), align: HorizontalAlignment.Center),
+            Parts.Text(item["body"].AsText, "Body 1", Place.Top(52, 154, 20), align: HorizontalAlignment.Center)
+                .With(item["iconVisible"].AsBool ? Heart(item["body"].AsText) : []),
             Buttons.Secondary(
                 item["button"].AsText, () => RouterSingleton.PushUrl(link), Place.Middle(260, 48, 0, -96)));
+    }
+
+    /// In the gap that the first line leaves for it.
+    private static IEnumerable<SceneObject> Heart(string words)
+    {
+        var line = words.Split('\n')[0];
+        if (line.IndexOf(Gap, StringComparison.Ordinal) is var gap and >= 0)
+            yield return Parts.Icon("heart", new()
+            {
+                Anchor = new(0.5f, 1), SizeDelta = new(20),
+                Position = new((WidthOf(line[..gap]) - WidthOf(line[(gap + Gap.Length)..])) / 2, -12),
+            }, "icon-primary");
+
+        static float WidthOf(string text) => Parts.Label(text, "Body 1").PreferredWidth;
     }
 }

@@ -1,5 +1,7 @@
+using Modules.Content.Music;
 using Tirro.Browser;
 using Tirro.Learning;
+using Tirro.Model;
 
 namespace Tirro.Rewards;
 
@@ -18,6 +20,13 @@ internal static class HomeWidgets
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("text", ContentTextRenderer.Build),
+        new("practice_sessions", PracticeSessionCardRenderer.Build),
+        new("practice_sessions_disabled", PracticeSessionCardRenderer.Build),
+        new("promo_banner", PromotionalBanner.Build, PromotionalBanner.Height),
+        new("my_songs_switch", MySongsModeSwitchRenderer.Build, MySongsModeSwitchRenderer.Height),
+        new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
+        new("empty_fav", EmptyFavoriteCardRenderer.Build, EmptyFavoriteCardRenderer.Height),
+        new("paragraph", ParagraphRenderer.Build),
         new("list", ContentTextLineRenderer.Build),
         new("practice_cards", PracticeCardGridRenderer.Build, PracticeCardGridRenderer.Height),
         new("link", LinkRenderer.Build, LinkRenderer.Height),
@@ -26,17 +35,20 @@ internal static class HomeWidgets
     ];
 
     /// What takes the place of the items that stand for the learner's own.
-    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros { get; } =
-        new Dictionary<string, JsonMacroExpand.Macro>
-        {
-            ["home_continue"] = static _ => HomeContinue.Items(),
-            ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
-            ["progression_widget"] = static _ =>
-                Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
-            ["songs_for_today"] = static _ => [Item("songs_for_today")],
-            ["known_lessons"] = static _ => KnownThings.Lessons(),
-            ["songs_you_can_play"] = static _ => KnownThings.Songs(),
-        };
+    public static IReadOnlyDictionary<string, JsonMacroExpand.Macro> Macros(
+        MySongsWidgetState songs, IMusicContentService? music) => new Dictionary<string, JsonMacroExpand.Macro>
+    {
+        ["my_songs"] = item => songs.Items(item, CoreModelLocator.CoreModel.Value.MySongs, music),
+        ["practice_sessions"] = static _ => [PracticeSessionCardRenderer.ItemOfToday()],
+        ["practice_sessions_homecard"] = static _ => [PracticeSessionHomeWidgetRenderer.ItemOfToday()],
+        ["home_continue"] = static _ => HomeContinue.Items(),
+        ["progression_widget"] = static _ =>
+            Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
+        ["songs_for_today"] = static _ => [Item("songs_for_today")],
+        ["known_lessons"] = static _ => KnownThings.Lessons(),
+        ["songs_you_can_play"] = static _ => KnownThings.Songs(),
+        ["promo_bar"] = static _ => PromotionalBanner.Items(),
+    };
 
     /// With an id a card stays, and only what it shows changes.
     private static JsonNode Item(string type) => JsonNode.Object(("type", type), ("id", type));

@@ -18,8 +18,9 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
 
     private PracticeSessionHomeWidgetRenderer() { }
 
-    private static IReadOnlyList<PracticeSessionTask> Session =>
-        CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks ?? [];
+    private static PracticeSession Today => CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession;
+
+    private static IReadOnlyList<PracticeSessionTask> Session => Today.Tasks ?? [];
 
     public static SceneObject Build()
     {
@@ -37,12 +38,7 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var item = JsonNode.Object();
         item["type"] = item["id"] = "practice_session_homecard";
         if (Session.Count > 0)
-            item["tasks"] = Session.Select(static (task, i) =>
-            {
-                var node = JsonNode.Object();
-                (node["card_type"], node["link"], node["practice_session_index"]) = (task.cardType, task.link, i);
-                return node;
-            }).ToJsonArray();
+            item["tasks"] = PracticeTasks.Items(Today);
         return item;
     }
 
@@ -78,11 +74,11 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
     private static void Select()
     {
         HomePageAnalytics.OnPracticeWidgetSelected("practicepage");
-        if (Session.FirstOrDefault(static task => !task.Completed) is { } next)
-            RouterSingleton.PushUrl(next.link);
+        if (PracticeTasks.FindNext(Today) is { } next)
+            RouterSingleton.PushUrl(next);
     }
 
-    private static void SelectLearn()
+    internal static void SelectLearn()
     {
         CoreModelLocator.CoreModel.ContentVisitDataCursor()
             .Swap(static visits => visits with { LearnPageFirstLoad = false });

@@ -1,4 +1,6 @@
 using Modules.Audio.Tuner;
+using Modules.Content.Music;
+using Modules.Init;
 using Orvo.Remoting.Storage;
 using Tirro.Browser;
 using Tirro.Learning;
@@ -10,13 +12,14 @@ namespace Tirro.Rewards;
 using Orvo.Core;
 
 /// A document whose cards are about the learner, and follow what they do.
-internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IOpened
+internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteContext, IMySongsModeContext, IOpened
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly ContentLoaderMixin _loader;
     private readonly ContentBrowserMixin _browser;
     private readonly SceneObject _list;
-    private ((JsonNode?, Learner) From, JsonNode? Page) _shown;
+    private readonly MutableObservable<Surroundings> _surroundings = new(new(new(), null));
+    private ((JsonNode?, Learner, Surroundings) From, JsonNode? Page) _shown;
 
     private WidgetPage(IAssetProvider assets, string document, RectNode place)
     {
@@ -31,15 +34,25 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IContentRen
 
     public bool Animated { get; set; }
 
+    public IMutableObservable<IAssocable<string, DateTime>> Favourites { get; } =
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites();
+
+    public IMutableObservable<MySongsMode> MySongsMode { get; } =
+        CoreModelLocator.CoreModel.CursorMySongs().CursorMySongsMode();
+
+    /// Another learner has other songs, and the catalogue may come later than the page.
+    private readonly record struct Surroundings(MySongsWidgetState Songs, IMusicContentService? Music);
+
     /// What the cards tell about.
     private readonly record struct Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
-        CategoryLevelData Levels, bool HasTrackers, TuningType Tuning)
+        bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
-            model.PracticeSessionData.CurrentPracticeSession, model.ProgressionData.CategoryLevelData,
-            model.ProgressionData.UseProgressTrackers, model.InstrumentDefinitionData.UkuleleTuning);
+            model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
+            model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,
+            model.InstrumentDefinitionData.UkuleleTuning, model.MySongs);
     }
 
     /// The place is that of the cards; what else stands on the page is drawn below and above them.
@@ -58,17 +71,24 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IContentRen
     {
         if (ActivityDataManager.Instance is { } path)
             await path.DataLoaded;
-        if (Exists)
-            _browser.Connect(
-                _content.ZipWith(CoreModelLocator.CoreModel.Cursor(Learner.Of), (page, learner) =>
-                    (IContentData)new BrowserPageData(Processed(page.Content, learner), page.Url)),
-                this);
+        if (!Exists)
+            return;
+        _browser.Connect(
+            _content.ZipWith(
+                CoreModelLocator.CoreModel.Cursor(Learner.Of).Zip(_surroundings), (page, given) =>
+                    (IContentData)new BrowserPageData(Processed(page.Content, given.Item1, given.Item2), page.Url)),
+            this);
+        var services = ServiceManager.ResolveFor<WidgetPage>();
+        var (user, music) = await services.Async<IAuthenticatedUser, IMusicContentService>();
+        _surroundings.Swap(present => present with { Music = music });
+        SubscribeUntilDestroy(user, _ => _surroundings.Swap(static present => present with { Songs = new() }));
     }
 
-    private JsonNode? Processed(JsonNode? document, Learner learner)
+    private JsonNode? Processed(JsonNode? document, Learner learner, Surroundings given)
     {
-        if (document is not null && _shown.From != (document, learner))
-            _shown = ((document, learner), JsonMacroExpand.PerformContentMacroExpansion(document, HomeWidgets.Macros));
+        if (document is not null && _shown.From != (document, learner, given))
+            _shown = ((document, learner, given), JsonMacroExpand.PerformContentMacroExpansion(
+                document, HomeWidgets.Macros(given.Songs, given.Music)));
         return document is null ? null : _shown.Page;
     }
 }

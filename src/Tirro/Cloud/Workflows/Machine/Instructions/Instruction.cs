@@ -12,9 +12,6 @@ public abstract partial class Instruction : IWorkflowNode
     /// None where the program ends.
     public string? ContinueAddress { get; set; }
 
-    /// The step depends on nothing but time and its fiber, so it need not be looked at before the fiber's own time.
-    public virtual bool SleepsAlone => false;
-
     public virtual void Execute(IExecutionEngine engine) => engine.Jump(ContinueAddress, ExecutionJumpMode.Jump);
 
     public static string FiberVariable(string name) => "%" + name;

@@ -10,8 +10,6 @@ public sealed class WaitUntil(Func<IExecutionEngine, string?> valueFrom) : Instr
 
     private static readonly TimeSpan Margin = TimeSpan.FromSeconds(0.25);
 
-    public override bool SleepsAlone => true;
-
     public override void Execute(IExecutionEngine engine)
     {
         if (!TryToDate(valueFrom(engine), out var date))

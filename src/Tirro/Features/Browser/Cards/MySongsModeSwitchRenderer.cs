@@ -1,0 +1,37 @@
+using Orvo.UI.Visual;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Stands above the learner's songs, and chooses between those they like and those they played.
+public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
+{
+    public const float Height = 88;
+
+    private readonly SceneObject _choice;
+    private IMutableObservable<MySongsMode>? _mode;
+
+    private MySongsModeSwitchRenderer() => _choice = Segments.Build(
+        ["Favourites", "Recently played"], 0, choice => _mode?.Swap(_ => (MySongsMode)choice), Place.Bottom(Segments.Height));
+
+    public static SceneObject Build()
+    {
+        MySongsModeSwitchRenderer card = new();
+        return new("My songs")
+        {
+            Place.Top(Height), new Group(), card,
+            Parts.Text("My songs", "Heading 3", Place.Top(34), vertical: VerticalAlignment.Middle), card._choice,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (_mode is not null || context is not IMySongsModeContext page)
+            return;
+        _mode = page.MySongsMode;
+        SubscribeUntilDestroy(_mode, mode => _choice.Require<MultiToggle>().SelectedIndex = (int)mode);
+    }
+}

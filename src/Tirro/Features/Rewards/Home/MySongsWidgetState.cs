@@ -1,0 +1,55 @@
+using Modules.Content.Music;
+using Tirro.Browser;
+using Tirro.Model;
+
+namespace Tirro.Rewards;
+
+/// The songs that the learner likes, or those they played. A song that is no favourite any more stays as long as the
+/// list is looked at, so that a slip of the finger can be undone.
+public sealed class MySongsWidgetState
+{
+    private readonly Dictionary<string, DateTime> _allFavourites = [];
+    private MySongsMode _currentMode = MySongsMode.Undefined;
+
+    /// Nothing until the catalogue is there.
+    public IEnumerable<JsonNode> Items(JsonNode macro, MySongData songs, IMusicContentService? service)
+    {
+        if (songs.MySongsMode != _currentMode)
+            _allFavourites.Clear();
+        _currentMode = songs.MySongsMode;
+        foreach (var (song, since) in songs.Favourites)
+            _allFavourites[song] = since;
+        var ids = _currentMode switch
+        {
+            MySongsMode.Favourites =>
+                _allFavourites.OrderByDescending(static favourite => favourite.Value).Select(static song => song.Key),
+            MySongsMode.PlayHistory => songs.RecentlyPlayed.Distinct(),
+            _ => throw new ArgumentOutOfRangeException(nameof(songs), _currentMode, "There is no such list of songs."),
+        };
+        return service is null ? [] : MySongsMacro(macro, service, ids, _currentMode);
+    }
+
+    private static IEnumerable<JsonNode> MySongsMacro(
+        JsonNode macro, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
+    {
+        JsonNode[] cards = [.. service.CreateSongCards(songIds, anchor: false)];
+        return cards.Length > 0 ? cards.Prepend(Switch) : [Switch, mode == MySongsMode.PlayHistory ? NothingPlayed : Invite(macro)];
+    }
+
+    private static JsonNode Switch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));
+
+    private static JsonNode NothingPlayed => JsonNode.Object(
+        ("type", "paragraph"), ("id", "no_songs"), ("content", "No songs yet."), ("color", "lightest_blue"));
+
+    /// The page may have its own words.
+    private static JsonNode Invite(JsonNode macro)
+    {
+        return JsonNode.Object(
+            ("type", "empty_fav"), ("id", "no_favourites"), Or("link", "play/Ukulele+Essential"),
+            Or("topic", "You don't have any favorites yet"),
+            Or("body", "Tap the      on a song to save it\nto your favorites list"), Or("iconVisible", true),
+            Or("button", "Browse popular songs"));
+
+        (string, JsonNode) Or(string key, JsonNode otherwise) => (key, macro.Has(key) ? macro[key] : otherwise);
+    }
+}

@@ -1,0 +1,126 @@
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// Today's tasks one below the other, or how practice opens.
+public sealed class PracticeSessionCardRenderer : ContentItemRenderer
+{
+    private const float HeadHeight = 44;
+    private const float TipHeight = 62;
+    private const float RowHeight = 69;
+    private const float FootHeight = 72;
+    private const float LockedHeight = 264;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+
+    private PracticeSessionCardRenderer() { }
+
+    private static IMutableObservable<PracticeSessionData> Practice =>
+        CoreModelLocator.CoreModel.CursorPracticeSessionData();
+
+    public static SceneObject Build()
+    {
+        PracticeSessionCardRenderer card = new();
+        return new("Daily practice") { Place.Top(LockedHeight), new Group(), card, card._body };
+    }
+
+    /// An item for the learner's present session, as pages have it.
+    internal static JsonNode ItemOfToday()
+    {
+        var (session, hasTip) = (Practice.Value.CurrentPracticeSession, Practice.Value.ShowPracticeSessionTooltip);
+        var isOpen = session is { Locked: false, Tasks.Count: > 0 };
+        var item = JsonNode.Object(
+            ("type", isOpen ? "practice_sessions" : "practice_sessions_disabled"), ("id", "practice_sessions"),
+            ("height", isOpen
+                ? HeadHeight + (hasTip ? TipHeight : 0) + RowHeight * (session.Tasks?.Count ?? 0) + FootHeight
+                : LockedHeight));
+        if (isOpen)
+            item["tasks"] = PracticeTasks.Items(session);
+        return item;
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var session = Practice.Value.CurrentPracticeSession;
+        Rect.Height = item["height"].AsFloat;
+        _body.Refill(item["type"].AsText == "practice_sessions" ? Tasks(item["tasks"], session) : Locked());
+        if (item["type"].AsText == "practice_sessions" && session.Animate)
+            CelebrateUnlock();
+    }
+
+    private static IEnumerable<SceneObject> Tasks(JsonNode tasks, PracticeSession session)
+    {
+        var hasTip = Practice.Value.ShowPracticeSessionTooltip;
+        var top = HeadHeight + (hasTip ? TipHeight : 0);
+        yield return Parts.Text(
+            "Today's practice", "Heading 3", Place.Top(HeadHeight, 0), vertical: VerticalAlignment.Middle);
+        yield return Buttons.Icon("info", ToggleToolTip, Place.TopRight(-10, 0, HeadHeight, HeadHeight));
+        if (hasTip)
+            yield return Parts.Text(
+                "A few small tasks out of what you have learned, ten minutes in all. There are new ones every day.",
+                "Body 1", Place.Top(TipHeight, HeadHeight), "text-secondary");
+        var rows = Rows.Card("Tasks", [.. tasks.Items.Select(task => Task(task, session.Tasks ?? []))]);
+        rows.Add(Place.Top(RowHeight * tasks.Count + 3, top));
+        yield return rows;
+        yield return PracticeTasks.FindNext(session) is { } next
+            ? Buttons.Primary("Practise · 10 minutes", () => Open(next), Place.Bottom(Buttons.Height))
+            : TimeLeft();
+    }
+
+    private static SceneObject Task(JsonNode task, IReadOnlyList<PracticeSessionTask> session)
+    {
+        var (icon, ground, colour) = LessonLook.Of(task["card_type"].AsText);
+        if (session.ElementAtOrDefault(task["practice_session_index"].AsInt)?.Completed == true)
+            (icon, ground, colour) = ("check", "surface-success", "green/forest");
+        var link = task["link"].AsText;
+        return Rows.Tiled(icon, ground, colour, task["title"].AsText, task["subtitle"].AsText, () => Open(link));
+    }
+
+    private static SceneObject TimeLeft()
+    {
+        var time = Parts.Label("", "Title 2", "text-success-darker", HorizontalAlignment.Center);
+        return new("All done")
+        {
+            Place.Bottom(52), new PracticeSessionCountdown { TimerText = time },
+            Parts.Text("All done for today. New tasks in", "Caption 1", Place.Top(20, 4),
+                align: HorizontalAlignment.Center),
+            new SceneObject("Time") { Place.Top(24, 24), time },
+        };
+    }
+
+    private static IEnumerable<SceneObject> Locked() =>
+    [
+        new SceneObject("Picture")
+        {
+            new RectNode { Anchor = new(0.5f, 1), Position = new(0, -50), SizeDelta = new(84) },
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            Parts.Icon("lock", Place.Middle(36, 36), "grey/500"),
+        },
+        Parts.Text("Your daily practice", "Heading 3", Place.Top(28, 106), align: HorizontalAlignment.Center),
+        Parts.Text("It opens after a few modules,\nwith something new every day.", "Body 1", Place.Top(52, 138),
+            "text-secondary", HorizontalAlignment.Center),
+        Buttons.Secondary("Go on learning", PracticeSessionHomeWidgetRenderer.SelectLearn, Place.Bottom(52, 8)),
+    ];
+
+    private static void Open(string link)
+    {
+        HomePageAnalytics.OnPracticeWidgetSelected(link);
+        RouterSingleton.PushUrl(link);
+    }
+
+    private static void ToggleToolTip() => Practice.Swap(
+        static data => data with { ShowPracticeSessionTooltip = !data.ShowPracticeSessionTooltip });
+
+    /// Once, when there are tasks for the first time.
+    private void CelebrateUnlock()
+    {
+        Object.Add(Confetti.Build(ConfettiColor.Mixed));
+        Practice.CursorCurrentPracticeSession().Swap(static session => session with { Animate = false });
+    }
+}

@@ -1,0 +1,23 @@
+using Tirro.Model;
+
+namespace Tirro.Rewards;
+
+/// The tasks of a day's practice as pages have them. Each is opened as one, so that it counts once it is done.
+internal static class PracticeTasks
+{
+    public static JsonNode Items(PracticeSession session) => (session.Tasks ?? []).Select(static (task, i) =>
+        JsonNode.Object(
+            ("title", task.title), ("subtitle", task.subtitle), ("card_type", task.cardType),
+            ("practice_session_index", i), ("link", LinkOf(task, i)))).ToJsonArray();
+
+    /// None once all are done.
+    public static string? FindNext(PracticeSession session) =>
+        session.Tasks?.FindIndex(static task => !task.Completed) is { } i and >= 0 ? LinkOf(session.Tasks[i], i) : null;
+
+    private static string LinkOf(PracticeSessionTask task, int index)
+    {
+        var link = Url.Parse(task.link);
+        link.AddQueryParameter("practice_session_task", $"{index}");
+        return link.ToString();
+    }
+}

@@ -1,0 +1,100 @@
+using Modules.Init;
+using Orvo.Core.Persistence;
+using Orvo.Remoting;
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+using Orvo.Core;
+
+/// Tells of something special, while the remote configuration wants it and the learner has not sent it away.
+public sealed class PromotionalBanner : ContentItemRenderer
+{
+    public const float Height = 104;
+
+    private const string ConfigKey = "t3_promo_banner";
+
+    private readonly TextLabel _header = Parts.Label("", "Overline", "white/default");
+    private readonly TextLabel _title = Parts.Label("", "Title 1", "white/default");
+    private readonly RoundedImage _ground = new()
+    {
+        Radius = Cards.Radius, Gradient = Looks.Gradient("promo gradient"), Shadow = Looks.Elevation("1"),
+    };
+
+    private JsonNode _config = JsonNode.Missing;
+
+    private PromotionalBanner() { }
+
+    public static SceneObject Build()
+    {
+        PromotionalBanner banner = new();
+        return new("Promotion")
+        {
+            Place.Top(Height), new Group(), banner, banner._ground, new Button { Clicked = { banner.OnClicked } },
+            new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
+            new SceneObject("Words")
+            {
+                Place.Inside(20, 8, 60, 8),
+                new VerticalGroup { Spacing = 4, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+                new SceneObject("Header") { banner._header }, new SceneObject("Title") { banner._title },
+            },
+            Buttons.Icon(
+                "close", banner.Dismiss, Place.TopRight(2, 2, Buttons.IconSize, Buttons.IconSize), "white/default", 20),
+        };
+    }
+
+    /// The macro of the banner: none is shown in doubt.
+    internal static IEnumerable<JsonNode> Items()
+    {
+        try
+        {
+            var config = JsonNode.Parse(ServiceManager.GetInstance<IRemoteConfig>()?.GetString(ConfigKey) ?? "{}");
+            return config["visible"].AsBool && !Dismissal(config["campaignId"].AsText).Value
+                ? [JsonNode.Object(("type", "promo_banner"), ("id", "promo_banner"), ("config", config))] : [];
+        }
+        catch (Exception error)
+        {
+            Log.Warning("Error processing promotional banner: " + error.Message);
+            return [];
+        }
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (!item.Has("config"))
+        {
+            Log.Error("PromotionalBanner: No config data provided");
+            return;
+        }
+
+        _config = item["config"];
+        (_header.Text, _title.Text) = (_config["header"].AsText, _config["title"].AsText);
+        _header.Object.Active = _header.Text.Length > 0;
+        _ground.Gradient = Colour.TryParse(_config["color_left"].AsText, out var left)
+            && Colour.TryParse(_config["color_right"].AsText, out var right)
+            ? new(left, right, 0) : Looks.Gradient("promo gradient");
+    }
+
+    public void OnClicked()
+    {
+        if (_config["link"].AsText is not { Length: > 0 } link)
+            return;
+        if (_config["push_link"].AsBool)
+            RouterSingleton.PushUrl(link);
+        else
+            RouterSingleton.Route(link);
+    }
+
+    /// The campaign is over for this learner on this device.
+    public void Dismiss()
+    {
+        if (!_config.Has("campaignId"))
+            return;
+        Dismissal(_config["campaignId"].AsText).Value = true;
+        Object.GetAbove<ContentLoaderMixin>()?.Reload();
+    }
+
+    private static ApplicationPersistentValue<bool> Dismissal(string campaign) =>
+        new($"promo_{campaign}_{ServiceManager.GetInstance<IAuthenticatedUser>()?.Value?.CommonUserId}_hidden");
+}

@@ -1,0 +1,83 @@
+using Orvo.Workflow;
+
+namespace Tirro.Tests.Sync;
+
+/// Workflows that harm, learners who leave in the middle, and clouds that have other ideas.
+public sealed class WorkflowHostTests : WorkflowMachineTest
+{
+    private const string Toast = """{ "a": { "type": "Toast", "message": "well", "trigger": "go" } }""";
+
+    [Theory]
+    [InlineData("""{ "a": { "type": "Process", "trigger": "go" } }""", "Invalid workflow graph node")]
+    [InlineData("""{ "a": { "type": "RepeatCap", "count": "x", "trigger": "go" } }""", "not in a correct format")]
+    [InlineData("""{ "a": { "type": "Popup", "OnButton": 5, "trigger": "go" } }""", "\"OnButton\" is Number")]
+    [InlineData(
+        """{ "a": { "type": "Set", "trigger": "go", "symbol": "x", "next": "b" }, "b": { "type": "Join", "next": "a" } }""",
+        "without waiting")]
+    [InlineData("""{ "a": { "type": "Fork", "fork": ["a", "a"], "trigger": "go" } }""", "without waiting")]
+    [InlineData("""{ "a": { "type": "SendEvent", "eventName": "go", "trigger": "go" } }""", "without waiting")]
+    [InlineData("""{ "a": { "type": "Halt", "_triggers": ["go", "workflow_progress"] } }""", "without waiting")]
+    [InlineData(
+        """
+        { "a": {
+            "type": "Filter", "symbol": "%text", "condition": "StringRegex", "constant": "^(a+)+$", "trigger": "go"
+        } }
+        """, "time")]
+    public void AHarmfulGraphIsLeftOutWithOneLine(string workflow, string reason)
+    {
+        Publish("bad", workflow);
+        Publish("good", Toast);
+        Publish("worse", "5", "\"deploy\": { \"launch_date\": \"soon\" }");
+        Begin();
+        for (var i = 0; i < 3; i++)
+        {
+            Track("go", ("text", new string('a', 40) + "!"));
+            Run(10);
+        }
+
+        Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
+        Assert.Contains(reason, Assert.Single(Complaints("bad")));
+        Assert.Single(Complaints("worse"));
+        Assert.False(Stored()["fib"].Exists);
+    }
+
+    /// What is not killed goes on beside the next one, as another device does.
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverBeginsAnewAtAnyMomentFindsTheSamePlaceAndNothingTwice(bool isKilled)
+    {
+        const int steps = 40;
+        var chain = Enumerable.Range(0, steps).Select(static i => $$"""
+            "n{{i}}": { "type": "Toast", "message": "{{i}}", "next": "w{{i}}" },
+            "w{{i}}": { "type": "Wait", "timeFromNow": "1s", "next": "n{{i + 1}}" }
+            """);
+        PublishGraph("chain", $$"""
+            {
+              "namespace": "Orvo.Workflow.V1", "deploy": { "public": true }, "trigger": { "go": "n0" },
+              "workflow": { {{string.Join(',', chain)}} }
+            }
+            """);
+        Begin();
+        Track("go");
+        Random dice = new(7);
+        for (var ends = 0; ends < 50; ends++)
+        {
+            Run(dice.NextDouble());
+            if (isKilled)
+                CoroutineHost.Instance.Object.Destroy();
+            Begin();
+        }
+
+        while (Stored()["fib"].Exists)
+            Run(1);
+        // Whoever ends it between storing and doing has missed something, but meets nothing again.
+        var met = Done.ConvertAll(int.Parse);
+        Assert.Equal(met.Distinct().Order(), met);
+        Assert.Equal(steps - 1, met[^1]);
+        Assert.InRange(met.Count, isKilled ? steps / 2 : steps, steps);
+    }
+
+    private IEnumerable<string> Complaints(string id) =>
+        Host.Log.Select(static l => l.Text).Where(t => t.StartsWith($"[track] Disabled {id} due to ", StringComparison.Ordinal));
+}

@@ -1,0 +1,89 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+using Orvo.Remoting.Storage;
+using Orvo.Workflow;
+using Ostra.Cloud.Firebase;
+using Promise = Orvo.Core.Promise;
+
+namespace Tirro.Tests.Sync;
+
+/// The machine on a device, whose doings are written down.
+public abstract class WorkflowMachineTest : DevicesTest
+{
+    private const string Root = "tov/v1";
+
+    private Cloud? _device;
+
+    /// What workflows did, in their order.
+    protected List<string> Done { get; } = [];
+
+    protected Cloud Own => _device ??= Device("a");
+
+    protected FirebaseVirtualMachine Machine { get; private set; } = null!;
+
+    protected string Uid { get; private set; } = "";
+
+    internal FixedConfig Config { get; } = [];
+
+    /// As a process does. What the one before has not stored is lost.
+    protected void Begin()
+    {
+        Uid = Launch(Own)!.Uid!;
+        var root = Own.Workflows.Root.Child(Root);
+        Observable<DatabaseReference?> user = new(root.Child($"users/{Uid}"));
+        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(user, Config, "tov_", new Effects(this)));
+    }
+
+    protected void Publish(string id, string workflow, string more = "\"deploy\": { \"public\": true }") =>
+        PublishGraph(id, $$"""{ "namespace": "Orvo.Workflow.V1", {{more}}, "workflow": {{workflow}} }""");
+
+    protected void PublishGraph(string id, string json) =>
+        Wait(Own.Workflows.Root.Child($"{Root}/flows/{id}").PublishAsync(JsonNode.Parse(json)));
+
+    protected void Track(string name, params (string Key, object? Value)[] parameters) => Machine.Track(
+        name, parameters.ToDictionary(static p => p.Key, static p => p.Value), Host.Time.GetUtcNow().UtcDateTime);
+
+    protected void Run(double seconds)
+    {
+        // The cloud answers in real time.
+        for (var frame = 0; frame < seconds * 60; frame++)
+        {
+            Host.Step();
+            Thread.Sleep(1);
+        }
+    }
+
+    protected JsonNode Stored() =>
+        JsonNode.Parse(Wait(Own.Workflows.Root.Child($"{Root}/users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
+
+    private sealed class Effects(WorkflowMachineTest test) : IWorkflowEffectDelegate
+    {
+        public IAssetProvider AssetProvider => throw new InvalidOperationException("There are no templates.");
+
+        public Promise TriggerPromise { get; } = Promise.Resolved();
+
+        public Promise<(int Index, string? ButtonTitle)> ShowTemplate(
+            string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
+            string triggerSource) => throw new InvalidOperationException("There is no screen.");
+
+        public void ShowToast(string message) => test.Done.Add(message);
+
+        public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict)
+        {
+            test.Done.Add(evt + string.Concat(paramDict.Select(static p => $" {p.Key}={p.Value}")));
+            test.Machine.Track(evt, paramDict, default);
+        }
+
+        public void SendAnalyticsEvent(ITypedEvent analyticsEvent) => test.Machine.Track(
+            AnalyticsEvent.GetEventName(analyticsEvent.GetType()),
+            AnalyticsEvent.SerializeToDictionary(analyticsEvent), default);
+
+        public void SetAnalyticsUserProperty(string key, string? value) => test.Done.Add($"{key}: {value}");
+
+        public void Route(string url) => test.Done.Add(url);
+
+        public Promise<string> GetConfigurationValue(string key) =>
+            Promise<string>.Resolved(test.Config.GetString(key));
+    }
+}
