@@ -3,6 +3,7 @@ using Modules.Geo;
 using Orvo.Core.Utility;
 using Orvo.Remoting.Analytics;
 using Tirro.Events.Karaoke;
+using Tirro.Model;
 using static Tirro.Events.Karaoke.EndScreenBaseEvent;
 
 namespace Tirro.PlayAlong;
@@ -16,7 +17,10 @@ internal sealed class TirrookeAnalytics
 
     private TirrookeAnalytics(TirrookeViewContent page) => _page = page;
 
-    private string Stream => _page.CurrentStreamType switch
+    /// The page has let go of its own view of it when it reports that it was left.
+    private static TirroModel Model => CoreModelLocator.CoreModel.Value;
+
+    private static string Stream => Model.TirrookeData.StreamVersioPreference switch
     {
         SongStreamVersion.BandFull => "vocals",
         SongStreamVersion.BandNoVocals => "no_vocals",
@@ -73,7 +77,10 @@ internal sealed class TirrookeAnalytics
     /// The end screen is there by now. Without a score it tells what is missing for one.
     private void OnSongSelfAssessment(int stars)
     {
-        Analytics.Track(new SongSelfAssessmentEvent { SongId = _page.Data.currentSongId, Stars = stars });
+        Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent
+        {
+            SongId = Model.TirrookeData.currentSongId, Stars = stars,
+        });
         if (!_page.Follower.Microphone.IsTracking)
             Analytics.Track(new EndScreenEvent
             {
@@ -84,18 +91,18 @@ internal sealed class TirrookeAnalytics
 
     private void OnEndScreenShowAnalytics(string result) => Analytics.Track(new EndScreenResultEvent
     {
-        EndScreenPanelType = EndScreenPanel.Score, SongId = _page.Data.currentSongId, ScoreData = result,
+        EndScreenPanelType = EndScreenPanel.Score, SongId = Model.TirrookeData.currentSongId, ScoreData = result,
     });
 
     private void Track(string action) => Guard("", () =>
     {
-        var (permission, route) = (_page.MicrophonePermissionState, _page.ActiveRouting);
+        var (permission, route) = (_page.MicrophonePermissionState, Model.TirrookeData.route);
         Analytics.Track(Fill(
             new KaraokePlayerEvent
             {
                 Action = action, MicPermission = permission, AudioRouting = route, Stream = Stream,
                 ChordDetectionEnabled = (permission == PermissionState.Granted && route != Routing.Speaker).ToString(),
-                TuningType = _page.UkuleleTuning.ToString().ToLowerInvariant(),
+                TuningType = Model.InstrumentDefinitionData.UkuleleTuning.ToString().ToLowerInvariant(),
                 // It has been written like this from the first day on, and reports go by it.
                 DeviceOrientation = LayoutManager.Instance?.Orientation.Value == Orientations.Portrait
                     ? "portait" : "landscape",
@@ -116,12 +123,12 @@ internal sealed class TirrookeAnalytics
         details["is_transporting"] = transport is null ? JsonNode.Null() : transport.Transporting;
         details["is_loading"] = transport is null ? JsonNode.Null() : transport.IsLoading;
         details["is_counting"] = transport is null ? JsonNode.Null() : transport.Counting;
-        details["tuning"] = _page.UkuleleTuning.ToString();
+        details["tuning"] = Model.InstrumentDefinitionData.UkuleleTuning.ToString();
         details["locale"] = Geo.LastResolvedCountry;
         details["percentage"] = transport is null ? JsonNode.Null()
             : transport.IsLoading || transport.Duration <= 0 ? 0
             : transport.Position * 100 / transport.Duration;
-        details["audio_routing"] = _page.ActiveRouting.ToString();
+        details["audio_routing"] = Model.TirrookeData.route.ToString();
         return details;
     }
 
@@ -133,7 +140,7 @@ internal sealed class TirrookeAnalytics
     private SongPlayEvent Fill(SongPlayEvent report, EventCategory category, JsonNode details)
     {
         report.SongId = _page.Content?.SongId;
-        report.SongChords = string.Join(',', _page.Chords);
+        report.SongChords = string.Join(',', Model.TirrookeData.chordList);
         report.Favorite = _page.IsFavourite;
         report.ActivityTimestamp = Stage.Running.Clock.UtcNow.UtcDateTime;
         report.ActivityType = ActivityType.SongPlay;
