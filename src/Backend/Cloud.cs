@@ -26,7 +26,9 @@ public sealed class Cloud : IDisposable
         (Options, _events) = (options, events);
         Directory.CreateDirectory(options.DeviceFolder);
         Device = DeviceFile.ReadOrMake(options.DeviceFolder, "device-id", () => Guid.NewGuid().ToString("N"));
-        _secret = DeviceFile.ReadOrMake(options.DeviceFolder, "message-token", () => Secrets.New());
+        var isServer = Connection.IsAddress(options.Place, out var server);
+        Folder = isServer ? Connection.FolderOf(options.DeviceFolder, server) : options.DeviceFolder;
+        _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
         Database = new Database(this, "default", CloudHosts.Database);
@@ -37,10 +39,10 @@ public sealed class Cloud : IDisposable
         Records = new Records(this);
         Functions = new Functions(this);
         _thread = new CloudThread(() => _link?.Look() == true);
-        if (Connection.IsAddress(options.Place, out var server))
+        if (isServer)
         {
             _link = new Connection(this, server);
-            _journal = new Journal(options.DeviceFolder);
+            _journal = new Journal(Folder);
             _thread.Add(Resume);
             _thread.Add(_link.Open);
         }
@@ -97,6 +99,9 @@ public sealed class Cloud : IDisposable
     /// For tests: asked about every call by its name, such as "read v1/users/x" or "SignInAsync". A failed task makes
     /// the call fail before it does anything, any other task holds its answer back.
     public Func<string, Task?>? Interference { get; set; }
+
+    /// What this device keeps of this cloud; it may know others.
+    internal string Folder { get; }
 
     /// What the cloud, and whoever may send messages, knows this device by. The secret behind it proves it.
     internal string Token { get; }

@@ -20,4 +20,15 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
 
     /// Hosts that a real server answers instead of this process, each with the server's address.
     public IReadOnlyDictionary<string, Uri> Servers { get; init; } = new Dictionary<string, Uri>();
+
+    /// The place that this device uses from now on: a server's address stays until another place is given.
+    /// <param name="given">What the user has chosen for this start, if anything.</param>
+    public static string PlaceFor(string deviceFolder, string? given)
+    {
+        const string kept = "cloud-address";
+        if (given is not null)
+            DeviceFile.Write(deviceFolder, kept, Connection.IsAddress(given, out _) ? given : "");
+        given ??= DeviceFile.Read(deviceFolder, kept);
+        return given is { Length: > 0 } ? given : Path.Combine(deviceFolder, "cloud.db");
+    }
 }

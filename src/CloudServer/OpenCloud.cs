@@ -66,7 +66,17 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         CloudThread thread = new(() => cloud?.Look() == true);
         if (settings.Postgres is { } connection)
         {
-            cloud = new(new PostgresStore(connection, thread), options, thread);
+            PostgresStore store = new(connection, () => thread.Add(() => cloud?.Look()));
+            try
+            {
+                // Servers that start together would make the same tables.
+                cloud = store.Write(() => new CloudCore(store, options, thread));
+            }
+            catch
+            {
+                store.Dispose();
+                throw;
+            }
         }
         else
         {

@@ -1,18 +1,126 @@
 using System.Data;
 using System.Data.Common;
+using System.Text.RegularExpressions;
 using Npgsql;
 
 namespace CloudServer;
 
-/// A PostgreSQL database, which several servers may share.
-internal sealed class PostgresStore : CloudStore
+/// A PostgreSQL database, which several servers may share. Each tells the others when it has written.
+internal sealed partial class PostgresStore : CloudStore
 {
-    public PostgresStore(string connection, CloudThread thread) => throw new NotImplementedException();
+    private const string Channel = "cloud";
 
-    public override long Version => 0;
-    public override bool IsBusy(DbException error) => false;
-    protected override string BeginWrite => "";
-    protected override string BeginRead => "";
-    protected override DbCommand Compile(string sql, int parameters) => throw new NotImplementedException();
-    protected override void RollBack() { }
+    private readonly NpgsqlConnection _connection;
+    private readonly NpgsqlConnection _news;
+    private readonly CancellationTokenSource _end = new();
+    private long _version = 1;
+
+    /// <param name="heard">Called from any thread when another server has written, or the database has gone.</param>
+    public PostgresStore(string connection, Action heard)
+    {
+        NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
+        (_connection, _news) = (new(options.ToString()), new(options.ToString()));
+        try
+        {
+            _connection.Open();
+            // A server that vanishes in the middle of something must not hold up the others for ever.
+            Run("SET idle_in_transaction_session_timeout = '30s'");
+            Run("SET lock_timeout = '30s'");
+            // Addresses are the same in any letter case.
+            Write(() => Run("""
+                CREATE COLLATION IF NOT EXISTS nocase
+                    (provider = icu, locale = 'und-u-ks-level2', deterministic = false)
+                """));
+            Listen(heard);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    public override long Version => Interlocked.Read(ref _version);
+
+    public override bool IsLost => _connection.State != ConnectionState.Open || _news.State != ConnectionState.Open;
+
+    /// The lock is what SQLite has for the whole file: one writer at a time, in one order for all.
+    protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
+
+    protected override string BeginRead => "BEGIN ISOLATION LEVEL REPEATABLE READ READ ONLY";
+
+    protected override string CommitWrite => $"NOTIFY {Channel}; COMMIT";
+
+    public override bool IsBusy(DbException error) =>
+        error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
+
+    public override void Dispose()
+    {
+        _end.Cancel();
+        base.Dispose();
+        _connection.Dispose();
+        _news.Dispose();
+    }
+
+    protected override DbCommand Compile(string sql, int parameters)
+    {
+        var command = _connection.CreateCommand();
+        command.CommandText = Translate(sql);
+        for (var i = 0; i < parameters; i++)
+            command.Parameters.Add(new NpgsqlParameter());
+        return command;
+    }
+
+    protected override void RollBack()
+    {
+        if (!IsLost)
+            Run("ROLLBACK");
+    }
+
+    /// The few words that differ from SQLite's.
+    private static string Translate(string sql)
+    {
+        if (!sql.StartsWith("CREATE TABLE", StringComparison.Ordinal))
+            return sql.Replace("instr(", "strpos(");
+        // SQLite keeps anything as it is where others want to know what it will be; here that is a text.
+        return WholeNumber().Replace(PlainText().Replace(sql.Replace("BLOB", "TEXT"), "TEXT COLLATE \"C\""), "BIGINT")
+            .Replace("AUTOINCREMENT", "").Replace("WITHOUT ROWID", "");
+    }
+
+    private void Listen(Action heard)
+    {
+        _news.Open();
+        _news.Notification += (_, news) =>
+        {
+            if (news.PID == _connection.ProcessID)
+                return;
+            Interlocked.Increment(ref _version);
+            heard();
+        };
+        using var listen = _news.CreateCommand();
+        listen.CommandText = "LISTEN " + Channel;
+        listen.ExecuteNonQuery();
+        WaitAsync().LogErrors();
+
+        async Task WaitAsync()
+        {
+            try
+            {
+                while (true)
+                    await _news.WaitAsync(_end.Token).ConfigureAwait(false);
+            }
+            catch (Exception error) when (error is DbException or OperationCanceledException
+                or ObjectDisposedException or InvalidOperationException)
+            {
+                // The database has gone, or this server ends.
+                heard();
+            }
+        }
+    }
+
+    [GeneratedRegex(@"\bTEXT\b(?! UNIQUE COLLATE)")]
+    private static partial Regex PlainText();
+
+    [GeneratedRegex(@"\bINTEGER\b")]
+    private static partial Regex WholeNumber();
 }

@@ -7,6 +7,7 @@ using Tirro.Rewards;
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
 //   --cloud FILE                    keeps the cloud there, where other devices on this computer find it too; never on a
 //                                   network drive, where copies of the program would damage it
+//   --cloud https://ADDRESS         uses the cloud of this server, from now on: src/CloudServer
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
@@ -16,11 +17,13 @@ AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
         DesktopHost.TellWithoutWindow(
             "Tirro can't start",
             $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
+    else if (failure.ExceptionObject is CloudException refused)
+        DesktopHost.TellWithoutWindow("Tirro can't start", refused.Message);
 };
 
 var words = args.ToList();
 var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
-var cloudFile = Take("--cloud") ?? Path.Combine(folders.Data, "cloud.db");
+var place = CloudOptions.PlaceFor(folders.Data, Take("--cloud"));
 Dictionary<string, Uri> servers = [];
 while (Take("--server")?.Split('=', 2) is [var name, var address])
     servers[name] = new Uri(address);
@@ -42,7 +45,7 @@ if (claim is null)
     return;
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
 // Both take a while.
-var opening = Cloud.OpenAsync(new(cloudFile, folders.Data)
+var opening = Cloud.OpenAsync(new(place, folders.Data)
 {
     ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
 });

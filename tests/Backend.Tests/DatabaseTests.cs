@@ -206,6 +206,28 @@ public class DatabaseTests : CloudTest
         Assert.Equal(2, heard.Count);
     }
 
+    [Theory]
+    [InlineData("b", """{"count":9,"map":{"kept":1,"new a":1,"new b":1}}""")]
+    [InlineData("a", """{"count":5,"map":{"kept":1,"new a":1,"new b":1}}""")]
+    public async Task WhatWasChangedWithoutANetworkTakesNothingBackThatOthersDid(string holder, string expected)
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        const string start = """{"count":1,"map":{"gone a":1,"gone b":1,"kept":1}}""";
+        await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
+        await a.Database.Root.Child("claim").SetValueAsync(holder);
+        a.IsOffline = true;
+        await a.SettleAsync();
+        var late = Merge(a, start, """{"count":5,"map":{"gone b":1,"kept":1,"new a":1}}""");
+        await Merge(b, start, """{"count":9,"map":{"gone a":1,"kept":1,"new b":1}}""");
+        a.IsOffline = false;
+        await late;
+        Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
+
+        static Task Merge(Cloud cloud, string known, string value) => cloud.Database.Root.Child("n").MergeValueAsync(
+            JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),
+            Path.GetFileName(cloud.Options.DeviceFolder));
+    }
+
     [Fact]
     public async Task ARefusedWriteThatHadToWaitIsTakenBack()
     {

@@ -2,11 +2,16 @@ using Backend.Tests;
 
 namespace CloudServer.Tests;
 
-// Whatever a cloud file does for its devices, a server does for those of other computers.
+// Whatever a cloud file does for its devices, a server does for those of other computers, wherever it keeps things.
 
 public sealed class AccountsOnAServer : AccountTests
 {
     protected override CloudPlace Prepare() => new RunningServer(Folder);
+}
+
+public sealed class AccountsOnPostgres : AccountTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
 }
 
 public sealed class ConfigurationOnAServer : ConfigurationTests
@@ -14,9 +19,19 @@ public sealed class ConfigurationOnAServer : ConfigurationTests
     protected override CloudPlace Prepare() => new RunningServer(Folder);
 }
 
+public sealed class ConfigurationOnPostgres : ConfigurationTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
+}
+
 public sealed class DatabaseOnAServer : DatabaseTests
 {
     protected override CloudPlace Prepare() => new RunningServer(Folder);
+}
+
+public sealed class DatabaseOnPostgres : DatabaseTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
 }
 
 public sealed class FlowsOnAServer : FlowTests
@@ -24,12 +39,27 @@ public sealed class FlowsOnAServer : FlowTests
     protected override CloudPlace Prepare() => new RunningServer(Folder);
 }
 
+public sealed class FlowsOnPostgres : FlowTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
+}
+
 public sealed class MessagesOnAServer : SchedulerTests
 {
     protected override CloudPlace Prepare() => new RunningServer(Folder);
 }
 
+public sealed class MessagesOnPostgres : SchedulerTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
+}
+
 public sealed class ServicesOnAServer : ServiceTests
 {
     protected override CloudPlace Prepare() => new RunningServer(Folder);
+}
+
+public sealed class ServicesOnPostgres : ServiceTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
 }

@@ -10,6 +10,9 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
     private readonly int _port = Ports.Free();
     private WebApplication? _server;
 
+    public static RunningServer OnPostgres(string folder) =>
+        new(folder, "--Cloud:Postgres", Postgres.Database());
+
     public override string Address
     {
         get

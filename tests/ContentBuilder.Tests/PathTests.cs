@@ -59,4 +59,18 @@ public sealed class PathTests
         Assert.Contains("module: First", error.Message);
         Assert.Contains(message, error.Message);
     }
+
+    [Theory]
+    [InlineData("""{ "type": "way", "title": "Tune your ukulele" }""", 0)]
+    [InlineData("""{ "type": "way", "title": "Tune your ukulele before you play" }""", 1)]
+    [InlineData("""{ "lesson_number": 1, "title": "First song with C and Am" }""", 0)]
+    [InlineData("""{ "lesson_number": 1, "title": "Your first song with C and Am and some friends" }""", 2)]
+    public void Titles_that_are_too_long_for_their_cards_are_told(string item, int faults)
+    {
+        var tokens = System.Text.Json.Nodes.JsonNode.Parse(
+            File.ReadAllText(Path.Combine(Content, "style", "tokens.json")));
+        CardTexts texts = new(tokens ?? throw new FormatException());
+        Assert.Equal(faults, texts.FindTooLong(
+            System.Text.Json.Nodes.JsonNode.Parse(item)?.AsObject() ?? []).Count());
+    }
 }

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
+using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
 
@@ -11,9 +12,16 @@ public abstract class ApplicationTest : CloudTest
     /// The first three songs are enough for a test, and stay three however many are written.
     private static readonly string[] WithdrawnSongs = [.. Enumerable.Range(104, 896).Select(static id => $"{id}")];
 
-    protected ApplicationTest() => Cloud.Web.Interference = static request => Task.FromResult(
-        request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
-            : new HttpResponseMessage(HttpStatusCode.OK) { Content = JsonContent.Create(new { songs = WithdrawnSongs }) });
+    protected ApplicationTest()
+    {
+        Host.IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value;
+        Cloud.Web.Interference = static request => Task.FromResult(
+            request.RequestUri?.AbsolutePath != "/songs/blacklist.json" ? null
+                : new HttpResponseMessage(HttpStatusCode.OK)
+                {
+                    Content = JsonContent.Create(new { songs = WithdrawnSongs }),
+                });
+    }
 
     protected bool IsOpen => IsLoaded("Main") && !IsLoaded("Splash");
 

@@ -23,7 +23,7 @@ public sealed class Accounts
     internal Accounts(Cloud cloud)
     {
         _cloud = cloud;
-        _session = new KeptSession(cloud.Options.DeviceFolder);
+        _session = new KeptSession(cloud.Folder);
     }
 
     /// After each sign-in, sign-out and change of the user.

@@ -24,7 +24,7 @@ public sealed class RemoteConfiguration
     internal RemoteConfiguration(Cloud cloud)
     {
         _cloud = cloud;
-        var active = Path.Combine(cloud.Options.DeviceFolder, ActiveFile);
+        var active = Path.Combine(cloud.Folder, ActiveFile);
         if (ConfigurationStore.ReadFile(active) is { } known)
             (_active, _fetchTime) = (known, File.GetLastWriteTimeUtc(active));
         _fetched = _active;
@@ -89,8 +89,8 @@ public sealed class RemoteConfiguration
     {
         try
         {
-            DeviceFile.Write(_cloud.Options.DeviceFolder, ActiveFile, TextMap.ToJson(values));
-            File.SetLastWriteTimeUtc(Path.Combine(_cloud.Options.DeviceFolder, ActiveFile), _fetchTime.UtcDateTime);
+            DeviceFile.Write(_cloud.Folder, ActiveFile, TextMap.ToJson(values));
+            File.SetLastWriteTimeUtc(Path.Combine(_cloud.Folder, ActiveFile), _fetchTime.UtcDateTime);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -55,6 +55,12 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
     /// Replaces the whole node; null removes it.
     public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 
+    /// Writes only what differs from what this device has known here. Where another device has changed an entry since,
+    /// theirs stays, unless the claim's node still holds the claim: then this device has the last word.
+    public Task MergeValueAsync(object? known, object? value, DatabaseReference claimNode, string claim) =>
+        _database.Merge(
+            [.. NodeChange.Between(_path, Tree.Normalise(known), Tree.Normalise(value))], claimNode._path, claim);
+
     public Task SetRawJsonValueAsync(string json) => SetValueAsync(JsonNode.Parse(json));
 
     public Task RemoveValueAsync() => SetValueAsync(null);

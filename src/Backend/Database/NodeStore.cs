@@ -27,7 +27,7 @@ internal sealed class NodeStore
         _store = store;
         store.Run("""
             CREATE TABLE IF NOT EXISTS nodes (
-                instance TEXT NOT NULL, path TEXT NOT NULL, kind TEXT NOT NULL, value, PRIMARY KEY (instance, path)
+                instance TEXT NOT NULL, path TEXT NOT NULL, kind TEXT NOT NULL, value BLOB, PRIMARY KEY (instance, path)
             ) WITHOUT ROWID
             """);
     }
@@ -74,7 +74,7 @@ internal sealed class NodeStore
         var both = $"/{above}/{name}/";
         return _store.Rows(
             "SELECT DISTINCT substr(path, 1, instr('/' || path || '/', $2) + length($2) - 3) FROM nodes " +
-            "WHERE instance = $1 AND instr('/' || path || '/', $2)",
+            "WHERE instance = $1 AND instr('/' || path || '/', $2) > 0",
             static row => NodePath.Split(row.GetString(0)), instance, both);
     }
 
@@ -83,7 +83,7 @@ internal sealed class NodeStore
     {
         var at = NodePath.Join(path);
         return _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} AND instr('/' || path || '/', $5) LIMIT 1",
+            $"SELECT 1 FROM nodes WHERE {Within} AND instr('/' || path || '/', $5) > 0 LIMIT 1",
             instance, at, End(at), Inner(at), $"/{name}/") is not null;
     }
 

@@ -22,6 +22,7 @@ internal sealed class NodeTree
             return Store(NodeWrite.FromData(call["writes"]));
         });
         cloud.AddChange($"{name}/replace", Replace);
+        cloud.AddChange($"{name}/merge", Merge);
         cloud.Add($"{name}/listen", Listen);
         cloud.Add($"{name}/leave", (caller, call) =>
         {
@@ -99,6 +100,21 @@ internal sealed class NodeTree
         return Tree.Same(present, call["known"])
             ? Store(call["writes"] is { } writes ? NodeWrite.FromData(writes) : [new(path, call["value"])], caller)
             : CallData.Of(("isOther", true), ("present", present));
+    }
+
+    /// A device that was cut off may have changed what another one has changed since.
+    private object? Merge(Caller caller, CallData call)
+    {
+        var claimNode = NodePath.Split(call.Text("claimNode"));
+        CheckRead(caller, claimNode);
+        var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
+        List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
+        // What becomes of a change would tell what the node holds.
+        foreach (var change in changes)
+            CheckRead(caller, change.Path);
+        var writes = changes.Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
+            .Select(static change => new NodeWrite(change.Path, change.Value)).ToList();
+        return writes.Count > 0 ? Store(writes, caller) : null;
     }
 
     private object? Listen(Caller caller, CallData call) => _cloud.CatchUp(() =>

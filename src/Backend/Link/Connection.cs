@@ -5,6 +5,9 @@ namespace Backend;
 /// The cloud is a server. The connection comes back by itself, and what was not answered goes out again.
 internal sealed class Connection : ILink
 {
+    private const double FirstPause = 0.2;
+    private const double LongestPause = 5;
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
     private readonly Cloud _device;
@@ -16,17 +19,23 @@ internal sealed class Connection : ILink
     private CancellationTokenSource? _end;
     private bool _isSending;
 
-    public Connection(Cloud device, Uri server)
-    {
-        // Passwords and progress go this way.
-        if (server.Scheme != Uri.UriSchemeHttps && !server.IsLoopback)
-            throw new CloudException(CloudError.InvalidArgument, $"\"{server}\" must begin with https.");
+    public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
+
+    /// Whether that is a server and no file.
+    public static bool IsAddress(string place, out Uri server)
+    {
+        if (!Uri.TryCreate(place, UriKind.Absolute, out server!) || !server.Scheme.StartsWith(Uri.UriSchemeHttp))
+            return false;
+        // Passwords and progress go this way.
+        return server.Scheme == Uri.UriSchemeHttps || server.IsLoopback
+            ? true
+            : throw new CloudException(CloudError.InvalidArgument, $"The address \"{place}\" must begin with https.");
     }
 
-    public static bool IsAddress(string place, out Uri server) =>
-        Uri.TryCreate(place, UriKind.Absolute, out server!) &&
-        (server.Scheme == Uri.UriSchemeHttp || server.Scheme == Uri.UriSchemeHttps);
+    /// What a server is told to remember a device by is no other's business.
+    public static string FolderOf(string device, Uri server) => Directory.CreateDirectory(
+        Path.Combine(device, "servers", $"{server.IdnHost.Replace(':', '-')}-{server.Port}")).FullName;
 
     public void Open()
     {
@@ -72,21 +81,22 @@ internal sealed class Connection : ILink
 
     private async Task StayConnected(CancellationToken end)
     {
-        Pauses pauses = new(0.2, 10);
+        Pauses pauses = new(FirstPause, LongestPause);
         while (!end.IsCancellationRequested)
         {
             try
             {
                 using var socket = await ConnectAsync(end);
-                pauses = new(0.2, 10);
+                pauses = new(FirstPause, LongestPause);
                 SocketReader reader = new(socket, int.MaxValue);
                 while (await reader.ReadAsync(end) is { } frame)
                     Hear(frame);
             }
-            catch (Exception error) when (error is WebSocketException or OperationCanceledException or FormatException
-                or CloudException)
+            catch (Exception error)
             {
                 // Whatever it was, there will be another try.
+                if (error is not (WebSocketException or OperationCanceledException or ObjectDisposedException))
+                    LogOutput.WriteException(error, "Connection to the cloud");
             }
 
             if (end.IsCancellationRequested)

@@ -13,7 +13,7 @@ public sealed class Messaging
     internal Messaging(Cloud cloud)
     {
         _cloud = cloud;
-        var topics = DeviceFile.Read(cloud.Options.DeviceFolder, TopicsFile) ?? "";
+        var topics = DeviceFile.Read(cloud.Folder, TopicsFile) ?? "";
         _topics = [.. topics.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
     }
 
@@ -75,7 +75,7 @@ public sealed class Messaging
         if (!_cloud.IsConnected)
             throw CallQueue.NoNetwork();
         if (change())
-            DeviceFile.Write(_cloud.Options.DeviceFolder, TopicsFile, string.Join('\n', _topics));
+            DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));
         return await FetchAsync();
     });
 }

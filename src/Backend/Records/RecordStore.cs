@@ -13,7 +13,7 @@ internal sealed class RecordStore
         _store.Run("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
-                session INTEGER NOT NULL, user TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
+                session INTEGER NOT NULL, "user" TEXT, name TEXT NOT NULL, parameters TEXT NOT NULL,
                 properties TEXT NOT NULL
             )
             """);
@@ -34,7 +34,7 @@ internal sealed class RecordStore
 
     /// The newest first.
     private object? Read(Caller caller, CallData call) => _store.Rows(
-        "SELECT time, user, name, parameters, properties FROM records WHERE instance = $2 " +
+        "SELECT time, \"user\", name, parameters, properties FROM records WHERE instance = $2 " +
         "ORDER BY number DESC LIMIT $1",
         static row => (object?)CallData.Of(
             ("time", row.GetInt64(0)), ("user", row.GetValue(1) as string), ("name", row.GetString(2)),

@@ -182,7 +182,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (_callers.Count == 0)
+        if (EndIfLost() || _callers.Count == 0)
             return false;
         try
         {

@@ -19,6 +19,9 @@ internal abstract class CloudStore : IDisposable
     /// Begins one in which everything that is read is of the same moment.
     protected abstract string BeginRead { get; }
 
+    /// Ends a transaction that has written.
+    protected virtual string CommitWrite => "COMMIT";
+
     public int Run(string sql, params ReadOnlySpan<object?> values) => Command(sql, values).ExecuteNonQuery();
 
     /// The first value of the first row; none if there is no row.
@@ -46,10 +49,10 @@ internal abstract class CloudStore : IDisposable
     public abstract bool IsBusy(DbException error);
 
     /// All or nothing, and nobody else writes in between.
-    public T Write<T>(Func<T> change) => Transaction(BeginWrite, change);
+    public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);
 
     /// Everything that is read inside is of the same moment.
-    public T Read<T>(Func<T> look) => Transaction(BeginRead, look);
+    public T Read<T>(Func<T> look) => Transaction(BeginRead, look, "COMMIT");
 
     public virtual void Dispose()
     {
@@ -63,7 +66,7 @@ internal abstract class CloudStore : IDisposable
     /// After an error: some databases have rolled back by themselves.
     protected abstract void RollBack();
 
-    private T Transaction<T>(string begin, Func<T> body)
+    private T Transaction<T>(string begin, Func<T> body, string commit)
     {
         if (IsInTransaction)
             return body();
@@ -73,7 +76,7 @@ internal abstract class CloudStore : IDisposable
         try
         {
             var result = body();
-            Run("COMMIT");
+            Run(commit);
             isDone = true;
             return result;
         }

@@ -15,6 +15,9 @@ public static class CloudLinks
     /// Where a confirmed address is shown.
     public const string Account = "account/details";
 
+    /// The same after a link that no longer works.
+    public const string Expired = Account + "?expired=true";
+
     /// Stands before the escaped route in a shared link.
     public const string Shared = "to/";
 }

@@ -54,13 +54,12 @@ internal sealed class LinkService(CloudCore cloud)
         try
         {
             await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);
+            return CloudLinks.Account;
         }
         catch (CloudException error)
         {
-            // The page shows which address counts.
             Log.Warning($"[Cloud] The link of a mail was not accepted: {error.Message}");
+            return CloudLinks.Expired;
         }
-
-        return CloudLinks.Account;
     }
 }

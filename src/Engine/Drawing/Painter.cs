@@ -9,6 +9,9 @@ public sealed class Painter(Stage stage)
     private bool _marked = true;
     private bool _all = true;
 
+    /// Set by a host in frames that nobody will see; the next one that is seen shows what has changed in them too.
+    internal bool Rests { get; set; }
+
     /// What the last frame has drawn anew, for a host that shows only that. Empty after a frame that changed nothing.
     public IReadOnlyList<SKRectI> Changed => _picture.Damage.Parts;
 
@@ -69,7 +72,7 @@ public sealed class Painter(Stage stage)
     internal void Draw()
     {
         _picture.Damage.Clear();
-        if (!_marked)
+        if (!_marked || Rests)
             return;
         _marked = false;
         _picture.Begin().Build(stage);

@@ -16,8 +16,18 @@ public sealed partial class HeadlessHost
         Release(place);
     }
 
-    /// In the middle of the shown object with this name.
-    public void Click(string name) => Click(MiddleOf(name));
+    /// In the middle of the object with this name, as soon as it is shown.
+    public void Click(string name)
+    {
+        for (var i = 0; i < 300 && Stage.Scenes.Find(name) is null; i++)
+        {
+            Step();
+            // What other threads bring takes as long as it takes.
+            Thread.Sleep(1);
+        }
+
+        Click(MiddleOf(name));
+    }
 
     /// From one place to another in so many frames.
     public void Drag(Vector2 from, Vector2 to, int frames = 10)

@@ -30,6 +30,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 
     public SteppedTime Time { get; }
 
+    /// Whether other threads have work that the frames should not run ahead of.
+    public Func<bool> IsAwaited { get; set; } = static () => false;
+
     public Stage Stage { get; }
 
     /// Every line that was logged since the start, from any thread.
@@ -53,17 +56,12 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
-    /// Frames of 1/60 s. While the application is paused time passes without them.
+    /// Frames of 1/60 s. Of many only the last ones are painted: what moves is drawn sharp only once it rests. While the
+    /// application is paused time passes without frames.
     public void Step(int frames = 1)
     {
         for (var i = 0; i < frames; i++)
-        {
-            Time.Advance(FrameTime);
-            if (Stage.IsPaused)
-                continue;
-            MoveSound();
-            Stage.Frame();
-        }
+            Step(isSeen: i >= frames - 3);
     }
 
     /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
@@ -75,9 +73,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
                 throw new TimeoutException($"Still waiting after {frames} frames.");
-            Step();
+            Step(isSeen: i % 10 == 0);
             Thread.Sleep(1);
         }
+
+        Stage.Painter.Draw();
     }
 
     /// Frames that take no time, until the work of other threads has come so far.
@@ -122,6 +122,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
         if (_ownFolder is not null)
             Directory.Delete(_ownFolder, recursive: true);
+    }
+
+    private void Step(bool isSeen)
+    {
+        Time.Advance(FrameTime);
+        if (Stage.IsPaused)
+            return;
+        if (IsAwaited())
+            Thread.Sleep(1);
+        MoveSound();
+        Stage.Painter.Rests = !isSeen;
+        Stage.Frame();
+        Stage.Painter.Rests = false;
     }
 
     private void Tell(Action<Stage> change)

@@ -20,7 +20,15 @@ public static class ControlsScene
                 At(20, 250, 372, 44)),
             Fields.Search("Songs, artists, chords", Tell, At(20, 320, 372, Fields.Height)),
             Fields.Text("A number", Tell, At(20, 384, 372, Fields.Height), FieldContent.Integer),
-            Fields.Text("Password", Tell, At(20, 448, 372, Fields.Height), FieldContent.Password),
+            new SceneObject("Form")
+            {
+                At(20, 448, 372, 200), new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
+                new FormField("Address", "name@example.com", "mail") { IsRight = true }.Object,
+                new FormField("Password", icon: "lock", content: FieldContent.Password)
+                {
+                    Problem = "Oops, your email or password was incorrect.",
+                }.Object,
+            },
         };
 
         void Tell(string text) => told.Text = $"Typed: {text}";

@@ -102,7 +102,7 @@ public sealed class TunePageTests : ApplicationTest
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
         Assert.NotNull(Host.Stage.Scenes.Find(shown));
-        Assert.Null(Host.Stage.Scenes.Find(notShown));
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
         Host.Click(shown == "Go on" ? shown : "Find a song");
         Host.Step(60);

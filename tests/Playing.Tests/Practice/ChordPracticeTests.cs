@@ -79,6 +79,24 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(90);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Equal(
+            [.. chords, "G7"],
+            Wait(Cloud.Records.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
+                .OrderBy(static record => record.Time).Select(static record => record.Parameters["chord"].AsText));
+    }
+
+    [Fact]
+    public void WhoeverReadsTheExplanationIsNotPlayingYet()
+    {
+        OpenPage("practice/chord/1-5?chords=C,Am");
+        Host.Click("help");
+        Host.Step(60);
+        Strum("C", 1);
+        Assert.Empty(_heard);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Strum("C", 0.5);
+        Assert.Equal(["C"], _heard);
     }
 
     [Fact]

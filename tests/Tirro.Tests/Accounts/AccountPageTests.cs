@@ -95,6 +95,8 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.Equal(Address, User.Email);
         Click("Open the link");
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
+        Host.OpenLink("tirro://account/confirm?code=used");
+        AwaitWords("That link was used before, or is too old");
     }
 
     [Fact]
@@ -142,6 +144,42 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
+    {
+        Open("account/loginEmail", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                ProgressionEvents = model.ProgressionData.ProgressionEvents.Assoc("1", new()),
+            },
+        });
+        var uid = User.Uid;
+        Fill("E-mail", Address);
+        Fill("Password", Password);
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Click("Stay here");
+        Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
+        Submit();
+        AwaitWords("Leave this progress behind?");
+        Host.Key(Key.Enter);
+        AwaitWords("No user found with this email.");
+    }
+
+    [Fact]
+    public void WhoeverIsLoggedOutElsewhereIsToldAndGoesOnWithoutAName()
+    {
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.SignInAsync(new(Address, Password)));
+        Wait(other.Accounts.DeleteAsync());
+        AwaitWords("You are logged out here");
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Assert.Equal(0, Streak);
+    }
+
+    [Fact]
     public void WithoutANetworkNobodyIsLoggedOutAndNothingIsLost()
     {
         SignUp();
@@ -158,7 +196,10 @@ public sealed class AccountPageTests : ApplicationTest
     [Fact]
     public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
     {
-        Open("account/loginEmail");
+        Open("account/nowhere");
+        AwaitWords("Take it with you");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
         Stage.Of<SignInWindows>().Google =
             static _ => throw new OperationCanceledException("You canceled the sign-in flow.");

@@ -70,4 +70,24 @@ public sealed class AuthenticationTests : DevicesTest
         Wait(cloud.Accounts.SignOutAsync());
         Assert.NotEqual(first?.Uid, Launch(cloud)?.Uid);
     }
+
+    [Theory]
+    [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password", true)]
+    [InlineData(FBAuthProviders.Email, FBAuthProviders.Google, "password google.com", false)]
+    [InlineData(FBAuthProviders.Email | FBAuthProviders.Apple, default(FBAuthProviders), "Apple.com", false)]
+    public void SomeThingsAreOnlyForThoseWhoSignInInACertainWay(
+        FBAuthProviders visible, FBAuthProviders invisible, string providers, bool isShown)
+    {
+        Launch(Device("a"));
+        SceneObject shown = new("Shown");
+        UIVisibilityFBAuthProviderModifier modifier = new()
+        {
+            VisibleToProviders = visible, InvisibleToProviders = invisible, GameObjects = [shown],
+        };
+        Show(new SceneObject("Modifier") { modifier }, shown);
+        Assert.False(shown.Active);
+        modifier.ProvidersResolved(providers.Split(' '));
+        modifier.Refresh();
+        Assert.Equal(isShown, shown.Active);
+    }
 }

@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Tests.Browser;
@@ -164,6 +165,21 @@ public sealed class CardListTests : StageTest
         grid.Render(Of("measured", "e", "f"), _context);
         Host.Step(60);
         Assert.Equal((Vector2.Zero, 150, 2), (card.Rect.Position, _content.Rect.Height, _content.Children.Count));
+    }
+
+    [Fact]
+    public void ChildrenOfDifferentWidthsWrap()
+    {
+        SceneObject chips = new("Chips") { At(0, 0, 100, 10), new DynamicVariableGridLayout { SpacingY = 5 } };
+        foreach (var (width, height) in new[] { (40, 20), (40, 30), (40, 20) })
+            chips.Add(new SceneObject("Chip") { new RectNode(), new LayoutElement { Preferred = new(width, height) } });
+        Page.Add(chips);
+        Host.Step(2);
+        Assert.Equal(
+            [(0, 0, 30), (48, 0, 30), (0, -35, 20)],
+            chips.Children.Select(static chip =>
+                ((int)chip.Rect.OffsetMin.X, (int)chip.Rect.OffsetMax.Y, (int)chip.Rect.Height)));
+        Assert.Equal(55, chips.Rect.Height);
     }
 
     [Theory]

@@ -32,7 +32,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         for (var i = 0; i < 3; i++)
         {
             Track("go", ("text", new string('a', 40) + "!"));
-            Run(10);
+            Host.StepUntil(() => Complaints("bad").Any());
+            Run(1);
         }
 
         Assert.InRange(Done.Count(static d => d == "well"), 3, 25);
@@ -76,6 +77,91 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.Equal(met.Distinct().Order(), met);
         Assert.Equal(steps - 1, met[^1]);
         Assert.InRange(met.Count, isKilled ? steps / 2 : steps, steps);
+    }
+
+    [Fact]
+    public void OfAQueueOnlyTheFirstIsWokenAndAnEventOnItsWayIsForNobodyElse()
+    {
+        Publish("queue", """
+            {
+              "a": {
+                "type": "Park", "queueId": "q", "priority": 5, "dequeueEvent": "next[to=all]", "trigger": "go",
+                "next": "say", "_fork": [], "tov": { "name": "first" }
+              },
+              "b": { "type": "Park", "queueId": "q", "priority": 9, "dequeueEvent": "next", "trigger": "go", "next": "say" },
+              "say": { "type": "Toast", "message": "${%_node:second} ${%to}" }
+            }
+            """);
+        Begin();
+        Track("go");
+        Run(1);
+        Track("next", ("to", "some"));
+        Run(1);
+        Track("next", ("to", "some"));
+        Run(1);
+        Track("next", ("to", "all"));
+        Run(1);
+        Assert.Equal(["second some", "first all"], Done);
+        Assert.False(Stored()["fib"].Exists);
+    }
+
+    [Fact]
+    public void TheRemoteConfigurationSwitchesWorkflowsOnAndOff()
+    {
+        Config["tov_publish_all"] = """{ "hidden": true, "shown": false }""";
+        Publish("hidden", Toast, "\"publish_dev\": true");
+        Publish("shown", Toast.Replace("well", "shown"));
+        Publish("elsewhere", "{}", "\"deploy\": { \"public\": true, \"platform\": [\"ios\"] }");
+        Begin();
+        Track("go");
+        Run(1);
+        Assert.Equal(["well"], Done);
+        Config["tov_publish_all"] = """{ "hidden": false, "shown": true }""";
+        Config.OnConfigChanged!();
+        Track("go");
+        Run(1);
+        Assert.Equal(["well", "shown"], Done);
+    }
+
+    [Fact]
+    public void WithoutAUserNothingRunsAndNothingIsWritten()
+    {
+        Publish("late", """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" }, "b": { "type": "Toast", "message": "${@name}" } }
+            """);
+        Begin();
+        Machine.SetProperty("name", "Ann", default);
+        Track("go");
+        Run(1);
+        var node = User.Value;
+        User.Value = null;
+        Machine.SetProperty("name", "Bob", default);
+        Track("go");
+        Run(3);
+        Assert.Empty(Done);
+        User.Value = node;
+        Run(3);
+        Assert.Equal(["Ann"], Done);
+    }
+
+    [Fact]
+    public void ACloudMessageComesWhileTheFiberWaitsForIt()
+    {
+        Publish("remind", """
+            {
+              "a": {
+                "type": "CloudMessage", "timeFromNow": "2s", "notification": { "title": "Hello", "body": "Play?" },
+                "trigger": "go", "next": "b"
+              },
+              "b": { "type": "Toast", "message": "later" }
+            }
+            """);
+        Begin();
+        Track("go");
+        Host.StepUntil(() => Messages.Count > 0);
+        Assert.Equal("Play?", Assert.Single(Messages).Text);
+        Assert.Empty(Done);
+        Host.StepUntil(() => Done.Count > 0, 60 * 70);
     }
 
     private IEnumerable<string> Complaints(string id) =>

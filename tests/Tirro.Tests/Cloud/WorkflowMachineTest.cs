@@ -18,9 +18,15 @@ public abstract class WorkflowMachineTest : DevicesTest
     /// What workflows did, in their order.
     protected List<string> Done { get; } = [];
 
+    /// What the cloud sent to this device.
+    protected List<CloudMessage> Messages { get; } = [];
+
     protected Cloud Own => _device ??= Device("a");
 
     protected FirebaseVirtualMachine Machine { get; private set; } = null!;
+
+    /// Where the workflows of whoever is signed in stand.
+    protected Observable<DatabaseReference?> User { get; private set; } = new();
 
     protected string Uid { get; private set; } = "";
 
@@ -30,9 +36,11 @@ public abstract class WorkflowMachineTest : DevicesTest
     protected void Begin()
     {
         Uid = Launch(Own)!.Uid!;
+        Wait(ServiceManager.Get<FirebaseNotificationService>()).Message
+            .Subscribe(Messages.Add, ObservableSubscription.Cold);
         var root = Own.Workflows.Root.Child(Root);
-        Observable<DatabaseReference?> user = new(root.Child($"users/{Uid}"));
-        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(user, Config, "tov_", new Effects(this)));
+        User = new(root.Child($"users/{Uid}"));
+        Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(User, Config, "tov_", new Effects(this)));
     }
 
     protected void Publish(string id, string workflow, string more = "\"deploy\": { \"public\": true }") =>

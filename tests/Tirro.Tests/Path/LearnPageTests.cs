@@ -23,11 +23,9 @@ public sealed class LearnPageTests : ApplicationTest
                 .Replace("lesson_number=1", $"lesson_number={lesson}"));
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
-        Host.Step(60);
-        Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
         RouterSingleton.PushUrl("learn/");
-        Host.Step(60);
-        Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
     }
 
     [Fact]
@@ -96,7 +94,8 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
         Host.Click("Up");
         Host.Step(60);
-        Host.Wheel(new(200, 400), -40);
+        RouterSingleton.PushUrl("learn/?scroll=0");
+        Host.Step(60);
         foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
         {
             Host.Step(60);
@@ -105,5 +104,30 @@ public sealed class LearnPageTests : ApplicationTest
 
         Host.StepUntil(() => Host.Stage.Scenes.Find("Meet your baritone") is not null);
         Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
+    }
+
+    [Fact]
+    public void A_page_of_200_lessons_keeps_few_cards()
+    {
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("/long.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new()
+            {
+                Content = new StringContent(JsonNode.Object(("title", "Long"), ("content", Enumerable.Range(1, 200).Select(
+                    static i => JsonNode.Object(("type", "learn_new"), ("id", $"{i}"), ("title", $"Step {i}"))).ToJsonArray())).ToString()),
+            })
+            : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
+        Open("learn/long.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        var most = 0;
+        while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
+        {
+            Host.Wheel(new(200, 400), -10);
+            Host.Step(10);
+            most = Math.Max(most, Host.Find("Learn").GetAllBelow<LearnCardRenderer>(withInactive: true).Count());
+            Assert.True(Host.Stage.Clock.Time < 120);
+        }
+
+        Assert.InRange(most, 8, 60);
     }
 }

@@ -87,6 +87,37 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Five_rewards_at_once_are_put_away_within_two_seconds()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        AudioRouting.IsWearingHeadphones = true;
+        Begin();
+        Ask(ChallengeType.PlaySongs);
+        Progression.ProgressionData.Swap(static data => data with { SelectedTasksPerDay = 1 });
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("Streak"));
+        RouterSingleton.GoBack();
+        foreach (var module in new[] { 1, 2, 3 })
+            ModuleCompletedPopup.Open(JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
+        HashSet<string> seen = [];
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        for (var i = 0; i < 120 && PopupManager.Instance!.IsPopupOpen; i += 10)
+        {
+            Host.Step(10);
+            seen.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
+            Host.Key(Key.Escape);
+        }
+
+        Host.Step(10);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Superset(new HashSet<string> { "Daily challenge", "Streak", "Module completed" }, seen);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void Three_modules_open_the_daily_practice_and_its_tasks_are_done_by_their_address()
     {
         Begin();

@@ -8,9 +8,8 @@ public sealed class PracticePageTests : ApplicationTest
     public void What_was_learned_stands_in_sections_to_be_done_again()
     {
         Open("practicepage/");
-        Host.Step(60);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Locked quiz") is not null);
         Assert.Null(Host.Stage.Scenes.Find("Lesson again"));
-        Assert.NotNull(Host.Stage.Scenes.Find("Locked quiz"));
         CoreModelLocator.CoreModel.Swap(static model => model with
         {
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }.Aggregate(
@@ -24,7 +23,9 @@ public sealed class PracticePageTests : ApplicationTest
         Host.Step(60);
         Assert.True(Host.Stage.Scenes.Find("Down, down-up") is not null);
         Assert.NotEqual(first, Host.Find("Lesson again").Rect.WorldPosition.X);
-        Host.Click("Chord quiz");
+        Host.Wheel(new(200, 400), -20);
+        Host.Step(60);
+        Host.Click("Open quiz");
         Host.Step(60);
         Assert.Contains("randomized_quiz", RouterSingleton.CurrentUrl);
     }

@@ -35,19 +35,23 @@ public sealed class StartupTests : CloudTest
         List<string> asked = [];
         Cloud.Web.Interference = request =>
         {
-            var host = request.RequestUri!.Host;
             lock (asked)
-                if (host.StartsWith("check", StringComparison.Ordinal))
-                    asked.Add(host);
-            var isKnown = host == "check-3.tirro.example" && asked.Count > 6;
+                asked.Add(request.RequestUri!.Host);
+            var isKnown = request.RequestUri.Host == "check-3.tirro.example" && asked.Count > 6;
             return Task.FromResult(
                 isKnown ? null : new HttpResponseMessage { Content = new StringContent("Please log in.") });
         };
         Startup.Begin(Host.Stage, Cloud);
         Host.StepUntil(() => NetConnectivity.IsConnectionAvailable);
-        Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3], asked.Select(a => a["check-".Length] - '0'));
-        Host.StepUntil(() => asked.Count > 9);
-        Assert.Equal("check-3.tirro.example", asked[9]);
+        Host.StepUntil(() => Checks().Count > 9);
+        Assert.Equal([1, 2, 3, 4, 5, 6, 1, 2, 3, 3], Checks()[..10]);
+
+        List<int> Checks()
+        {
+            lock (asked)
+                return [.. asked.Where(static host => host.StartsWith("check-", StringComparison.Ordinal))
+                    .Select(static host => host["check-".Length] - '0')];
+        }
     }
 
     [Theory]

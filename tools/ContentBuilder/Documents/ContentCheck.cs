@@ -16,6 +16,7 @@ internal sealed class ContentCheck
     ];
 
     private readonly string _authored, _rendered;
+    private readonly CardTexts _texts;
     private readonly HashSet<string> _icons, _colours, _gradients, _patterns, _jams, _lessons;
 
     private ContentCheck(string authored, string rendered)
@@ -23,7 +24,7 @@ internal sealed class ContentCheck
         (_authored, _rendered) = (authored, rendered);
         _icons = Names(Read(authored, "style/icons.json")["icons"]);
         var tokens = Read(authored, "style/tokens.json");
-        (_colours, _gradients) = (Names(tokens["colors"]), Names(tokens["gradients"]));
+        (_colours, _gradients, _texts) = (Names(tokens["colors"]), Names(tokens["gradients"]), new(tokens));
         _patterns = Values(Read(authored, "music/strumming.json"), "id");
         _jams = Values(Read(authored, "music/loops.json")["jams"], "id");
         _lessons = Names(Read(rendered, "pages/activity_nodes.json"));
@@ -46,17 +47,17 @@ internal sealed class ContentCheck
     private IEnumerable<string> Faults(JsonNode? node) => node switch
     {
         JsonArray items => items.SelectMany(Faults),
-        JsonObject members => members.SelectMany(member =>
+        JsonObject members => _texts.FindTooLong(members).Concat(members.SelectMany(member =>
             member.Value is JsonValue value && value.GetValueKind() == JsonValueKind.String
                 ? IsThere(member.Key, value.GetValue<string>()) ? [] : [$"there is no {member.Key} \"{value}\""]
-                : Faults(member.Value)),
+                : Faults(member.Value))),
         _ => [],
     };
 
     private bool IsThere(string key, string value) => key switch
     {
         "icon" or "image_id" => _icons.Contains(value),
-        "ground" or "colour" => _colours.Contains(value),
+        "ground" or "colour" or "background_color" => _colours.Contains(value),
         "gradient" => _gradients.Contains(value),
         "unit" or "diploma_id" => _colours.Contains("accent-" + value) && _gradients.Contains("diploma-" + value),
         "data_link" => _lessons.Contains(value),
@@ -72,6 +73,8 @@ internal sealed class ContentCheck
         {
             ["learn"] => true,
             ["learn", var page] => IsRendered("pages/learn/" + page),
+            // Something is looked for, and the page only names it.
+            ["play", _] => parts.Length > 1,
             ["diploma", var unit] => _gradients.Contains("diploma-" + unit),
             ["karaoke", var song, "player"] => IsRendered($"songs/{song}.json"),
             ["video", "vimeo", var video] => IsRendered("videos/" + video),

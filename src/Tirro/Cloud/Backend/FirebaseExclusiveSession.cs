@@ -56,6 +56,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         UpdateLocalValue(session);
         if (node is null)
             return;
+        Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
         if (!await Write(node, session))
             Retry(node, session).LogErrors();
     }

@@ -10,6 +10,9 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
 {
     private readonly Task<DataSnapshot> _profileData = profileReference.GetValueAsync();
 
+    /// What was written since the profile was read, by its path.
+    private readonly Dictionary<string, object?> _written = [];
+
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
@@ -35,8 +38,13 @@ public sealed class FirebaseModelPersistence(DatabaseReference profileReference,
                 Log.Warning($"[Profile] \"{path}\" takes the place of \"{path[..end]}\".");
     }
 
-    private void Write(string path, object? value) =>
-        Stage.Of<ProfileWrites>().Write(profileReference.Child(path), value);
+    private void Write(string path, object? value)
+    {
+        if (!_written.TryGetValue(path, out var known) && _profileData.IsCompletedSuccessfully)
+            known = _profileData.Result.Child(path).Value;
+        _written[path] = value;
+        Stage.Of<ProfileWrites>().Write(profileReference.Child(path), known, value);
+    }
 
     private async Task<object?> DeserializeCanonical(string key)
     {

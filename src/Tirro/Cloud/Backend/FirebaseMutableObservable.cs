@@ -153,7 +153,10 @@ public sealed class FirebaseMutableObservable : IDisposableMutableObservable<Fir
 
     private static DataSnapshot? Read(DatabaseEvent told)
     {
-        if (told.Error is { } error)
+        // Somebody else has just signed in: their own node comes next.
+        if (told.Error is { Code: CloudError.PermissionDenied } refused)
+            Log.Message("[RTDB] No longer followed: " + refused.Message);
+        else if (told.Error is { } error)
             Log.Error(
                 $"[RTDB] While tracking database changes: E{(int)error.Code}: {error.Message}\n" +
                 error.InnerException?.Message);

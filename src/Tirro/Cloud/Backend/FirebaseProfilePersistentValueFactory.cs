@@ -68,10 +68,11 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
             {
                 if (Exists && EqualityComparer<T>.Default.Equals(value, _value))
                     return;
+                var known = Exists ? ToDb(_value) : null;
                 Exists = true;
                 _value = value;
                 if (IsWritten)
-                    Stage.Of<ProfileWrites>().Write(_node, ToDb(value));
+                    Stage.Of<ProfileWrites>().Write(_node, known, ToDb(value));
                 OnValueChanged?.Invoke(value);
             }
         }

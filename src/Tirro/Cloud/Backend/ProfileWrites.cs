@@ -2,8 +2,9 @@ using Backend;
 
 namespace Ostra.Cloud.Firebase;
 
-/// Writes to the learner's profile. What fails, as on a full disk, is tried again with longer and longer pauses, and
-/// once more as the program ends. Used on the main thread.
+/// Writes what has changed in the learner's profile. A device that was cut off while the learner went on elsewhere adds
+/// to what they have done there, and overrules none of it. What fails, as on a full disk, is tried again with longer and
+/// longer pauses, and once more as the program ends. Used on the main thread.
 internal sealed class ProfileWrites : IDisposable
 {
     private const int LongestPause = 60;
@@ -14,15 +15,22 @@ internal sealed class ProfileWrites : IDisposable
     private readonly List<Change> _changes = [];
     private Pauses? _pauses;
 
+    /// Where the profile says which device it belongs to, and what it says while that is this one.
+    public (DatabaseReference Node, string Holder)? Claim { get; set; }
+
     /// Something could not be saved, or still can't.
     public event Action? Failed;
 
     /// Everything is saved again.
     public event Action? Recovered;
 
-    public void Write(DatabaseReference node, object? value)
+    /// <param name="known">What the node holds as far as this device knows.</param>
+    public void Write(DatabaseReference node, object? known, object? value)
     {
-        Change change = new(node, value);
+        // What never arrived is nothing that the cloud could know.
+        if (_changes.Find(older => older.HasFailed && older.Node.Equals(node)) is { } failed)
+            known = failed.Known;
+        Change change = new(node, known, value, Claim);
         _changes.RemoveAll(change.Contains);
         _changes.Add(change);
         change.Sending = Send(change);
@@ -31,16 +39,13 @@ internal sealed class ProfileWrites : IDisposable
     /// Ends the pause before the next try.
     public void TryAgain() => _pauses?.CutShort();
 
-    /// Another device has the profile now, and newer values for it.
-    public void GiveUp() => _changes.Clear();
-
     public void Dispose() => _ = SendAll();
 
     private async Task Send(Change change)
     {
         try
         {
-            await change.Node.SetValueAsync(change.Value);
+            await change.Write();
             // An older one around it that is still to come would take it back: then it follows once more.
             if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
                 _changes.Remove(change);
@@ -79,17 +84,22 @@ internal sealed class ProfileWrites : IDisposable
     private Task SendAll() => Task.WhenAll(_changes.ToList().ConvertAll(change =>
         change.Sending is { IsCompleted: false } ? change.Sending : change.Sending = Send(change)));
 
-    private sealed class Change(DatabaseReference node, object? value)
+    private sealed class Change(
+        DatabaseReference node, object? known, object? value, (DatabaseReference Node, string Holder)? claim)
     {
         private readonly string _address = node.Address + "/";
 
         public DatabaseReference Node => node;
 
-        public object? Value => value;
+        public object? Known => known;
 
         public Task? Sending { get; set; }
 
         public bool HasFailed { get; set; }
+
+        public Task Write() => claim is { } own
+            ? node.MergeValueAsync(known, value, own.Node, own.Holder)
+            : node.SetValueAsync(value);
 
         public bool Contains(Change other) => other._address.StartsWith(_address, StringComparison.Ordinal);
     }

@@ -5,14 +5,9 @@ using Tirro.UI;
 
 namespace Tirro.Accounts;
 
-/// Tells wherever the learner is what has become of their account, and sees to it that somebody is always signed in:
-/// nobody's progress is saved.
+/// Tells what has become of the account, wherever the learner is.
 public sealed class AccountNotices : LifecycleBehaviour
 {
-    private const int LongestPause = 60;
-
-    private bool _isFinding;
-
     public required AuthenticationController Controller { get; init; }
 
     protected override void StartStep()
@@ -64,14 +59,6 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(() => accounts.MailArrived += Show, () => accounts.MailArrived -= Show);
         var known = accounts.CurrentUser;
         SubscribeUntilDestroy(() => accounts.StateChanged += Compare, () => accounts.StateChanged -= Compare);
-        var user = await ServiceManager.Get<IAuthenticatedUser>();
-        var last = user.Value;
-        SubscribeUntilDestroy(user, identity =>
-        {
-            if (identity is null && last is not null && !Controller.Value.Pending)
-                FindSomebody(user, hadName: last.IsRegistered).LogErrors();
-            last = identity;
-        });
 
         // The link of a mail says nothing itself.
         void Compare()
@@ -90,28 +77,4 @@ public sealed class AccountNotices : LifecycleBehaviour
             if (answer.index == 0)
                 Stage.Running.TellLink(mail.Link);
         });
-
-    /// The session was ended on another device.
-    private async Task FindSomebody(IAuthenticatedUser user, bool hadName)
-    {
-        if (_isFinding)
-            return;
-        _isFinding = true;
-        Pauses pauses = new(1, LongestPause);
-        while (Exists && user.Value is null)
-        {
-            await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
-            if (Exists && user.Value is null)
-                await Controller.SignUpAnonymousAsync();
-        }
-
-        _isFinding = false;
-        if (!Exists || !hadName)
-            return;
-        var answer = await MessagePopup.Show(
-            "You are logged out here", "The password was changed, or the account deleted, on another device.",
-            "Log in", "Later");
-        if (answer.index == 0)
-            AccountSteps.Open(AccountSteps.LoginEmail);
-    }
 }

@@ -14,6 +14,9 @@ internal static class AccountsFeature
     private static SceneObject BuildLasting()
     {
         AuthenticationController controller = new() { CreateDeviceTokenOnLogout = true };
-        return new("Account") { controller, new AccountNotices { Controller = controller } };
+        return new("Account")
+        {
+            controller, new AccountNotices { Controller = controller }, new LostSession { Controller = controller },
+        };
     }
 }

@@ -26,6 +26,9 @@ public sealed class AccountsPageView : AccountsPageLink.SceneView, IOpened
     public void Opened(Url address)
     {
         Code = address.GetQueryFirstParameter("code") ?? "";
+        if (address.QueryContains("expired"))
+            ToastManager.Show(
+                "That link was used before, or is too old", Looks.Icon("warning"), position: ToastPosition.Bottom);
         Source.SetPage(address.Path.Trim('/'));
     }
 

@@ -21,8 +21,11 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
         // Whoever signs up twice has an account already.
         Errors =
         [
-            new([(int)CloudError.ProviderAlreadyLinked], new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
+            new(
+                [(int)CloudError.ProviderAlreadyLinked],
+                new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
         ];
+        OnPageSelect.Add(_panels.FindWay);
         OnPendingOperation.Add(_panels.ShowPending);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
         OnEmailChanged.Add(_panels.ShowChangeMail);

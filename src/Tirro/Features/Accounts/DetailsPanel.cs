@@ -25,16 +25,20 @@ public sealed class DetailsPanel : LifecycleBehaviour
         var delete = Rows.Leading("trash", "Delete account", content.OnStartAccountDelete);
         delete.GetBelow<Icon>()?.Colour = Looks.Colour("text-error");
         delete.GetBelow<TextLabel>()?.Colour = Looks.Colour("text-error");
+        var password = Rows.Leading(
+            "lock", "Change password", static () => AccountSteps.Open(AccountSteps.ChangePassword));
         Panel = new("Details", active: false)
         {
-            RectNode.Fill(), this, PageFrame.TitleBar("Account", content.OnClose),
+            RectNode.Fill(), this,
+            new UIVisibilityFBAuthProviderModifier
+            {
+                VisibleToProviders = FBAuthProviders.Email, GameObjects = [password],
+            }, PageFrame.TitleBar("Account", content.OnClose),
             PageFrame.Column(PageFrame.TitleHeight, 24, 8,
                 AccountCard.Plain(), _confirm,
                 Sections.Caption("Your details"), Rows.Card("Your details",
                     Rows.Leading("user", "Name", AccountName.Ask, _name),
-                    Rows.Leading("mail", "Change e-mail", content.OnStartChangeEmail, _email),
-                    Rows.Leading(
-                        "lock", "Change password", static () => AccountSteps.Open(AccountSteps.ChangePassword))),
+                    Rows.Leading("mail", "Change e-mail", content.OnStartChangeEmail, _email), password),
                 Sections.Caption("This device"), Rows.Card("This device",
                     Rows.Leading("log-out", "Log out", content.OnLogOut)),
                 Sections.Caption("Leaving"), Rows.Card("Leaving", delete)),

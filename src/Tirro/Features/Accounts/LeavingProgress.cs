@@ -22,7 +22,7 @@ internal static class LeavingProgress
             && CoreModelLocator.CoreModel.Value.ProgressionData.ProgressionEvents.Any()
             && (await MessagePopup.Show(
                 "Leave this progress behind?",
-                "You have begun here without an account. When you log in, your account's songs and stars come instead. " +
+                "You have begun here without an account. When you log in, your account's songs and stars come back. " +
                 "To keep what you have here, sign up instead.",
                 "Log in", "Stay here")).index != 0)
             return;

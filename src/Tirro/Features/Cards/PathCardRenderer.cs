@@ -13,6 +13,11 @@ public abstract class PathCardRenderer : ContentItemRenderer
     private const float PulseTime = 1;
     private const float PulseScale = 1.025f;
 
+    /// Between two breaths nothing has to be drawn.
+    private const float RestTime = 6;
+
+    private const float PassTime = 1;
+
     private readonly RectNode _place = RectNode.Fill();
     private readonly SceneObject _body = new("Body") { RectNode.Fill() };
     private readonly SceneObject _highlight, _medal, _dot = NewDot.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size));
@@ -77,14 +82,28 @@ public abstract class PathCardRenderer : ContentItemRenderer
 
     private protected void ShowAsNext(bool isNext)
     {
-        _highlight.Active = isNext;
         if (isNext == _pulse is not null)
             return;
         _pulse?.Kill();
+        PassOn(isNext);
         _place.Scale = Vector2.One;
         _place.Object.KeepsPicture = isNext;
         _pulse = isNext
-            ? _place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth) : null;
+            ? new Sequence(_place).Append(_place.TweenScale(PulseScale, PulseTime).Ease(Ease.InOutSine))
+                .Append(_place.TweenScale(1, PulseTime).Ease(Ease.InOutSine)).Wait(RestTime).Repeat(-1)
+            : null;
+    }
+
+    /// Where a lesson was completed the sign fades out on its card, and in on the next one.
+    private void PassOn(bool isNext)
+    {
+        var group = _highlight.Require<Group>();
+        Stage.Running.Tweens.Kill(group);
+        _highlight.Active = true;
+        group.Alpha = isNext ? 0 : 1;
+        var fade = group.TweenAlpha(isNext ? 1 : 0, PassTime);
+        if (!isNext)
+            fade.Completed(() => _highlight.Active = false);
     }
 
     private protected void ShowDot(bool isNew) => _dot.Active = isNew;

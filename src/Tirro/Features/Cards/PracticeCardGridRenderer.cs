@@ -50,7 +50,7 @@ public sealed class PracticeCardGridRenderer : ContentItemRenderer
         var learned = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress().Count ?? 0;
         var isOpen = learned >= ChordsForQuiz;
         var colour = isOpen ? "text-primary" : "text-secondary";
-        SceneObject button = new(isOpen ? "Chord quiz" : "Locked quiz")
+        SceneObject button = new(isOpen ? "Open quiz" : "Locked quiz")
         {
             RectNode.Fill(), new RoundedImage
             {

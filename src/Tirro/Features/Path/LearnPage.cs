@@ -75,6 +75,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private static ContentItemTemplate[] Templates =>
     [
         new("learn_unit_header", LearnUnitDivider.Build, LearnUnitDivider.Height),
+        new("learn_unit_info", LearnUnitInfoBox.Build),
+        new("learn_unit_duration", LearnUnitDurationText.Build, LearnUnitDurationText.Height),
         new("learn_module", ModuleCardRenderer.Build, ModuleCardRenderer.Height, IsColumnItem: true),
         new("learn_diploma", DiplomaCardRenderer.Build, DiplomaCardRenderer.Height, IsColumnItem: true),
         new("learn_new", LearnCardRenderer.Build, LearnCardRenderer.Height, IsColumnItem: true),
@@ -82,6 +84,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         new("diploma_tracker", LessonPageDiplomaTracker.Build, LessonPageDiplomaTracker.Height),
         new("featured", FeaturedCardRenderer.Build, FeaturedCardRenderer.Height, IsColumnItem: true),
         new("module_end", ModuleEndCardRenderer.Build),
+        new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
+        new("text", ContentTextRenderer.Build), new("list", ContentTextLineRenderer.Build),
         new("instrument", InstrumentCardRenderer.Build, InstrumentCardRenderer.Height, IsColumnItem: true),
     ];
 

@@ -18,8 +18,9 @@ internal static class PathSections
             :
             [
                 .. page["content"].Items.Where(IsColoured)
-                    .Select(item => new GradientSection(
-                        placeOf(item["id"].AsText) ?? 0, PathColours.Ground(TypeOf(item))))
+                    .SelectMany(item => TypeOf(item) is { } type
+                        ? [new GradientSection(placeOf(item["id"].AsText) ?? 0, PathColours.Ground(type))]
+                        : Array.Empty<GradientSection>())
                     .Aggregate(new List<GradientSection>(), Join),
             ];
     }
@@ -44,11 +45,12 @@ internal static class PathSections
         && (type.StartsWith("learn_module", StringComparison.Ordinal)
             || type is "learn_diploma" or "learn_new" or "learn_unit_header");
 
-    private static string TypeOf(JsonNode item) =>
+    /// None for a card that goes with those before it.
+    private static string? TypeOf(JsonNode item) =>
         item.Has("color_type") ? item["color_type"].AsText
         : item.Has("unit") ? item["unit"].AsText.ToLowerInvariant()
         : item.Has("module_number") ? $"learn_module_{Math.Min(3, item["module_number"].AsInt)}"
-        : "white/default";
+        : null;
 
     /// Cards of one colour share a stretch.
     private static List<GradientSection> Join(List<GradientSection> sections, GradientSection next)

@@ -1,5 +1,7 @@
 using Modules.Audio;
 using Modules.Audio.Tuner;
+using Modules.Init;
+using Orvo.UI.Visual;
 using Tirro.Accounts;
 using Tirro.Practice;
 using Tirro.Tune;
@@ -16,15 +18,25 @@ internal static class SettingsPage
     {
         RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Settings", RouterSingleton.GoBack),
         PageFrame.Column(PageFrame.TitleHeight, 24, 8,
-            AccountCard.Leading(), Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
+            AccountCard.Leading(),
+            Sections.Caption("Ukulele"), Rows.Card("Ukulele", Tuning(), ChordLibrarySettings.LeftHanded(),
                 ChordButtons.PreferExtended(UserProps.Observe(UserProps.PrefersExtendedChords))),
             Sections.Caption("Listening"), Rows.Card("Listening", MicrophoneRow.Build(), Headphones()),
             Sections.Caption("Reminders"), ReminderCard.Build(),
-            Sections.Caption("More"), Rows.Card("More",
-                Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
-                Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
-                Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()))),
+            Sections.Caption("More"), More()),
     };
+
+    private static SceneObject More()
+    {
+        var leave = Rows.Leading("log-out", "Log out", LeavingProgress.AskToLogOut);
+        UILoginStateControl visibility = new() { Target = leave, VisibleWhenLoggedIn = true };
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
+        return Rows.Card("More",
+            Rows.Leading("help", "Help and feedback", TirroLogic.OnFeedback),
+            Rows.Leading("info", "About Tirro", AboutPopup.Show, Rows.Value(Stage.Running.Host.Program.Version)),
+            Rows.Leading("trash", "Delete all my data", static () => ResetData.ResetUserData().LogErrors()),
+            leave).With(visibility);
+    }
 
     private static SceneObject Tuning()
     {

@@ -206,14 +206,9 @@ public sealed class TirroLogic : LifecycleBehaviour
             $"({session.owner}) at {session.timestamp}");
         await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
         if (isThisDevice)
-        {
             LoginOnThisDevice.Raise();
-        }
         else if (session.owner is { Length: > 0 })
-        {
-            Stage.Of<ProfileWrites>().GiveUp();
             LoginOnAnotherDevice.Raise();
-        }
     }
 
     private static void ApplyLater() => EngineLast.ExecuteInLateUpdate(MutableObservable.ApplyUpdateBatch);

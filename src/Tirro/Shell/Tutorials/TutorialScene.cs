@@ -43,7 +43,7 @@ internal static class TutorialScene
             new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
-            Buttons.Primary(page.Button, page.Clicked, Place.Middle(0, Buttons.CardHeight)));
+            Buttons.Primary(page.Button, page.Clicked, Place.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
         return Fading(new(page.Title)
         {
             RectNode.Fill(), new Group(),

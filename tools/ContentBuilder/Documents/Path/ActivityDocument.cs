@@ -57,18 +57,19 @@ internal static class ActivityDocument
                         ["card_type"] = CardOf(lesson.Kind), ["collection"] = "chords",
                     };
                 if (!module.Unit.IsBaritone && lesson.TaughtPattern is { } pattern)
-                    nodes[AddressOfPattern(pattern)] = Tutorial(module, lesson, pattern);
+                    nodes[AddressOfPattern(pattern)] =
+                        Tutorial(module, lesson, pattern, path.PatternNames.GetValueOrDefault(pattern, lesson.Title));
             }
     }
 
-    private static JsonObject Tutorial(Module module, Lesson lesson, string pattern)
+    private static JsonObject Tutorial(Module module, Lesson lesson, string pattern, string name)
     {
         var practice = module.Lessons.FirstOrDefault(other =>
             other.Kind == LessonKind.Strum && other.Practised.TrimStart('+').StartsWith(pattern + " "));
         JsonObject tutorial = new()
         {
             ["link"] = practice is null ? $"practice/strum/{pattern}?bpm=60&chords=C" : LinkOf(module, practice),
-            ["title"] = (practice ?? lesson).Title, ["subtitle"] = LineBelow(practice ?? lesson),
+            ["title"] = name, ["subtitle"] = "Strumming",
             ["card_type"] = CardOf(LessonKind.Strum), ["collection"] = "strum_patterns",
         };
         if (lesson.Kind == LessonKind.Video)

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using ContentBuilder.Songs;
 
 namespace ContentBuilder.Documents;
@@ -5,6 +6,9 @@ namespace ContentBuilder.Documents;
 /// Everything that is taught, in its order. Whoever plays a baritone has a path of their own.
 internal sealed record LearningPath(IReadOnlyList<Unit> Units)
 {
+    /// By the number that lessons know them by.
+    public IReadOnlyDictionary<string, string> PatternNames { get; init; } = new Dictionary<string, string>();
+
     public IEnumerable<Module> Modules => Units.SelectMany(static unit => unit.Modules);
 
     public IEnumerable<(string Path, string Text)> Documents =>
@@ -12,7 +16,11 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
             .. PathDocument.WriteAll(this), .. PlaylistDocument.WriteAll(this), .. ListDocument.WriteAll(this)];
 
     public static LearningPath Read(string content, IReadOnlyCollection<Score> songs) =>
-        LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs);
+        LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs) with
+        {
+            PatternNames = JsonNode.Parse(File.ReadAllText(Path.Combine(content, "music", "strumming.json")))!.AsArray()
+                .ToDictionary(static pattern => $"{pattern!["id"]}"["strum-".Length..], static pattern => $"{pattern!["name"]}"),
+        };
 }
 
 /// Units are numbered anew on each path.

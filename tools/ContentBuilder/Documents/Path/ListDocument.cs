@@ -5,12 +5,15 @@ namespace ContentBuilder.Documents;
 /// All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them again.
 internal static class ListDocument
 {
+    private const string ChordsAbout = "Each chord has a short video. Come back whenever your fingers have forgotten one.";
+    private const string PatternsAbout = "From the first four downs on. Begin slowly: the tempo comes by itself.";
+
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
     {
         var standard = path.Units.Where(static unit => !unit.IsBaritone).ToArray();
-        yield return Write("chords", "Chords", standard, Chords);
-        yield return Write("chords_bar", "Chords", path.Units.Where(static unit => unit.IsBaritone), Chords);
-        yield return Write("strum_patterns", "Strumming", standard, static unit => Taught(unit)
+        yield return Write("chords", "Chords", ChordsAbout, standard, Chords);
+        yield return Write("chords_bar", "Chords", ChordsAbout, path.Units.Where(static unit => unit.IsBaritone), Chords);
+        yield return Write("strum_patterns", "Strumming", PatternsAbout, standard, static unit => Taught(unit)
             .Select(static lesson => lesson.TaughtPattern).OfType<string>().Select(ActivityDocument.AddressOfPattern));
     }
 
@@ -21,12 +24,19 @@ internal static class ListDocument
     private static IEnumerable<Lesson> Taught(Unit unit) => unit.Modules.SelectMany(static module => module.Lessons);
 
     private static (string Path, string Text) Write(
-        string name, string title, IEnumerable<Unit> units, Func<Unit, IEnumerable<string>> find) =>
+        string name, string title, string about, IEnumerable<Unit> units, Func<Unit, IEnumerable<string>> find) =>
         ($"pages/learn/{name}.json", new JsonObject
         {
             ["title"] = title, ["remove_soft_lock"] = true, ["gradient_background"] = true,
             ["content_tracking"] = new JsonObject { ["content_id"] = $"learn/{name}.json" },
-            ["content"] = new JsonArray([.. units.SelectMany(unit => Items(unit, [.. find(unit)]))]),
+            ["content"] = new JsonArray(
+            [
+                new JsonObject
+                {
+                    ["type"] = "learn_unit_info", ["id"] = "about", ["text"] = about, ["background_color"] = "surface-white",
+                },
+                .. units.SelectMany(unit => Items(unit, [.. find(unit)])),
+            ]),
         }.ToJsonString());
 
     private static IEnumerable<JsonNode> Items(Unit unit, string[] lessons)

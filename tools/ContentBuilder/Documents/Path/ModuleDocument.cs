@@ -34,15 +34,22 @@ internal static class ModuleDocument
         ["content"] = new JsonArray(
         [
             new JsonObject { ["type"] = "diploma_tracker", ["id"] = "unit", ["unit"] = module.Unit.Id },
+            new JsonObject
+            {
+                ["type"] = "learn_unit_duration", ["id"] = "duration",
+                ["text"] = $"{module.Lessons.Length} lessons · {module.Lessons.Sum(static lesson => lesson.Minutes)} minutes",
+            },
             .. module.Lessons.Select(lesson => new JsonObject
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
             }),
+            new JsonObject { ["type"] = "heading", ["id"] = "can_title", ["content"] = "Then you can" },
+            new JsonObject { ["type"] = "list", ["id"] = "can", ["content"] = string.Join('\n', module.Abilities) },
             new JsonObject
             {
-                ["type"] = "module_end", ["id"] = "end", ["title"] = "Then you can",
-                ["subtitle"] = string.Join(". ", module.Abilities) + ".", ["buttonText"] = "See the whole path",
-                ["link"] = "learn/",
+                ["type"] = "module_end", ["id"] = "end", ["title"] = next is null ? "The end of the path" : "Next: " + next.Name,
+                ["subtitle"] = next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
+                ["buttonText"] = "See the whole path", ["link"] = "learn/",
             },
         ]),
     };

@@ -87,6 +87,18 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         }
     }
 
+    /// Tells the workflows that a link was opened, with what it says.
+    public static void HandleDynamicLink(Uri link)
+    {
+        Dictionary<string, object?> parameters = new()
+        {
+            ["scheme"] = link.Scheme, ["authority"] = link.Authority, ["path"] = link.LocalPath,
+        };
+        foreach (var (name, value) in Url.Parse(link.ToString()).GetQueryParameters())
+            parameters.TryAdd(name ?? "", value);
+        Analytics.Track("dynamic_link_receive", parameters);
+    }
+
     protected override void Wake() => _session?.Wake();
 
     private static void HandleCloudMessage(CloudMessage? message)

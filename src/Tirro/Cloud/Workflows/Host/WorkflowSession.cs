@@ -78,6 +78,9 @@ internal sealed class WorkflowSession : IDisposable
     /// Without a value the variable goes.
     public void SetGlobal(string name, string? value)
     {
+        // Most of what is known is told again at every start.
+        if (_state?.Map(State.GlobalKey)?.TryGetValue(name, out var known) == true && State.ToText(known) == value)
+            return;
         if (_state is null)
             _changes.Add(Change);
         else

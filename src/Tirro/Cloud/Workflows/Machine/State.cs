@@ -39,12 +39,16 @@ public sealed class State
     /// For a fork: what the new fiber is called.
     public const string FiberNameKey = "_name";
 
-    private const string Everybody = "";
-
     public static readonly DateTime FiberPriorityReferenceTime = new(2021, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    /// In the place of a workflow.
+    private const string Everybody = "";
 
     private readonly List<Action<IWorkflowEffectDelegate>> _sideEffects = [];
     private readonly List<Action<IWorkflowEffectDelegate>> _commitCallbacks = [];
+
+    /// Where fibers stood before this tick, as far as it touched them.
+    private readonly Dictionary<string, string?> _before = [];
 
     /// Paths of what is not as it was stored.
     private readonly HashSet<string> _changed = [];
@@ -55,9 +59,6 @@ public sealed class State
     /// Workflows whose variables have changed in the last tick, and in this one. Those of the learner are everybody's.
     private HashSet<string> _stirred = [];
     private HashSet<string> _stirring = [];
-
-    /// Where fibers stood before this tick, as far as it touched them.
-    private readonly Dictionary<string, string?> _before = [];
 
     public State(object? root = null) => Root = ToMap(root) ?? [];
 
@@ -187,9 +188,9 @@ public sealed class State
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 
-    private object? At(ReadOnlySpan<string> path) => Map(path[..^1])?.GetValueOrDefault(path[^1]);
-
     internal void NoteAddress(string fiberId) => _before.TryAdd(
         fiberId, (Fibers.GetValueOrDefault(fiberId) as Dictionary<string, object?>)?
             .GetValueOrDefault(FiberProgramCounterKey) as string);
+
+    private object? At(ReadOnlySpan<string> path) => Map(path[..^1])?.GetValueOrDefault(path[^1]);
 }

@@ -67,6 +67,18 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
     public void Subview(string name, DateTime timestamp) =>
         Track("subview", new() { ["subview_name"] = name }, timestamp);
 
+    /// Somebody has come to the next of several steps that lead somewhere.
+    public void Funnel(string funnelId, int phaseId, string phaseName, DateTime timestamp)
+    {
+        Dictionary<string, object?> parameters = new()
+        {
+            ["funnel_id"] = funnelId, ["phase_id"] = phaseId, ["phase_name"] = phaseName, ["timestamp"] = timestamp,
+            ["timezone"] = Stage.Running.Clock.Zone.StandardName,
+        };
+        Track("funnel", parameters, timestamp);
+        Track($"funnel_phase_{funnelId}_{phaseId}", [], timestamp);
+    }
+
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
     {
         var priority = ToPriority(Stage.Running.Clock.UtcNow.UtcDateTime);
@@ -138,6 +150,7 @@ public abstract class WorkflowVirtualMachine : IAnalyticsService
         Log.Warning($"[track] Disabled {workflowId} due to {reason.Message}");
         _withdrawn.Add(harmful);
         Library = Library.Without(harmful);
+        Wake();
     }
 
     private static InvalidOperationException NotBegun() => new("The machine has not begun.");

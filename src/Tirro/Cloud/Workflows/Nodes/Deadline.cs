@@ -50,10 +50,11 @@ internal sealed class Deadline(NodeFields fields)
             : Instruction.ToDate(engine.InterpolateString(_referenceTimeValue));
         var start = ToUniversal(reference, zone) + TimeFromNow(engine.InterpolateString(_timeFromNow));
         var time = Move(start, zone.GetUtcOffset(start));
-        var moved = time;
+        // First the hour: moving it later could lead to the day after the one that is wanted.
+        var moved = Instruction.NextTimeOfDay(time, _timeOfDay);
         if (_dayOfMonth != 0)
             moved = Instruction.NextDayOfMonth(moved, _dayOfMonth.ToString(CultureInfo.InvariantCulture));
-        moved = Instruction.NextTimeOfDay(Instruction.NextDayOfWeek(moved, _dayOfWeek), _timeOfDay);
+        moved = Instruction.NextDayOfWeek(moved, _dayOfWeek);
         var date = ToUniversal(_date, zone);
         if (date > ToUniversal(moved, zone))
             moved = Move(date, zone.GetUtcOffset(date));

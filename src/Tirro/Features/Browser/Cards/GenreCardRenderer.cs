@@ -2,6 +2,7 @@ using System.Web;
 using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -29,10 +30,12 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         _link = item.Has("link")
             ? item["link"].AsText
             : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
-        _body.Refill(
+        _body.Refill([
             Pictures.Tile(Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText),
             Line(item["title"].AsText, "Title 2", 53, 22),
-            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(item["tag"].AsText), "Caption 2", 74, 16));
+            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(item["tag"].AsText), "Caption 2", 74, 16),
+            .. item.Has("badge") ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
+        ]);
     }
 
     private static SceneObject Line(string text, string style, float y, float height) =>

@@ -27,13 +27,15 @@ internal static class CardList
         };
         var missing = MissingCards.Build();
         var ground = BrowserPageBackground.Build(view, out var background);
+        BrowserScroller scroller = new() { ScrollRect = view };
         browser = new()
         {
-            ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Placeholder = missing,
+            ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Scroller = scroller,
+            Placeholder = missing,
         };
         return new("List")
         {
-            place, new Mask(), view, narrow, wide, browser, new BrowserScroller { ScrollRect = view },
+            place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
             new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, ground, cards, missing,
         };
     }

@@ -18,6 +18,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     /// Shows the picture or the colour that the page wants behind its cards.
     public BrowserPageBackground? Background { get; init; }
 
+    /// Brings cards into view, as far from the edge as the page wants.
+    public BrowserScroller? Scroller { get; init; }
+
     /// Shown until there are cards.
     public SceneObject? Placeholder { get; init; }
 
@@ -133,6 +136,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;
         Background?.Show(content, _context);
+        if (content.Has("scroll_offset"))
+            Scroller?.Offset = content["scroll_offset"].AsFloat;
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
             if (isNew)

@@ -36,6 +36,8 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     public IContentView ContentView => _contentView ??= Object.Get<IContentView>()
         ?? throw new InvalidOperationException($"{Object.Name} has no content page to load.");
 
+    public BrowserScroller? BrowserScroller => Object.GetBelow<BrowserScroller>(withInactive: true);
+
     public void Load(Url url) => Load(url.ToString());
 
     public void Load(string? url) => ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
@@ -53,6 +55,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     /// The document then says that it was loaded for no address.
     public void ReloadMainPage() => FetchIntoModel("", force: true, keepEmpty: true);
+
+    /// 1 is the top.
+    public void ScrollToPosition(float position) => BrowserScroller?.ScrollToPos(position, 0.3f, 0.01f);
 
     protected virtual Promise<JsonNode> Fetch(string path)
     {

@@ -19,7 +19,7 @@ internal sealed class PracticeEars : BasicBehaviour
     private readonly SceneObject _bar, _ways, _allow;
     private readonly ProgressBar _heard;
     private Routine? _pause;
-    private bool _isPaused;
+    private bool _isPaused, _isCovered;
 
     public PracticeEars(Action next)
     {
@@ -71,11 +71,21 @@ internal sealed class PracticeEars : BasicBehaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
 
+    /// Whoever reads an explanation isn't playing yet.
+    protected override void UpdateStep()
+    {
+        var isCovered = PopupManager.Instance is { IsPopupOpen: true };
+        if (isCovered == _isCovered)
+            return;
+        _isCovered = isCovered;
+        Show();
+    }
+
     private void Show()
     {
         if (!ActiveAndEnabled)
             return;
-        Evaluator.Enabled = IsAllowed && !_isPaused;
+        Evaluator.Enabled = IsAllowed && !_isPaused && !_isCovered;
         var state = Stage.Running.Microphone.State;
         var isHearing = IsAllowed && state is not (MicrophoneState.Missing or MicrophoneState.Busy);
         _ground.Colour = Looks.Colour(isHearing ? "surface-success" : "surface-sunken");

@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.Learning;
@@ -20,11 +21,6 @@ internal sealed class CompletionPopupStars : Behaviour
         }),
     ];
 
-    /// <param name="StarMaxSize">In parts of the star's own size, as is what it loses.</param>
-    /// <param name="WaitTime">Before it changes, in seconds.</param>
-    internal sealed record StarConfig(
-        float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
-
     /// Beside a medal that rises above the card.
     public static SceneObject BesideMedal() =>
         Build((-104, -38, 26), (108, -28, 20), (-136, -88, 15), (138, -74, 14));
@@ -34,7 +30,8 @@ internal sealed class CompletionPopupStars : Behaviour
     {
         CompletionPopupStars twinkling = new(places);
         return new SceneObject("Stars") { RectNode.Fill(), new LayoutElement { Ignored = true }, twinkling }
-            .With(twinkling._stars.Select(static place => Parts.Icon("star-filled", place, "accent1")));
+            .With(twinkling._stars.Select(static place =>
+                Parts.Icon("star-filled", place, "accent1").With(new StarTwinkling())));
     }
 
     protected override void StartStep()
@@ -45,16 +42,7 @@ internal sealed class CompletionPopupStars : Behaviour
         {
             star.Object.Active = hidden-- <= 0;
             if (star.Object.Active)
-                Twinkle(star, Configs[dice.Whole(0, Configs.Length)]);
+                star.Object.Require<StarTwinkling>().BeginStarAnimation(Configs[dice.Whole(0, Configs.Length)]);
         }
-    }
-
-    private static void Twinkle(RectNode star, StarConfig config)
-    {
-        star.Scale = new(config.StarMaxSize);
-        new Sequence(star).Wait(config.WaitTime)
-            .Append(star.TweenScale(config.StarMaxSize - config.SizeDecreaseAmount, config.SizeTransitionTime))
-            .Wait(config.StayTime).Append(star.TweenScale(config.StarMaxSize, config.SizeTransitionTime))
-            .Repeat(-1).Play();
     }
 }

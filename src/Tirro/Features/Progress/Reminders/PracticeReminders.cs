@@ -68,6 +68,8 @@ internal sealed class PracticeReminders : Behaviour
 
     private void Check(TimeProvider time)
     {
+        // The learner may be in another zone by now.
+        TimeZoneInfo.ClearCachedData();
         var now = time.GetLocalNow().DateTime;
         DateTime due;
         lock (_gate)

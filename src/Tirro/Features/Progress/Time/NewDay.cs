@@ -16,6 +16,8 @@ internal sealed class NewDay(Action begun) : Behaviour
         while (true)
         {
             yield return Wait.RealSeconds(Pause);
+            // The system's zone is read only once otherwise.
+            TimeZoneInfo.ClearCachedData();
             if (_today == Today)
                 continue;
             _today = Today;

@@ -12,7 +12,8 @@ internal sealed class ClaimedDiploma
     private const string Album = "Diplomas";
     private const float Scale = 0.82f;
 
-    private readonly TextLabel _news = Parts.Label("", "Body 1", align: HorizontalAlignment.Center);
+    private readonly TextLabel _news = Parts.Label(
+        "Save the picture, and a copy to print lies beside it.", "Body 1", align: HorizontalAlignment.Center);
     private readonly Diploma _diploma;
     private readonly string _userName;
     private readonly DateTime _date;
@@ -40,6 +41,7 @@ internal sealed class ClaimedDiploma
 
     public SceneObject Object { get; }
 
+    /// The cloud writes the mail, and cannot know when it leaves this computer: nobody is told that it is on its way.
     private async Task SendPdfRequest(string email)
     {
         try
@@ -50,12 +52,10 @@ internal sealed class ClaimedDiploma
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
                 ["date"] = _date.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture),
             });
-            _news.Text = $"A copy to print is on its way to {email}.";
         }
         catch (CloudException error)
         {
             Log.Error($"Error sending PDF request: {error.Message}");
-            _news.Text = "The copy to print could not be sent. Save it here, and it lies beside the picture.";
         }
     }
 

@@ -145,7 +145,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
         email = new("Your e-mail", "name@example.com", SomeAddress, CheckValid);
         claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));
-        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma. We send you a copy to print.",
+        Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,
             Parts.Text("Only your diploma goes to this address.", "Caption 1", Place.Middle(0, 20))
                 .With(new LayoutElement { Preferred = new(-1, 24) }), claim, DiplomaSteps.Dots(1)));

@@ -46,7 +46,7 @@ internal static class HomeWidgets
             Progression.ProgressionData.Value.UseProgressTrackers ? [Item("progression_widget")] : [],
         ["songs_for_today"] = static _ => [Item("songs_for_today")],
         ["known_lessons"] = static _ => KnownThings.Lessons(),
-        ["songs_you_can_play"] = static _ => KnownThings.Songs(),
+        ["songs_you_can_play"] = _ => KnownThings.Songs(music),
         ["promo_bar"] = static _ => PromotionalBanner.Items(),
     };
 

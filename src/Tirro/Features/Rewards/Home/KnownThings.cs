@@ -1,6 +1,5 @@
 using System.Web;
 using Modules.Content.Music;
-using Modules.Init;
 using Tirro.Learning;
 
 namespace Tirro.Rewards;
@@ -31,14 +30,15 @@ internal static class KnownThings
                     ("type", "lesson_again"), ("id", lesson.Key), ("data_link", lesson.Key))).ToJsonArray();
         return sections.Count == 0 ? [] :
         [
-            JsonNode.Object(("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections)),
+            JsonNode.Object(("type", "bookmarks"), ("id", "known_lessons"), ("shuffle", "rotate"), ("content", sections),
+                ("more", JsonNode.Object(("content", "More"), ("link", "learn/")))),
         ];
     }
 
-    public static IEnumerable<JsonNode> Songs()
+    public static IEnumerable<JsonNode> Songs(IMusicContentService? music)
     {
         if (ActivityDataManager.Instance is not { } path
-            || ServiceManager.GetInstance<IMusicContentService>() is not { } music
+            || music is null
             || path.GetLearnedChordsForLearningPathProgress().Distinct().ToArray() is not { Length: > 0 } chords
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
             return [];

@@ -46,13 +46,15 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     /// What the cards tell about.
     private readonly record struct Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
-        bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs)
+        bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs,
+        IAssocable<string, string> Answers)
     {
         public static Learner Of(TirroModel model) => new(
             model.ContentVisits.CollectionsCompleted, model.ContentVisits.CollectionLessonsCompleted,
             model.PracticeSessionData.CurrentPracticeSession, model.PracticeSessionData.ShowPracticeSessionTooltip,
             model.ProgressionData.CategoryLevelData, model.ProgressionData.UseProgressTrackers,
-            model.InstrumentDefinitionData.UkuleleTuning, model.MySongs);
+            model.InstrumentDefinitionData.UkuleleTuning, model.MySongs,
+            model.ProfileData.UserProps);
     }
 
     /// The place is that of the cards; what else stands on the page is drawn below and above them.
@@ -87,8 +89,16 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     private JsonNode? Processed(JsonNode? document, Learner learner, Surroundings given)
     {
         if (document is not null && _shown.From != (document, learner, given))
-            _shown = ((document, learner, given), JsonMacroExpand.PerformContentMacroExpansion(
-                document, HomeWidgets.Macros(given.Songs, given.Music)));
+            _shown = ((document, learner, given), ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(
+                document, HomeWidgets.Macros(given.Songs, given.Music))));
         return document is null ? null : _shown.Page;
     }
+
+    /// Some cards are for those who have answered a question at the start in some way, or for all others.
+    private static JsonNode ForThisLearner(JsonNode page) => JsonNode.Object(page.Members.Select(member => (member.Key,
+        member.Key != "content" ? member.Value : member.Value.Items.Where(IsForThisLearner).ToJsonArray())));
+
+    private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
+        || UserPropVisibilityModifier.HasAnswered(
+            rule["key"].AsText, rule["values"].Items.Select(static value => value.AsText)) != rule["except"].AsBool;
 }

@@ -1,0 +1,21 @@
+namespace Orvo.Core;
+
+/// Tells a scene when the application goes into the background and comes back.
+public class BasicBehaviourWithEvents : BasicBehaviour
+{
+    public SceneEvent EnteredForeground { get; init; } = [];
+
+    public SceneEvent EnteredBackground { get; init; } = [];
+
+    protected override void OnEnterForeground()
+    {
+        base.OnEnterForeground();
+        EnteredForeground.Raise();
+    }
+
+    protected override void OnEnterBackground()
+    {
+        base.OnEnterBackground();
+        EnteredBackground.Raise();
+    }
+}

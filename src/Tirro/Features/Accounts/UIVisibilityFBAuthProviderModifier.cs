@@ -1,0 +1,92 @@
+using Backend;
+using Modules.Init;
+
+namespace Tirro.Accounts;
+
+/// The ways in which an account can be signed in to.
+[Flags]
+public enum FBAuthProviders
+{
+    Unspecified = 1,
+    Anonymous = 2,
+    Email = 4,
+    Google = 8,
+    Apple = 16,
+    GooglePlayGames = 32,
+}
+
+public static class FBAuthProvidersExtensions
+{
+    public static List<FBAuthProviders> MapSignInProviders(this IEnumerable<string> providers) =>
+    [
+        .. providers.Select(static id => id switch
+        {
+            "anonymous" => FBAuthProviders.Anonymous,
+            "password" => FBAuthProviders.Email,
+            "google.com" => FBAuthProviders.Google,
+            "apple.com" => FBAuthProviders.Apple,
+            "playgames.google.com" => FBAuthProviders.GooglePlayGames,
+            _ => FBAuthProviders.Unspecified,
+        }),
+    ];
+}
+
+/// Shows what only concerns those who sign in in a certain way. Until that is known, it is hidden.
+public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
+{
+    private List<FBAuthProviders> _mappedProviders = [];
+
+    public FBAuthProviders VisibleToProviders { get; init; }
+
+    /// These have the last word.
+    public FBAuthProviders InvisibleToProviders { get; init; }
+
+    public IReadOnlyList<SceneObject> GameObjects { get; init; } = [];
+
+    public void Refresh() => UpdateVisibility(
+        _mappedProviders.Exists(provider => VisibleToProviders.HasFlag(provider))
+        && !_mappedProviders.Exists(provider => InvisibleToProviders.HasFlag(provider)));
+
+    public void UpdateVisibility(bool visible)
+    {
+        foreach (var shown in GameObjects)
+            shown.Active = visible;
+    }
+
+    public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();
+
+    public void OnAuthResolved(Backend.Accounts auth) => LookUp(auth).LogErrors();
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        ServiceManager.Get<IAuthenticatedUser>().Then(user => SubscribeUntilDestroy(user, identity =>
+        {
+            if (identity is { IsRegistered: true })
+                ServiceManager.Get<Cloud>().Then(cloud => OnAuthResolved(cloud.Accounts));
+        }));
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        Refresh();
+    }
+
+    /// Without an answer the last one counts.
+    private async Task LookUp(Backend.Accounts auth)
+    {
+        if (auth.CurrentUser?.Email is not { Length: > 0 } email)
+            return;
+        try
+        {
+            ProvidersResolved(await auth.ProvidersOfAsync(email));
+        }
+        catch (CloudException error)
+        {
+            Log.Warning("[Accounts] How one signs in is not known: " + error.Message);
+        }
+
+        Refresh();
+    }
+}

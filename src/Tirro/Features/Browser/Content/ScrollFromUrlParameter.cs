@@ -1,0 +1,47 @@
+using System.Globalization;
+using Tirro.Shell;
+
+namespace Tirro.Browser;
+
+using Orvo.Core;
+
+/// Brings a page to the place that its address asks for, once: whoever comes back finds the page as they left it.
+public sealed class ScrollFromUrlParameter : BasicBehaviour, IOpened
+{
+    private Routine? _scrolling;
+
+    public string ParameterKey { get; init; } = "scroll";
+
+    public float ScrollDelay { get; init; } = 0.5f;
+
+    public void Opened(Url address) => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
+
+    public void CheckAndScrollFromUrl(string url)
+    {
+        foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))
+            if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var place))
+            {
+                _scrolling?.Stop();
+                _scrolling = CoroutineHost.InvokeDelayed(ScrollDelay, () => Scroll(Math.Clamp(place, 0, 1)));
+                RemoveScrollParameterFromUrl(url);
+                return;
+            }
+    }
+
+    public void RemoveScrollParameterFromUrl(string url)
+    {
+        if (url.Contains('?'))
+            RouterSingleton.ReplaceCurrentUrl(RouterSingleton.ReplaceUrlParameters(
+                url, RouterSingleton.GetUrlParameters(url).Where(pair => pair.Name != ParameterKey)), route: false);
+    }
+
+    protected override void StartStep() => CheckAndScrollFromUrl(RouterSingleton.CurrentUrl);
+
+    private void Scroll(float place)
+    {
+        if (!Exists || Object.GetAbove<ContentLoaderMixin>() is not { BrowserScroller: { } scroller } loader)
+            return;
+        scroller.KillScroller();
+        loader.ScrollToPosition(place);
+    }
+}

@@ -1,0 +1,36 @@
+using Orvo.Core.Persistence;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// A dot that goes for good once the learner has seen the page of new songs.
+public sealed class NewSongsBadge : LifecycleBehaviour
+{
+    private const string Page = "play_new.json";
+
+    private readonly ApplicationPersistentValue<bool> _isSeen = new("isNewSongsPageSeen", false);
+
+    private NewSongsBadge() { }
+
+    public static SceneObject Build(RectNode place)
+    {
+        NewSongsBadge badge = new();
+        var dot = NewDot.Build(place);
+        dot.Active = !badge._isSeen.Value;
+        return dot.With(badge);
+    }
+
+    public void OnRenderedUrl(string url)
+    {
+        if (!url.Contains(Page))
+            return;
+        Object.Active = false;
+        _isSeen.Value = true;
+    }
+
+    protected override void StartStep() => SubscribeUntilDestroy(
+        CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl(), OnRenderedUrl);
+}

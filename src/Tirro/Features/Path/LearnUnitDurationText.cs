@@ -1,0 +1,22 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// How long what stands above it takes.
+public sealed class LearnUnitDurationText : ContentItemRenderer
+{
+    public const float Height = 22;
+
+    private readonly TextLabel _text = Parts.Label("", "Caption 1", align: HorizontalAlignment.Center);
+
+    private LearnUnitDurationText() { }
+
+    public static SceneObject Build()
+    {
+        LearnUnitDurationText card = new();
+        return new("Duration") { Place.Top(Height), new Group(), card, card._text };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context) => _text.Text = item["text"].AsText;
+}

@@ -1,0 +1,77 @@
+namespace Tirro.Shell;
+
+using Orvo.Core;
+
+/// The stars that a learner gives the application. Many lead to its store, few to those who can make it better.
+public sealed class StarsRating : Behaviour
+{
+    private const float GrowTime = 0.2f;
+    private const float FadeTime = 0.1f;
+
+    private Tween? _shakeSeq;
+
+    /// From so many on the store may hear of it.
+    public int MinRatingForStore { get; init; }
+
+    /// First to last.
+    public required IReadOnlyList<SceneObject> Graphics { get; init; }
+
+    public bool UseAnimations { get; init; }
+
+    public string ToNativeRatingText { get; init; } = "";
+
+    public SceneEvent<bool> UserRatedLessThanMaximum { get; } = new();
+
+    public SceneEvent OnNavigateNativeRating { get; } = [];
+
+    public SceneEvent OnNavigateStoreRating { get; } = [];
+
+    public SceneEvent OnAppearAnim { get; } = [];
+
+    public void SetStars(int amount)
+    {
+        HandleVisibility(amount);
+        UserRatedLessThanMaximum.Raise(amount < MinRatingForStore);
+        _shakeSeq?.Kill();
+    }
+
+    public void HandleVisibility(int amount)
+    {
+        for (var i = 0; i < Graphics.Count; i++)
+            if (!UseAnimations)
+            {
+                Graphics[i].Active = i < amount;
+            }
+            else
+            {
+                Graphics[i].Rect.TweenScale(i == amount - 1 ? 1.1f : 1, GrowTime);
+                Graphics[i].Require<Group>().TweenAlpha(i < amount ? 1 : 0, FadeTime);
+            }
+    }
+
+    /// The last one asks to be touched.
+    public void ShakeStar()
+    {
+        var star = Graphics[^1].Rect;
+        star.TweenScale(1.2f, GrowTime);
+        _shakeSeq?.Kill();
+        _shakeSeq = star.TweenRotation(4, GrowTime).Repeat(-1, LoopKind.BackAndForth);
+    }
+
+    public void NavigateToRating() =>
+        (ToNativeRatingText == "true" ? OnNavigateNativeRating : OnNavigateStoreRating).Raise();
+
+    public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
+
+    protected override void StartStep()
+    {
+        if (UseAnimations)
+            CoroutineHost.InvokeDelayed(0.25f, () =>
+            {
+                if (Exists)
+                    OnAppearAnim.Raise();
+            });
+    }
+
+    protected override void DisableStep() => _shakeSeq?.Kill();
+}

@@ -1,0 +1,33 @@
+namespace Tirro.Shell;
+
+/// A list that opens to the height of its items, as far as there is room.
+public sealed class AnimateTransformOpen : Behaviour
+{
+    public float StartHeight { get; init; }
+
+    public float EndHeight { get; set; }
+
+    public float OpenDuration { get; init; }
+
+    public float MaxHeight { get; init; } = 200;
+
+    public float ItemHeight { get; init; } = 22;
+
+    /// The first item stands above what opens.
+    public void SetHeight(int itemAmount) =>
+        EndHeight = Math.Min(MaxHeight, ItemHeight * (itemAmount - 1)) is var height and not 0 ? height : ItemHeight;
+
+    protected override void EnableStep() => StartRoutine(Open());
+
+    private IEnumerator<Wait> Open()
+    {
+        Rect.Height = StartHeight;
+        for (var time = 0f; time < OpenDuration; time += Stage.Running.Clock.Delta)
+        {
+            Rect.Height = EndHeight * time / OpenDuration;
+            yield return Wait.NextFrame;
+        }
+
+        Rect.Height = EndHeight;
+    }
+}

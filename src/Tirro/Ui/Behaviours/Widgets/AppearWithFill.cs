@@ -1,0 +1,49 @@
+namespace Tirro.Shell;
+
+/// Two pictures that fill one after the other.
+public sealed class AppearWithFill : Behaviour
+{
+    private Tween? _filling;
+
+    public required Image FirstImage { get; init; }
+
+    public required Image SecondImage { get; init; }
+
+    public float FirstDuration { get; init; } = 0.3f;
+
+    public float SecondDuration { get; init; } = 0.3f;
+
+    public float InitialDelay { get; init; } = 0.3f;
+
+    public float BetweenImagesDelay { get; init; } = 0.1f;
+
+    public bool AppearOnEnable { get; init; } = true;
+
+    public void Appear() => Fill(InitialDelay);
+
+    public void Reset()
+    {
+        _filling?.Kill();
+        FirstImage.FillAmount = SecondImage.FillAmount = 0;
+    }
+
+    protected override void EnableStep()
+    {
+        if (!AppearOnEnable)
+            return;
+        Reset();
+        Fill(2 * InitialDelay);
+    }
+
+    protected override void DisableStep() => _filling?.Kill();
+
+    private void Fill(float delay)
+    {
+        _filling?.Kill();
+        _filling = new Sequence(this).Wait(delay).Append(FillUp(FirstImage, FirstDuration)).Wait(BetweenImagesDelay)
+            .Append(FillUp(SecondImage, SecondDuration));
+    }
+
+    private static Tween FillUp(Image image, float seconds) =>
+        image.TweenFloat(() => image.FillAmount, part => image.FillAmount = part, 1, seconds);
+}

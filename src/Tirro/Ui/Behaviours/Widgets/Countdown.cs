@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Tirro.Shell;
+
+/// Counts down to zero, and tells when it is there.
+public sealed class Countdown : Behaviour
+{
+    private float _currentTime;
+
+    public required TextLabel TimerText { get; init; }
+
+    /// In seconds.
+    public float StartTime { get; init; } = 600;
+
+    /// Minutes, seconds within the minute, all seconds, and hours.
+    public string FormatString { get; init; } = "{0:00}:{1:00}";
+
+    public SceneEvent OnTimerComplete { get; } = [];
+
+    protected override void StartStep()
+    {
+        _currentTime = StartTime;
+        Show();
+    }
+
+    protected override void UpdateStep()
+    {
+        if (_currentTime <= 0)
+            return;
+        _currentTime = Math.Max(0, _currentTime - Stage.Running.Clock.Delta);
+        Show();
+        if (_currentTime == 0)
+            OnTimerComplete.Raise();
+    }
+
+    private void Show()
+    {
+        var seconds = (int)_currentTime;
+        TimerText.Text = string.Format(
+            CultureInfo.InvariantCulture, FormatString, seconds / 60, seconds % 60, seconds, seconds / 3600);
+    }
+}

@@ -1,0 +1,32 @@
+namespace Tirro.Shell;
+
+/// <param name="StarMaxSize">In parts of the star's own size, as is what it loses.</param>
+/// <param name="WaitTime">Before it changes, in seconds.</param>
+internal sealed record StarConfig(
+    float StarMaxSize, float SizeDecreaseAmount, float WaitTime, float SizeTransitionTime, float StayTime);
+
+/// A star that grows and pales by turns, never quite in step with others.
+internal sealed class StarTwinkling : Behaviour
+{
+    private static readonly Colour Warm = Looks.Colour("accent1"), Pale = new(0.984f, 0.89f, 0.455f);
+
+    public Ease SelectedAnimationInCurve { get; init; } = Ease.InOutSine;
+
+    public Ease SelectedAnimationOutCurve { get; init; } = Ease.InOutSine;
+
+    public void BeginStarAnimation(StarConfig config)
+    {
+        var (seconds, small) = (config.SizeTransitionTime, config.StarMaxSize - config.SizeDecreaseAmount);
+        var look = Object.Require<Icon>();
+        new Sequence(Rect).Wait(config.WaitTime)
+            .Append(Grow(small, SelectedAnimationInCurve)).Join(look.TweenColour(Warm, seconds))
+            .Append(Grow(config.StarMaxSize, SelectedAnimationInCurve)).Join(look.TweenColour(Pale, seconds))
+            .Wait(config.StayTime)
+            .Append(Grow(small, SelectedAnimationOutCurve)).Join(look.TweenColour(Warm, seconds))
+            .Append(Grow(small - config.SizeDecreaseAmount, SelectedAnimationOutCurve))
+            .Wait(config.StayTime + 0.05f + 0.1f * Stage.Running.Dice.Fraction)
+            .Repeat(-1, LoopKind.BackAndForth).Play();
+
+        Tween Grow(float size, Ease ease) => Rect.TweenScale(size, seconds).Ease(ease);
+    }
+}

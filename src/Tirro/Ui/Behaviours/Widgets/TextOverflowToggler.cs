@@ -1,0 +1,18 @@
+namespace Tirro.Shell;
+
+/// Shows all of a text that was cut off, and cuts it off again.
+public sealed class TextOverflowToggler : Component
+{
+    public required TextLabel Text { get; init; }
+
+    public SceneEvent OnSetOverflow { get; } = [];
+
+    public SceneEvent OnSetEllipsis { get; } = [];
+
+    public void Toggle()
+    {
+        var isCut = Text.Shows == TextOverflow.Ellipsis;
+        Text.Shows = isCut ? TextOverflow.Visible : TextOverflow.Ellipsis;
+        (isCut ? OnSetOverflow : OnSetEllipsis).Raise();
+    }
+}

@@ -1,0 +1,42 @@
+namespace Tirro.UI;
+
+/// Shows another ball in place of a chord's own where the address says in which direction the chord is to be struck:
+/// "C.U,G.D" is C up and G down.
+public sealed class TirroChordBallAlterator : Behaviour
+{
+    private Dictionary<string, string> _paramDic = [];
+    private string? _lastChordName;
+
+    public string ShowWhenUrlParameterMatches { get; init; } = "chord_alt";
+
+    public required ChordBall ChordBall { get; init; }
+
+    public required SceneObject MainContainer { get; init; }
+
+    public required SceneObject AltContainer { get; init; }
+
+    public required SceneObject UpObject { get; init; }
+
+    public required SceneObject DownObject { get; init; }
+
+    public void SetUrl(string? url)
+    {
+        var entries = Url.Parse(url).GetQueryFirstParameter(ShowWhenUrlParameterMatches) ?? "";
+        _paramDic = entries.Split(',').Select(static entry => entry.Split('.')).Where(static parts => parts.Length == 2)
+            .DistinctBy(static parts => parts[0]).ToDictionary(static parts => parts[0], static parts => parts[1]);
+        _lastChordName = null;
+    }
+
+    protected override void WakeStep() => SetUrl(RouterSingleton.CurrentUrl);
+
+    protected override void LateStep()
+    {
+        if (ChordBall.Chord == _lastChordName)
+            return;
+        _lastChordName = ChordBall.Chord;
+        var direction = _paramDic.GetValueOrDefault(_lastChordName);
+        (UpObject.Active, DownObject.Active) = (direction == "U", direction == "D");
+        AltContainer.Active = UpObject.Active || DownObject.Active;
+        MainContainer.Active = !AltContainer.Active;
+    }
+}

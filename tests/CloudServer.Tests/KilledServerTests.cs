@@ -1,0 +1,90 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class KilledServerTests : CloudTest
+{
+    /// Enough to find what happens often. To be sure, set KILLS=50.
+    private static readonly int Kills = int.Parse(Environment.GetEnvironmentVariable("KILLS") ?? "3");
+
+    private ServerProcess? _server;
+    private string[] _settings = [];
+
+    [Theory]
+    [InlineData("the server")]
+    [InlineData("the server before PostgreSQL")]
+    [InlineData("PostgreSQL")]
+    public async Task NoWriteIsLostOrMadeTwiceAndEveryDeviceGoesOn(string killed)
+    {
+        var postgres = killed.Contains("PostgreSQL") ? new Postgres() : null;
+        if (postgres is not null)
+            _settings = ["--Cloud:Postgres", postgres.NewDatabase()];
+        List<Cloud> devices = [];
+        for (var i = 0; i < 10; i++)
+            devices.Add(await SignedIn($"device{i}"));
+        Practice practice = new(devices);
+        var all = practice.RunAsync();
+        for (var i = 0; i < Kills; i++)
+        {
+            var before = practice.Rounds;
+            await Until(() => practice.Rounds > before + 10);
+            await Task.Delay(Random.Shared.Next(200));
+            if (killed == "PostgreSQL")
+            {
+                postgres!.Kill();
+                postgres.Start();
+            }
+            else
+            {
+                _server!.Kill();
+                _server.Start();
+            }
+        }
+
+        practice.End();
+        await all.WaitAsync(TimeSpan.FromSeconds(30));
+        await practice.CheckAsync();
+    }
+
+    [Fact]
+    public async Task WhatHadWaitedGoesOutAfterARestart()
+    {
+        var cloud = await SignedIn("a");
+        var uid = cloud.Accounts.CurrentUser!.Uid;
+        _server!.Kill();
+        await Until(() => !cloud.IsConnected);
+        var played = Mine(cloud).SetValueAsync("offline");
+        cloud.Records.LogEvent("song_play");
+        Close(cloud);
+
+        // Whoever signs out here still has practised.
+        cloud = Open("a");
+        Assert.Equal(uid, cloud.Accounts.CurrentUser?.Uid);
+        await cloud.Accounts.SignOutAsync();
+        Close(cloud);
+        Assert.False(played.IsCompleted);
+
+        _server.Start();
+        cloud = Open("a");
+        await Until(() => cloud.IsConnected);
+        await cloud.SettleAsync();
+        Assert.Null(cloud.Accounts.CurrentUser);
+        Assert.Equal("song_play", (await cloud.Records.ReadAsync(1)).Single().Name);
+        using Backend.CloudFile file = new(CloudFile);
+        Assert.Equal("offline", file.Text("SELECT value FROM nodes WHERE path = $1", $"v1/users/{uid}/played"));
+
+        DatabaseReference Mine(Cloud device) => device.Database.Root.Child($"v1/users/{uid}/played");
+    }
+
+    protected override CloudPlace Prepare() => new Running(_server = new ServerProcess(Folder, _settings));
+
+    private sealed class Running(ServerProcess server) : CloudPlace
+    {
+        public override string Address => server.Address;
+
+        public override string OutboxOf(string device) => "";
+
+        public override void Dispose() => server.Dispose();
+    }
+}

@@ -1,0 +1,83 @@
+using System.Diagnostics;
+using Npgsql;
+
+namespace CloudServer.Tests;
+
+/// A PostgreSQL server of these tests, on a port and in a folder of its own. It runs until all have ended.
+internal sealed class Postgres
+{
+    private static readonly Lazy<Postgres> Shared = new(static () => new());
+    private static int _databases;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("postgres").FullName;
+    private readonly string _programs;
+    private readonly int _port = Ports.Free();
+
+    /// One that may be killed. Skips the test where none is installed.
+    public Postgres()
+    {
+        Assert.SkipWhen(Programs() is null, "PostgreSQL is not installed here.");
+        _programs = Programs()!;
+        // It refuses to run as root.
+        if (Environment.UserName == "root")
+            Run("chown", "postgres", _folder);
+        RunAs("initdb", "-D", Data, "-U", "postgres", "-A", "trust", "-E", "UTF8", "--locale=C", "--no-sync");
+        Start();
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            RunAs("pg_ctl", "-D", Data, "-m", "immediate", "stop");
+            Directory.Delete(_folder, recursive: true);
+        };
+    }
+
+    private string Data => Path.Combine(_folder, "data");
+
+    /// The connection string of a new database, in a server that many tests share.
+    public static string Database() => Shared.Value.NewDatabase();
+
+    public string NewDatabase()
+    {
+        var name = $"cloud{Interlocked.Increment(ref _databases)}";
+        var server = $"Host={_folder};Port={_port};Username=postgres;Database=";
+        using NpgsqlConnection connection = new(server + "postgres;Pooling=false");
+        connection.Open();
+        using NpgsqlCommand create = new($"CREATE DATABASE {name}", connection);
+        create.ExecuteNonQuery();
+        return server + name;
+    }
+
+    public void Start() => RunAs(
+        "pg_ctl", "-D", Data, "-w", "-l", Path.Combine(_folder, "log"), "-o",
+        $"-p {_port} -k {_folder} -c listen_addresses= -c fsync=off -c max_connections=400", "start");
+
+    /// As after a power cut, but for what the system still writes out.
+    public void Kill() => RunAs("pg_ctl", "-D", Data, "-m", "immediate", "-w", "stop");
+
+    private static string? Programs()
+    {
+        const string debian = "/usr/lib/postgresql";
+        var folders = (Environment.GetEnvironmentVariable("PATH") ?? "").Split(Path.PathSeparator).ToList();
+        if (Directory.Exists(debian))
+            folders.AddRange(Directory.GetDirectories(debian).Select(static d => Path.Combine(d, "bin")));
+        return OperatingSystem.IsWindows() ? null : folders.Find(static f => File.Exists(Path.Combine(f, "initdb")));
+    }
+
+    private void RunAs(string program, params string[] arguments)
+    {
+        var path = Path.Combine(_programs, program);
+        if (Environment.UserName == "root")
+            Run("setpriv", ["--reuid=postgres", "--regid=postgres", "--clear-groups", path, .. arguments]);
+        else
+            Run(path, arguments);
+    }
+
+    private void Run(string program, params string[] arguments)
+    {
+        ProcessStartInfo start = new(program, arguments) { WorkingDirectory = _folder, RedirectStandardOutput = true };
+        // The server that is started here keeps the output open, so nobody reads it to its end.
+        using var process = Process.Start(start)!;
+        process.WaitForExit();
+        if (process.ExitCode != 0)
+            throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}.");
+    }
+}

@@ -1,0 +1,47 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+
+namespace CloudServer.Tests;
+
+/// A server of its own, to be killed at any moment and started again.
+internal sealed class ServerProcess : IDisposable
+{
+    private readonly int _port = Ports.Free();
+    private readonly string[] _settings;
+    private Process? _process;
+
+    public ServerProcess(string folder, params string[] settings)
+    {
+        _settings = ["--urls", Address, "--Cloud:Folder", folder, .. settings];
+        Start();
+    }
+
+    public string Address => $"http://127.0.0.1:{_port}";
+
+    /// Returns once it listens.
+    public void Start()
+    {
+        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer");
+        _process = Process.Start(new ProcessStartInfo(program, _settings))!;
+        while (!_process.HasExited)
+            try
+            {
+                using TcpClient client = new("127.0.0.1", _port);
+                return;
+            }
+            catch (SocketException)
+            {
+                Thread.Sleep(10);
+            }
+    }
+
+    public void Kill()
+    {
+        _process?.Kill();
+        _process?.WaitForExit();
+        _process?.Dispose();
+        _process = null;
+    }
+
+    public void Dispose() => Kill();
+}
