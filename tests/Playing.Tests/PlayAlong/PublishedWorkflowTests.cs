@@ -43,7 +43,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.Click(Host.Find("Buttons").Find(button)!.Rect!.WorldMiddle);
         Host.StepUntil(() => RouterSingleton.CurrentUrl.StartsWith(place, StringComparison.Ordinal));
         Report("karaoke_end_screen");
-        Report("player_exited");
+        RouterSingleton.PushUrl("home/");
+        Settle();
         Assert.False(IsShown(Question));
     }
 
