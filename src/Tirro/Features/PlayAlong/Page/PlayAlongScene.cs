@@ -25,8 +25,11 @@ internal static class PlayAlongScene
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
-                OnCompleteSong = { Progression.Complete },
-                OnDismissEndScreen = { static _ => DailyChallengeManager.Instance?.CountFeaturedSong() },
+                // However the learner leaves it.
+                OnCompleteSong =
+                {
+                    Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),
+                },
             },
             ViewContainer = new()
             {
