@@ -33,6 +33,8 @@ internal sealed class CloudCore : IDisposable
         Records = new RecordStore(this);
         _scheduler = new Scheduler(this);
         Web = new CloudWeb(this);
+        if (options.ContentFolder is { } content)
+            PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
         Add("settle", (_, _) =>
         {
             _seenVersion = 0;

@@ -79,6 +79,10 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(90);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
         Assert.Contains(ProgressionSubtype.ChordPractice, Recorded);
+        Assert.Equal(
+            [.. chords, "G7"],
+            Wait(Cloud.Records.ReadAsync(100)).Where(static record => record.Name == "chord_practice_event")
+                .OrderBy(static record => record.Time).Select(static record => record.Parameters["chord"].AsText));
     }
 
     [Fact]

@@ -196,7 +196,10 @@ public sealed class AccountPageTests : ApplicationTest
     [Fact]
     public void OnlyTheWaysToSignInThatThereAreAreOfferedAndAClosedWindowEndsThem()
     {
-        Open("account/loginEmail");
+        Open("account/nowhere");
+        AwaitWords("Take it with you");
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.Step(60);
         Assert.Null(Host.Stage.Scenes.Find("Continue with Google"));
         Stage.Of<SignInWindows>().Google =
             static _ => throw new OperationCanceledException("You canceled the sign-in flow.");

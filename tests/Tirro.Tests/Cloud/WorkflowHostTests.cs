@@ -144,13 +144,15 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.Equal(["Ann"], Done);
     }
 
-    [Fact]
-    public void ACloudMessageComesWhileTheFiberWaitsForIt()
+    [Theory]
+    [InlineData("CloudMessage", "notification")]
+    [InlineData("CloudTask", "Task")]
+    public void TheCloudSendsSomethingWhileTheFiberWaitsForIt(string type, string field)
     {
-        Publish("remind", """
+        Publish("remind", $$"""
             {
               "a": {
-                "type": "CloudMessage", "timeFromNow": "2s", "notification": { "title": "Hello", "body": "Play?" },
+                "type": "{{type}}", "timeFromNow": "2s", "{{field}}": { "title": "Hello", "body": "Play?" },
                 "trigger": "go", "next": "b"
               },
               "b": { "type": "Toast", "message": "later" }
@@ -161,7 +163,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Host.StepUntil(() => Messages.Count > 0);
         Assert.Equal("Play?", Assert.Single(Messages).Text);
         Assert.Empty(Done);
-        Host.StepUntil(() => Done.Count > 0, 60 * 70);
+        Host.Time.Start += TimeSpan.FromMinutes(16);
+        Host.StepUntil(() => Done.Count > 0);
     }
 
     private IEnumerable<string> Complaints(string id) =>

@@ -11,8 +11,6 @@ namespace Tirro.Tests.Sync;
 /// The machine on a device, whose doings are written down.
 public abstract class WorkflowMachineTest : DevicesTest
 {
-    private const string Root = "tov/v1";
-
     private Cloud? _device;
 
     /// What workflows did, in their order.
@@ -38,7 +36,7 @@ public abstract class WorkflowMachineTest : DevicesTest
         Uid = Launch(Own)!.Uid!;
         Wait(ServiceManager.Get<FirebaseNotificationService>()).Message
             .Subscribe(Messages.Add, ObservableSubscription.Cold);
-        var root = Own.Workflows.Root.Child(Root);
+        var root = Own.Workflows.Root;
         User = new(root.Child($"users/{Uid}"));
         Machine = Wait(new FirebaseVirtualMachine(Own, root).Begin(User, Config, "tov_", new Effects(this)));
     }
@@ -47,7 +45,7 @@ public abstract class WorkflowMachineTest : DevicesTest
         PublishGraph(id, $$"""{ "namespace": "Orvo.Workflow.V1", {{more}}, "workflow": {{workflow}} }""");
 
     protected void PublishGraph(string id, string json) =>
-        Wait(Own.Workflows.Root.Child($"{Root}/flows/{id}").PublishAsync(JsonNode.Parse(json)));
+        Wait(Own.Workflows.Root.Child($"flows/{id}").PublishAsync(JsonNode.Parse(json)));
 
     protected void Track(string name, params (string Key, object? Value)[] parameters) => Machine.Track(
         name, parameters.ToDictionary(static p => p.Key, static p => p.Value), Host.Time.GetUtcNow().UtcDateTime);
@@ -63,7 +61,7 @@ public abstract class WorkflowMachineTest : DevicesTest
     }
 
     protected JsonNode Stored() =>
-        JsonNode.Parse(Wait(Own.Workflows.Root.Child($"{Root}/users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
+        JsonNode.Parse(Wait(Own.Workflows.Root.Child($"users/{Uid}").GetValueAsync()).GetRawJsonValue() ?? "{}");
 
     private sealed class Effects(WorkflowMachineTest test) : IWorkflowEffectDelegate
     {

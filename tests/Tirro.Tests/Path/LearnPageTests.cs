@@ -23,11 +23,9 @@ public sealed class LearnPageTests : ApplicationTest
                 .Replace("lesson_number=1", $"lesson_number={lesson}"));
         Assert.NotEqual(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
         RouterSingleton.GoBack();
-        Host.Step(60);
-        Assert.Equal(CompletionState.Completed, Visits.GetCollectionCompletionState("module_1_1"));
+        Host.StepUntil(static () => Visits.GetCollectionCompletionState("module_1_1") == CompletionState.Completed);
         RouterSingleton.PushUrl("learn/");
-        Host.Step(60);
-        Assert.Equal(2, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 2);
     }
 
     [Fact]
@@ -96,7 +94,13 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
         Host.Click("Up");
         Host.Step(60);
-        Host.Wheel(new(200, 400), -40);
+        Assert.NotNull(Host.Stage.Scenes.Find("Featured card"));
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.Click("Courses");
+        Host.Step(60);
+        RouterSingleton.PushUrl("learn/?scroll=0");
+        Host.Step(60);
         foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })
         {
             Host.Step(60);

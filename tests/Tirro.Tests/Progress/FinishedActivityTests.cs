@@ -38,6 +38,10 @@ public sealed class FinishedActivityTests : ApplicationTest
         Host.Stage.MicrophoneConsent.IsGiven = true;
         Begin();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+        [
+            new() { Id = "featured", Type = ChallengeType.PlaySongFromFeaturedCollection, TargetValue = 1 },
+        ]));
         RouterSingleton.PushUrl("play/");
         Host.Step(30);
         RouterSingleton.PushUrl(SongLesson);
@@ -52,6 +56,7 @@ public sealed class FinishedActivityTests : ApplicationTest
         Host.Step(60);
 
         Assert.Equal([Lesson, SongPlay, FirstSongOfDay], Recorded);
+        Host.WaitUntil(static () => Model.DailyChallengeData.IsCompleted);
         Assert.True(Model.ContentVisits.HasLessonCompleted("module_2_5", 5));
         Assert.Equal(30, Model.ProgressionData.CategoryLevelData.SongsXp);
         Assert.Equal(1, Progression.GetProgressionEventsForToday(Model.ProgressionData.ProgressionEvents.Values));

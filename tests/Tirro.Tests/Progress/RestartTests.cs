@@ -18,6 +18,9 @@ public sealed class RestartTests : IDisposable
         {
             Progression.Complete("lesson/3-6?collection=module_1_3&lesson_number=6&module_number=3");
             Progression.Complete("karaoke/101/player/");
+            Progression.ProgressionData.CursorSelectedTasksPerDay().Reset(3);
+            CoreModelLocator.CoreModel.CursorNotificationData().Reset(new() { ReminderDays = [true, false], ReminderTime = 8 });
+            Progression.GainDiploma(new() { diplomaId = "basics", claimedUserName = "Zoë 🎸 \"Żółć\"" });
             host.Step(30);
         });
         var after = Play(static host => host.Step(30));
@@ -28,6 +31,9 @@ public sealed class RestartTests : IDisposable
         Assert.Equal(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
         Assert.Equal(before.ContentVisits.CollectionLessonsCompleted, after.ContentVisits.CollectionLessonsCompleted);
         Assert.Equal(before.DailyChallengeData.Objectives, after.DailyChallengeData.Objectives);
+        Assert.Equal(3, after.ProgressionData.SelectedTasksPerDay);
+        Assert.Equal((true, 8), (after.NotificationData.ReminderDays?[0], after.NotificationData.ReminderTime));
+        Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
     }
 
     private TirroModel Play(Action<HeadlessHost> play)

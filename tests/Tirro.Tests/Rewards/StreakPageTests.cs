@@ -91,5 +91,8 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.Equal(12, stored.ReminderTime);
         Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
         Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
+        Host.Step(5);
+        var told = Wait(Cloud.Records.ReadAsync(20)).Single(static record => record.Name == "practice_reminders").Parameters;
+        Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));
     }
 }

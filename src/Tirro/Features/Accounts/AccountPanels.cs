@@ -29,7 +29,6 @@ internal sealed class AccountPanels
         _result.OnFadeComplete.Add(GoOn);
         Selects =
         [
-            On("", static () => LeadOn(AccountSteps.Details)),
             On(AccountSteps.LoginEmail, () => ShowSignIn(isNew: false)),
             On(AccountSteps.SignupEmail, () => ShowSignIn(isNew: true)),
             On(AccountSteps.ForgotPassword, ShowForgotPassword),
@@ -68,6 +67,13 @@ internal sealed class AccountPanels
     }
 
     public void Prove() => _isProven = true;
+
+    /// A link may name a step that there is not, or none.
+    public void FindWay(string page)
+    {
+        if (!Selects.Any(select => select.Id == page))
+            LeadOn(AccountSteps.Details);
+    }
 
     public void ShowResetMail(string email) => Tell(
         "Look into your mailbox", $"A link is on its way to {email}. It lets you choose a new password.",

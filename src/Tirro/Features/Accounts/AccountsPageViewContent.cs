@@ -25,6 +25,7 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
                 [(int)CloudError.ProviderAlreadyLinked],
                 new() { static () => AccountSteps.Leave(AccountSteps.Details) }),
         ];
+        OnPageSelect.Add(_panels.FindWay);
         OnPendingOperation.Add(_panels.ShowPending);
         OnForgotPasswordEmailSent.Add(_panels.ShowResetMail);
         OnEmailChanged.Add(_panels.ShowChangeMail);

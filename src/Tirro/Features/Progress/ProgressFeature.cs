@@ -42,6 +42,7 @@ internal static class ProgressFeature
         ProgressionManager levels = new() { PageAssets = assets };
         ProgressionAnalytics.Follow(levels);
         StreakAnalytics.Follow(streaks);
+        PracticeSessionAnalytics.Follow(sessions);
         DailyChallengeAnalytics.Follow(challenge);
         RouterSingleton.ReadyPromise.Then(router =>
         {

@@ -25,12 +25,21 @@ internal static class PlayAlongScene
                 LoadingScreen = loading, SongInfo = songInfo,
                 OnTuneSelected = { static () => RouterSingleton.PushUrl(TunerAddress) },
                 OnForceRotateScreen = { turn.ToggleOrientation },
-                OnCompleteSong = { Progression.Complete },
-                OnDismissEndScreen = { static _ => DailyChallengeManager.Instance?.CountFeaturedSong() },
+                // However the learner leaves it.
+                OnCompleteSong =
+                {
+                    Progression.Complete, static _ => DailyChallengeManager.Instance?.CountFeaturedSong(),
+                },
             },
             ViewContainer = new()
             {
-                Content = () => new TirrookeViewContent(config).Object, ContentParent = content,
+                Content = () =>
+                {
+                    TirrookeViewContent page = new(config);
+                    TirrookeAnalytics.Follow(page);
+                    return page.Object;
+                },
+                ContentParent = content,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };

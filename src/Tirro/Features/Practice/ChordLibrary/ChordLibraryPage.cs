@@ -10,7 +10,12 @@ internal static class ChordLibraryPage
     public static PageEntry Entry { get; } =
         new(Address.TrimEnd('/'), "Chord library", Build) { MenuIcon = "chord-grid" };
 
-    private static SceneObject Build() => Build(new(Address) { ChordDatabase = VideoFiles.Chords });
+    private static SceneObject Build()
+    {
+        ChordLibraryPageSceneData sceneData = new(Address) { ChordDatabase = VideoFiles.Chords };
+        ChordLibraryAnalytics.Follow(sceneData);
+        return Build(sceneData);
+    }
 
     public static SceneObject Build(ChordLibraryPageSceneData sceneData)
     {

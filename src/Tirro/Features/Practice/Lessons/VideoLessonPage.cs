@@ -31,7 +31,13 @@ internal static class VideoLessonPage
             },
             ViewContainer = new()
             {
-                Content = static () => new TirroVideoViewContent().Object, ContentParent = page,
+                Content = static () =>
+                {
+                    TirroVideoViewContent content = new();
+                    TirroVideoAnalytics.Follow(content);
+                    return content.Object;
+                },
+                ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });

@@ -25,6 +25,8 @@ public static class DailyChallengeTemplateConfig
 
     public static IReadOnlyList<ChallengeTemplate> SilverTemplates { get; } = Tier(20,
         ("Two songs", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
+        ("Something featured", "Play one of the featured songs to its end.", PlaySongFromFeaturedCollection,
+            Category.Songs, 1),
         ("Two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
         ("Name that chord", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
         ("Five minutes of learning", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,

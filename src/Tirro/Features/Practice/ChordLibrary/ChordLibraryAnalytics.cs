@@ -1,0 +1,31 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Practice;
+
+/// Reports which chords are looked up, and which are kept.
+internal static class ChordLibraryAnalytics
+{
+    public static void Follow(ChordLibraryPageSceneData page)
+    {
+        page.OnVideoEventReceived.AddListener(static (chord, kind) => TirroVideoAnalytics.Track(chord, kind));
+        page.OnSelectChord.AddListener(static chord => Analytics.Track(new ChordLibSongSelect { SongId = chord }));
+        page.OnFavoriteAdded.AddListener(static chord => Analytics.Track(new ChordLibFavoriteAdd { SongId = chord }));
+        page.OnFavoriteRemoved.AddListener(
+            static chord => Analytics.Track(new ChordLibFavoriteRemove { SongId = chord }));
+    }
+
+    internal sealed class ChordLibFavoriteAdd : ITypedEvent
+    {
+        public string? SongId;
+    }
+
+    internal sealed class ChordLibFavoriteRemove : ITypedEvent
+    {
+        public string? SongId;
+    }
+
+    internal sealed class ChordLibSongSelect : ITypedEvent
+    {
+        public string? SongId;
+    }
+}

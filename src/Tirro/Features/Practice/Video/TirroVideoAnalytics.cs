@@ -1,0 +1,40 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Model;
+
+namespace Tirro.Practice;
+
+/// Reports which videos are watched, and how far.
+internal static class TirroVideoAnalytics
+{
+    public static void Follow(TirroVideoViewContent page)
+    {
+        page.OnVideoEventReceived.AddListener(
+            static (lesson, kind) => Track(lesson, kind, AreSubtitlesOn()));
+        page.OnVideoChanged.AddListener(
+            static lesson => Track(new SelectVideoEvent(), "Video changed", lesson, AreSubtitlesOn()));
+        page.OnVideoPaused.AddListener(
+            static lesson => Track(new VideoPausedEvent(), "Video paused", lesson, AreSubtitlesOn()));
+    }
+
+    /// Videos of chords have no subtitles to be asked about.
+    public static void Track(LessonInfo lesson, MediaEvent kind, string? subtitles = null)
+    {
+        if (kind == MediaEvent.LoadFailed)
+            Track(new VideoLoadingFailedEvent(), "Video loading failed", lesson, subtitles);
+        else if (kind == MediaEvent.Finished)
+            Track(new CompleteVideoEvent(), "Video finished", lesson, subtitles);
+        else if (kind == MediaEvent.Started)
+            Track(new VideoPlaybackBeginEvent(), "Video started", lesson, subtitles);
+    }
+
+    private static string AreSubtitlesOn() => $"{CoreModelLocator.CoreModel.Value.VideoSubtitles}";
+
+    private static void Track(VideoPlayEvent happened, string label, LessonInfo lesson, string? subtitles)
+    {
+        (happened.EventLabel, happened.EventCategory) = (label, EventCategory.Activity);
+        (happened.ActivityType, happened.ActivityTimestamp) =
+            (ActivityType.VideoPlay, Stage.Running.Clock.UtcNow.UtcDateTime);
+        (happened.VideoId, happened.SubtitleEnabled) = (lesson.VideoUrl, subtitles);
+        Analytics.Track(happened);
+    }
+}

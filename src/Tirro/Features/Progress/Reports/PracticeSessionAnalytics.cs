@@ -1,0 +1,29 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+internal sealed class PracticeSessionTaskCompletedEvent : ITypedEvent
+{
+    public string? TaskType;
+    public int TasksCompleted;
+    public string? TuningType;
+    public string? LearningPathProgress;
+}
+
+/// Reports what learners do of their daily practice.
+internal static class PracticeSessionAnalytics
+{
+    public static void Follow(PracticeSessionsManager sessions) => sessions.OnPracticeSessionTaskCompletion.AddListener(
+        static (task, progress) =>
+        {
+            var model = CoreModelLocator.CoreModel.Value;
+            Analytics.Track(new PracticeSessionTaskCompletedEvent
+            {
+                TaskType = task, LearningPathProgress = progress,
+                TasksCompleted =
+                    model.PracticeSessionData.CurrentPracticeSession.Tasks?.Count(static done => done.Completed) ?? 0,
+                TuningType = $"{model.InstrumentDefinitionData.UkuleleTuning}",
+            });
+        });
+}
