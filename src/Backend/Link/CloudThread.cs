@@ -11,12 +11,13 @@ internal sealed class CloudThread : SynchronizationContext
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly Func<bool> _look;
+    private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
 
-    /// <param name="look">Looks for what others have written, and tells whether there was something.</param>
-    public CloudThread(Func<bool> look)
+    /// <param name="look">Looks for what others have written, and tells whether there was something. None if they tell
+    /// it by themselves.</param>
+    public CloudThread(Func<bool>? look = null)
     {
         _look = look;
         _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
@@ -61,7 +62,7 @@ internal sealed class CloudThread : SynchronizationContext
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
-            if (now < nextLook)
+            if (now < nextLook || _look is null)
                 continue;
             if (_look())
                 lastActive = now;
@@ -74,9 +75,9 @@ internal sealed class CloudThread : SynchronizationContext
     {
         lock (_gate)
         {
-            var wait = nextLook - Environment.TickCount64;
-            if (_jobs.Count == 0 && wait > 0 && !_isClosed)
-                Monitor.Wait(_gate, (int)wait);
+            var wait = _look is null ? Timeout.Infinite : (int)Math.Max(0, nextLook - Environment.TickCount64);
+            if (_jobs.Count == 0 && wait != 0 && !_isClosed)
+                Monitor.Wait(_gate, wait);
             return _jobs.TryDequeue(out job) || !_isClosed;
         }
     }
