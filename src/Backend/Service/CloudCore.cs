@@ -243,7 +243,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -258,7 +258,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();
