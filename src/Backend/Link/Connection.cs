@@ -22,6 +22,9 @@ internal sealed class Connection : ILink
     public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
 
+    /// The server tells everything by itself.
+    public CloudThread Thread { get; } = new();
+
     /// Whether that is a server and no file.
     public static bool IsAddress(string place, out Uri server)
     {
@@ -66,8 +69,6 @@ internal sealed class Connection : ILink
         if (!_isSending)
             SendAll().LogErrors();
     }
-
-    public bool Look() => false;
 
     public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
         _web.SendAsync(request, cancellation);
@@ -120,6 +121,8 @@ internal sealed class Connection : ILink
         try
         {
             await socket.ConnectAsync(address.Uri, patience.Token);
+            // Somebody may have closed the way just then.
+            end.ThrowIfCancellationRequested();
         }
         catch
         {

@@ -94,6 +94,11 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
         Host.Click("Up");
         Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Featured card"));
+        RouterSingleton.PushUrl("learn/?whole_path=true");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.Click("Courses");
+        Host.Step(60);
         RouterSingleton.PushUrl("learn/?scroll=0");
         Host.Step(60);
         foreach (var button in new[] { "Instrument card", "Baritone", "Continue" })

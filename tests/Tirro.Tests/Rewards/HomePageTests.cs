@@ -59,10 +59,11 @@ public sealed class HomePageTests : ApplicationTest
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
         Host.StepUntil(() => Host.Stage.Scenes.Find("Practise · 10 minutes") is not null);
+        Host.Step(60);
         Host.Click("Practise · 10 minutes");
-        Host.Step(30);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
         Progression.Complete(RouterSingleton.CurrentUrl);
-        Host.Step(2);
+        Host.Step(5);
         var tasks = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks ?? [];
         Assert.Equal([true, false], tasks.Take(2).Select(static task => task.Completed));
     }
