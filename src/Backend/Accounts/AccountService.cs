@@ -131,29 +131,34 @@ internal sealed partial class AccountService
 
     private SortedDictionary<string, object> SignIn(Caller caller, Func<string> findUid)
     {
+        CommitAs(caller, () =>
+        {
+            var uid = findUid();
+            _store.SetSignedIn(uid, Now);
+            var user = _store.Find(uid) ?? throw NoSuchUser;
+            if (caller.User is { } other && other.Uid != uid)
+                LetGo(caller, other.Uid);
+            _mailboxes.Add(uid, caller.Outbox, Now);
+            Renew(caller, uid);
+            return caller.User = user;
+        });
+        CheckListeners(caller);
+        return Signed(caller);
+    }
+
+    /// A change of who the caller is. If it fails, they stay who they were.
+    private void CommitAs<T>(Caller caller, Func<T> change)
+    {
         var before = (caller.User, caller.Session);
         try
         {
-            _cloud.Commit(() =>
-            {
-                var uid = findUid();
-                _store.SetSignedIn(uid, Now);
-                var user = _store.Find(uid) ?? throw NoSuchUser;
-                if (caller.User is { } other && other.Uid != uid)
-                    LetGo(caller, other.Uid);
-                _mailboxes.Add(uid, caller.Outbox, Now);
-                Renew(caller, uid);
-                return caller.User = user;
-            });
+            _cloud.Commit(change);
         }
         catch
         {
             (caller.User, caller.Session) = before;
             throw;
         }
-
-        CheckListeners(caller);
-        return Signed(caller);
     }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
@@ -273,7 +278,7 @@ internal sealed partial class AccountService
     /// Whoever else was signed in, or has a key or a code, is locked out.
     private object ReplacePassword(Caller caller, Func<string> findUid, string hash)
     {
-        _cloud.Commit(() =>
+        CommitAs(caller, () =>
         {
             var uid = findUid();
             _store.SetPassword(uid, hash);

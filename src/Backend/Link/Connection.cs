@@ -123,6 +123,8 @@ internal sealed class Connection : ILink
         try
         {
             await socket.ConnectAsync(address.Uri, patience.Token);
+            // Somebody may have closed the way just then.
+            end.ThrowIfCancellationRequested();
         }
         catch
         {

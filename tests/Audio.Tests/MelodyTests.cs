@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 using Tirro.EarTraining;
 using Samples = Modules.Tuner.PitchTracker.CircularBuffer<int>;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// A learner who plays a melody back.
 public sealed class MelodyTests : StageTest

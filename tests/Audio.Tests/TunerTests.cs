@@ -1,7 +1,7 @@
 using Support.Sounds;
 using Modules.Audio.Tuner;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// The tuner as it hears a microphone.
 public sealed class TunerTests : StageTest

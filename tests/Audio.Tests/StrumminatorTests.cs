@@ -3,7 +3,7 @@ using Modules.Audio.Strumming;
 using Orvo.Music.Strum;
 using Tirro.Model;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 public sealed class StrumminatorTests : StageTest
 {

@@ -1,7 +1,7 @@
 using Modules.Audio.Player;
 using Modules.Content.Music;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// A song of the application, played and heard.
 public sealed class TransportTests : SongTest

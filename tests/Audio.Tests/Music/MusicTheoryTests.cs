@@ -1,7 +1,7 @@
 using Orvo.Music;
 using Orvo.Music.Strum;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 public sealed class MusicTheoryTests
 {

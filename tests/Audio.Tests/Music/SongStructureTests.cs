@@ -1,6 +1,6 @@
 using Modules.Content.Music;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 public sealed class SongStructureTests
 {

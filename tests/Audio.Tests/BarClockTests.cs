@@ -2,7 +2,7 @@ using Modules.Audio.Player;
 using Modules.Content.Music;
 using Orvo.Music;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 public sealed class BarClockTests : StageTest
 {

@@ -1,6 +1,6 @@
 using Modules.Content.Music;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// What the loudspeaker plays, found to the sample, against where the song stands.
 public sealed class SongTimingTests : SongTest

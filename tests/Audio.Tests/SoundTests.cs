@@ -1,6 +1,6 @@
 using Modules.Audio;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 public sealed class SoundTests : StageTest
 {

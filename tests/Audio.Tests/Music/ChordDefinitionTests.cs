@@ -3,7 +3,7 @@ using MusicXml.Domain;
 using Orvo.Music.Chord;
 using Orvo.Music.Instrument;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 public sealed class ChordDefinitionTests
 {

@@ -7,7 +7,7 @@ using Tirro.Shell;
 using Tirro.Tune;
 using Tirro.UI;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// The tune page in the running application, with strings plucked in front of its microphone.
 public sealed class TunePageTests : ApplicationTest

@@ -1,7 +1,7 @@
 using Modules.Content.Music;
 using Modules.Content.Search;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 public sealed class SearchIndexTests
 {

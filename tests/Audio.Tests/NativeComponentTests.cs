@@ -1,7 +1,7 @@
 using Support.Sounds;
 using Modules.Audio;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 public sealed class NativeComponentTests : StageTest
 {

@@ -1,9 +1,10 @@
 using Modules.Content.Music;
+using NVorbis;
 using Orvo.Music.Strum;
 using Orvo.Remoting;
 using Orvo.Remoting.Storage;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 /// The songs as pages ask for them, out of documents that are downloaded.
 public sealed class MusicContentTests : ContentTest
@@ -75,9 +76,8 @@ public sealed class MusicContentTests : ContentTest
                 Assert.True(File.Exists(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])), stream.Url);
                 if (stream.SongStreamVersion != SongStreamVersion.BandFull)
                     continue;
-                var recording = SoundClip.Decode(
-                    File.ReadAllBytes(Path.Combine(Folders.Packaged, stream.Url[Address.Length..])));
-                Assert.InRange((recording.Length - stream.Margin) * stream.Speed, structure.Clock[^1],
+                using VorbisReader recording = new(Path.Combine(Folders.Packaged, stream.Url[Address.Length..]));
+                Assert.InRange((recording.TotalTime.TotalSeconds - stream.Margin) * stream.Speed, structure.Clock[^1],
                     structure.Clock[^1] + 2);
                 Assert.True(stream.Margin >= 0.1 / stream.Speed);
             }

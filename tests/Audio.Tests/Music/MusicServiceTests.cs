@@ -2,7 +2,7 @@ using Modules.Content.Music;
 using Modules.Content.Search;
 using Modules.Init;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 public sealed class MusicServiceTests : ApplicationTest
 {

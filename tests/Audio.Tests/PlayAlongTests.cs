@@ -5,7 +5,7 @@ using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.PlayAlong;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// Somebody who plays along with a song.
 public sealed class PlayAlongTests : SongTest

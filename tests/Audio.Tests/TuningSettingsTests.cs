@@ -4,7 +4,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.Tune;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 public sealed class TuningSettingsTests : ApplicationTest
 {

@@ -2,7 +2,7 @@ using Modules.Audio.Chords;
 using Orvo.Music.Instrument;
 using Tirro.Model;
 
-namespace Playing.Tests.Audio;
+namespace Audio.Tests;
 
 /// A learner who plays the chords of a song.
 public sealed class ChordTrackerTests : ApplicationTest

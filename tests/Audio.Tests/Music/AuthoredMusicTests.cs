@@ -1,7 +1,7 @@
 using Orvo.Music.Instrument;
 using Orvo.Music.Strum;
 
-namespace Playing.Tests.Music;
+namespace Audio.Tests.Music;
 
 /// The documents that come with the application, as their readers see them.
 public sealed class AuthoredMusicTests
