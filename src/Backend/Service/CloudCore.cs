@@ -195,7 +195,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (EndIfLost() || _callers.Count == 0)
+        if (EndIfLost())
             return false;
         try
         {
