@@ -246,7 +246,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -261,7 +261,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();
