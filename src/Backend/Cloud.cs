@@ -38,24 +38,22 @@ public sealed class Cloud : IDisposable
         Configuration = new RemoteConfiguration(this);
         Records = new Records(this);
         Functions = new Functions(this);
-        _thread = new CloudThread(() => _link?.Look() == true);
-        if (isServer)
-        {
-            _link = new Connection(this, server);
-            _journal = new Journal(Folder);
-            _thread.Add(Resume);
-            _thread.Add(_link.Open);
-        }
-        else
-        {
-            FileLink file = new(this, _thread);
-            (_link, DamagedFile) = (file, file.DamagedFile);
-        }
-
+        _link = isServer ? new Connection(this, server) : new FileLink(this);
+        _thread = _link.Thread;
+        _journal = isServer ? new Journal(Folder) : null;
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is null)
+        {
+            // What is in the file is there at once.
             _link.Open();
+        }
+        else
+        {
+            _thread.Add(Resume);
+            _thread.Add(_link.Open);
+        }
+
         _thread.Start();
         // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
         _firstTry.Task.Wait(LongestGreeting);
@@ -67,7 +65,7 @@ public sealed class Cloud : IDisposable
     public string Device { get; }
 
     /// The file was damaged when this device opened it. What could be saved is here, and the damaged one lies there.
-    public string? DamagedFile { get; }
+    public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
     public Database Database { get; }
 

@@ -5,6 +5,7 @@ internal sealed class CommitLog
 {
     /// Whoever is further behind reads the nodes anew instead.
     private const int Kept = 1000;
+    private const int Group = 32;
 
     private readonly CloudStore _store;
     private long _seen;
@@ -29,9 +30,12 @@ internal sealed class CommitLog
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
-        var number = Last + 1;
-        _store.Run("INSERT INTO commits VALUES ($1, $2, $3)", number, instance, json.ToJson());
-        _store.Run("DELETE FROM commits WHERE number <= $1", number - Kept);
+        var number = _store.Number(
+            "INSERT INTO commits SELECT COALESCE(MAX(number), 0) + 1, $1, $2 FROM commits RETURNING number",
+            instance, json.ToJson());
+        // In groups, for that costs less than one by one.
+        if (number % Group == 0)
+            _store.Run("DELETE FROM commits WHERE number <= $1", number - Kept);
     }
 
     /// What it tells of earlier times is gone; everybody reads the nodes anew.

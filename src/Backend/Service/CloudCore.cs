@@ -7,6 +7,8 @@ namespace Backend;
 internal sealed class CloudCore : IDisposable
 {
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
+    private readonly HashSet<string> _changes = [];
+    private readonly ChangeGroup _group;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly GoodCopy? _copy;
@@ -19,6 +21,7 @@ internal sealed class CloudCore : IDisposable
     public CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
+        _group = new ChangeGroup(this);
         Commits = new CommitLog(store);
         Nodes = new NodeStore(store);
         _done = new DoneCalls(store);
@@ -30,6 +33,8 @@ internal sealed class CloudCore : IDisposable
         Records = new RecordStore(this);
         _scheduler = new Scheduler(this);
         Web = new CloudWeb(this);
+        if (options.ContentFolder is { } content)
+            PublishedGraphs.Seed(this, Path.Combine(content, PublishedGraphs.Folder));
         Add("settle", (_, _) =>
         {
             _seenVersion = 0;
@@ -71,18 +76,25 @@ internal sealed class CloudCore : IDisposable
 
     /// One that changes something, in one piece, and once however often it is repeated. It answers nothing, or why
     /// nothing was done.
-    public void AddChange(string name, Func<Caller, CallData, object?> change) =>
-        Add(name, (caller, data) => Commit(() =>
+    public void AddChange(string name, Func<Caller, CallData, object?> change)
+    {
+        _changes.Add(name);
+        AddSlow(name, (caller, data) => Store.IsSlowToCommit
+            ? _group.Add(() => Make(caller, data))
+            : Task.FromResult(Commit(() => Make(caller, data))));
+
+        object? Make(Caller caller, CallData data)
         {
             if (data.CallNumber == 0)
                 return change(caller, data);
-            if (_done.Has(caller.Journal, data.CallNumber))
+            if (!_done.Add(caller.Journal, data.CallNumber, data.FirstOpen))
                 return null;
             var answer = change(caller, data);
-            if (answer is null)
-                _done.Add(caller.Journal, data.CallNumber, data.FirstOpen);
+            if (answer is not null)
+                _done.Remove(caller.Journal, data.CallNumber);
             return answer;
-        }));
+        }
+    }
 
     /// Once the database is lost.
     public CancellationToken Ended => _end.Token;
@@ -91,6 +103,9 @@ internal sealed class CloudCore : IDisposable
     {
         try
         {
+            // Whoever writes and then reads finds what they have written.
+            if (!_changes.Contains(name))
+                _group.Commit();
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -180,7 +195,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (EndIfLost() || _callers.Count == 0)
+        if (EndIfLost())
             return false;
         try
         {
@@ -228,7 +243,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -243,7 +258,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();

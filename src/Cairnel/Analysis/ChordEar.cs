@@ -20,6 +20,11 @@ internal sealed class ChordEar
     /// still in sight, and with it the short sound of strings that are damped.
     private const float Settled = 0.3f;
 
+    /// A string that rings keeps more than this over so many looks. One that a finger touches is gone at once, and is no
+    /// note of the chord.
+    private const float Ringing = 0.25f;
+    private const int Looks = 4;
+
     /// However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.
     private const float Clearest = 0.995f;
 
@@ -28,7 +33,9 @@ internal sealed class ChordEar
     private readonly float[] _floor;
     private readonly float[] _heard = new float[Notes + s_partials[^1] + 1];
     private readonly float[] _power = new float[Notes + s_partials[^1] + 1];
+    private readonly float[][] _looks = [.. Enumerable.Range(0, Looks).Select(static _ => new float[Notes])];
     private readonly float[] _tilt = new float[Notes], _width = new float[Notes];
+    private int _look;
 
     public ChordEar(float rate)
     {
@@ -65,6 +72,7 @@ internal sealed class ChordEar
         _heard.CopyTo(_power, 0);
         for (var note = 0; note < Notes; note++)
             TakeOvertones(note);
+        LeaveOutDamped();
         Blur(history, lowest, highest, Math.Max(0, (float)_spectrum.Total - tones));
     }
 
@@ -84,6 +92,19 @@ internal sealed class ChordEar
             _power[note] += share * expected;
             before = _heard[partial];
         }
+    }
+
+    private void LeaveOutDamped()
+    {
+        var before = _looks[_look];
+        for (var note = 0; note < Notes; note++)
+        {
+            if (_heard[note] < Ringing * before[note])
+                _power[note] = 0;
+            before[note] = _heard[note];
+        }
+
+        _look = (_look + 1) % Looks;
     }
 
     /// What can't be told yet, or not at all, is given to all notes as hiss would be: a higher note is more hertz wide.

@@ -13,11 +13,11 @@ internal sealed class StrumGate(double hopSeconds)
     /// What exceeds the softest strum by this much is one, whatever else is heard.
     private const double Sure = 9;
 
-    /// A strum rings on until it is so much weaker than a new one has to be.
-    private const double Rest = 0.25;
+    /// A strum rings on until it is so much weaker than the softest one, or hardly louder than the song.
+    private const double Rest = 0.18, Drowned = 1.5;
 
     /// Seconds in which a strum tells what was played. Later the strings fade one by one, and a wrong one may be first.
-    private const double Telling = 0.7;
+    private const double Telling = 0.45;
 
     /// Seconds until it is certain that a sound was no strum that had just begun.
     private const double Doubt = 0.15;
@@ -43,7 +43,8 @@ internal sealed class StrumGate(double hopSeconds)
         var soft = Strong * Math.Max(Quietest, Math.Sqrt(_room));
         var needed = Math.Clamp(Above * _song, soft, Sure * soft);
         _sinceStroke = isStruck && power > needed ? 0 : _sinceStroke + hopSeconds;
-        IsOpen = _sinceStroke < Telling && power > Rest * needed;
+        var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);
+        IsOpen = _sinceStroke < Telling && power > rest;
     }
 
     /// The room is what is heard at first, before the song; the song is the loudest that was no strum.

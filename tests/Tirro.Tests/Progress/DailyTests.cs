@@ -145,11 +145,19 @@ public sealed class DailyTests : ApplicationTest
         Begin();
         Ask(ChallengeType.SpendTimeLearning);
         var tracker = ActivityTimeTracker.Instance!;
+        // A few seconds are no news.
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(static today => today.WithObjectives(
+            [.. today.Objectives.Select(static objective => objective with { TargetValue = 7 })]));
+        tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
+        Host.Step(60 * 3);
+        tracker.Follow("home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
         tracker.Follow("lesson/1-1?lesson_number=1&module_number=1");
         Host.Step(60 * 5);
         Host.Pause();
         Host.Step(60 * 60);
-        Assert.Equal(5, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeLearning), 0.2);
+        Assert.Equal(8, tracker.GetTotalTimeForActivity(ChallengeType.SpendTimeLearning), 0.2);
         Host.Resume();
         Host.Step(5);
         Assert.True(Model.DailyChallengeData.IsCompleted);

@@ -15,7 +15,7 @@ public sealed class RestlessLearnerTests : ApplicationTest
 
     private static readonly (int Width, int Height)[] Sizes = [(412, 892), (892, 412), (231, 500), (820, 1180)];
 
-    private bool IsHome => Host.Stage.Scenes.Find("Tune your ukulele") is not null;
+    private static bool IsHome => RouterSingleton.CurrentUrl.StartsWith("home/", StringComparison.Ordinal);
 
     [Theory]
     [InlineData(1)]
@@ -42,13 +42,13 @@ public sealed class RestlessLearnerTests : ApplicationTest
         }
 
         // A link may still be on its way, and lead elsewhere in between.
-        RouterSingleton.PushUrl("home/?scroll=1");
+        RouterSingleton.PushUrl("home/");
         Host.StepUntil(() => IsHome);
         Host.StepUntil(() =>
         {
             Host.Step(60);
             if (IsHome)
-                Host.Click("Tune your ukulele");
+                Host.Click("Tune");
             Host.Step(60);
             return !IsHome;
         }, 60);

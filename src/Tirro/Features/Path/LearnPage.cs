@@ -113,6 +113,13 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     public void Opened(Url address)
     {
         var isPath = address.Path.Trim('/').Length == 0;
+        if (address.QueryContains("whole_path"))
+        {
+            // Once: whoever comes back finds the tab that they have left.
+            Turn((int)LearnPageState.Learn);
+            RouterSingleton.ReplaceCurrentUrl(Start, route: false);
+        }
+
         var url = Start + (isPath ? PageFor(Instrument.Value) : $"{address}");
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();

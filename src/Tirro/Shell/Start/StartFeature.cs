@@ -2,6 +2,7 @@ using Backend;
 using Modules.Deeplinks;
 using Modules.Geo;
 using Tirro.Model;
+using UI.Routing;
 
 namespace Tirro.Shell;
 
@@ -22,6 +23,6 @@ internal static class StartFeature
             LaunchUrlProvider.CreateRecipe();
             new DeeplinksConfig(CloudHosts.Links, [new(CloudLinks.Scheme)]).CreateRecipe();
         },
-        Lasting = [static () => new("Links") { new TirroDynamicLinkHandler() }],
+        Lasting = [static () => new("Links") { new TirroDynamicLinkHandler(), new TirroPushMessageLinkHandler() }],
     };
 }

@@ -116,7 +116,6 @@ public sealed class TirroLogic : LifecycleBehaviour
         MutableObservable.OnUpdateQueued += ApplyLater;
         UpdateGeo().LogErrors();
         FollowRemoteConfig().LogErrors();
-        FollowMessages().LogErrors();
         FollowProfile().LogErrors();
         // The first pages will ask for them.
         ServiceManager.DependOn<MusicContentIndex>(typeof(TirroLogic));
@@ -180,24 +179,6 @@ public sealed class TirroLogic : LifecycleBehaviour
         SubscribeUntilDestroy(() => config.OnConfigChanged += Read, () => config.OnConfigChanged -= Read);
 
         void Read() => Options.Read(config);
-    }
-
-    /// Messages that came before the start are heard, too; the page of the last one comes first.
-    private async Task FollowMessages()
-    {
-        var service = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(TirroLogic));
-        SubscribeUntilDestroy(
-            service.Message,
-            message =>
-            {
-                if (message.Data.GetValueOrDefault("url") is not { Length: > 0 } url)
-                    return;
-                if (AppReadyPromise.IsPending)
-                    FirstPage.SetPushMessageFirstPageOverride(url);
-                else
-                    RouterSingleton.HandleLink(url);
-            },
-            ObservableSubscription.Cold);
     }
 
     private async Task FollowProfile()

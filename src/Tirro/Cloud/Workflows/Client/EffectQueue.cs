@@ -49,16 +49,24 @@ internal sealed class EffectQueue : IDisposable
             _answer(callback, next);
     }
 
-    /// False if another device with the same learner was faster.
+    /// False if another device with the same learner was faster, or the learner has left.
     private static async Task<bool> Take(DatabaseReference effect)
     {
-        var isHere = false;
-        await effect.RunTransaction(present =>
+        try
         {
-            isHere = present is not null;
-            return TransactionResult.Success(null);
-        });
-        return isHere;
+            var isHere = false;
+            await effect.RunTransaction(present =>
+            {
+                isHere = present is not null;
+                return TransactionResult.Success(null);
+            });
+            return isHere;
+        }
+        catch (CloudException error)
+        {
+            Log.Warning("[WorkflowClient] An effect stays where it is: " + error.Message);
+            return false;
+        }
     }
 
     private async Task<string?> Act(DataSnapshot effect, DataSnapshot environment)

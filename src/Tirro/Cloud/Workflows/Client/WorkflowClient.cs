@@ -32,7 +32,7 @@ internal sealed class WorkflowClient(
     public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
 
     public void SetProperty(string name, object? value, DateTime timestamp) =>
-        SetUserVariable(name, FlowText.Of(value)).LogErrors();
+        Try("The property was not kept", SetUserVariable(name, FlowText.Of(value))).LogErrors();
 
     /// Another name or address makes no other learner.
     public void OnUserIdentityChanged(IUserIdentity? identity)
@@ -44,7 +44,7 @@ internal sealed class WorkflowClient(
         if (uid.Length == 0)
             return;
         var user = databaseRoot.Child("users").Child(uid);
-        DescribeDevice(uid).LogErrors();
+        Try("The device was not described", DescribeDevice(uid)).LogErrors();
         TriggeredEvents events = new(server, cloud.Accounts, identity!);
         EffectQueue effects = new(user.Child("mutable/effects"), effectDelegate, events.Answer);
         _learner = new(uid, events, effects, new FlowVariables(user));
@@ -87,6 +87,19 @@ internal sealed class WorkflowClient(
         string[] parts = [.. version.Split('.'), "0", "0"];
         return string.Join('.', parts.Take(Math.Max(3, parts.Length - 2)).Select(static part =>
             (int.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0).ToString("d4")));
+    }
+
+    /// The learner misses nothing without it.
+    private static async Task Try(string failure, Task write)
+    {
+        try
+        {
+            await write;
+        }
+        catch (CloudException error)
+        {
+            Log.Warning($"[WorkflowClient] {failure}: {error.Message}");
+        }
     }
 
     /// What flows may want to know before they begin.

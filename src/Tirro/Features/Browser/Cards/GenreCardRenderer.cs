@@ -47,7 +47,8 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
             return "";
-        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs;
-        return PlaylistCardRenderer.Count(index.SongsByKeyword(tag).Except(hidden).Count(catalogue.Contains));
+        var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
+        return PlaylistCardRenderer.Count(
+            index.SongsByKeyword(tag).Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
     }
 }

@@ -22,8 +22,9 @@ internal sealed class PlayPageMacros(
     internal readonly record struct Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
-        public static Learner Of(TirroModel model) =>
-            new(model.MySongs, model.ContentVisits, model.ProgressionData.SongSelfAssessmentEvents);
+        /// Which page was shown last changes with each page, and no row depends on it.
+        public static Learner Of(TirroModel model) => new(
+            model.MySongs, model.ContentVisits with { RenderedUrl = "" }, model.ProgressionData.SongSelfAssessmentEvents);
     }
 
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
@@ -52,8 +53,12 @@ internal sealed class PlayPageMacros(
         return cards.Count > 0 ? Row(item, "recently_played", Link("Jump Back In", songs), cards) : [];
     }
 
-    private IEnumerable<JsonNode> AllSongsMacro(JsonNode item) => Cards(
-        (service.SongCatalog?.Songs ?? []).Select(static song => song.Id).Except(learner.MySongs.HiddenSongs)).Items;
+    private IEnumerable<JsonNode> AllSongsMacro(JsonNode item)
+    {
+        var hidden = learner.MySongs.HiddenSongs.ToHashSet();
+        return service.ShareSongCards(
+            (service.SongCatalog?.Songs ?? []).Select(static song => song.Id).Where(song => !hidden.Contains(song)), false);
+    }
 
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
         ? [Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized")]

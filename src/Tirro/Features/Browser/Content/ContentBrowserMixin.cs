@@ -8,6 +8,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     private IContentRenderingContext? _context;
     private string? _renderedUrl;
     private JsonNode? _pendingRender;
+
+    /// Since the page was opened or came back.
+    private JsonNode? _shown;
     private string? _pressedCard;
     private string? _cardInView;
 
@@ -49,6 +52,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     {
         RememberPlace();
         _renderedUrl = null;
+        _shown = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
     }
@@ -74,6 +78,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     protected override void EnableStep()
     {
         _pressedCard = null;
+        _shown = null;
         SubscribeUntilDisable(Stage.Running.Pointers.Pressing, NotePress);
         base.EnableStep();
     }
@@ -83,7 +88,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     protected override void ModelDidUpdate(IContentData newValue)
     {
         base.ModelDidUpdate(newValue);
-        RenderContent(newValue);
+        if (newValue.Content != _shown)
+            RenderContent(newValue);
     }
 
     private void RenderContent(IContentData page)
@@ -92,7 +98,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             return;
         if (_pendingRender is null)
             EngineLast.ExecuteInLateUpdate(Render);
-        _pendingRender = content;
+        _pendingRender = _shown = content;
     }
 
     /// What is pressed on a sheet is still about the card that has opened it.

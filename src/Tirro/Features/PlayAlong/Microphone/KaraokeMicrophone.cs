@@ -22,6 +22,12 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action<bool>? HearingChanged;
 
+    public event Action? InfoOpened;
+
+    public event Action? PermissionAsked;
+
+    public event Action<bool>? PermissionAnswered;
+
     public bool IsTracking =>
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
@@ -42,18 +48,34 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
             return;
         _hasAsked = true;
-        ChordTrackingInfo.Allow(_routing).Then(UpdateMicrophoneState);
+        Explain(ChordTrackingInfo.Allow);
     }
 
     /// Tells what is missing, and offers to change it.
-    public void SetChordInfo() =>
-        ChordTrackingInfo.Show(MicPermission.MicrophonePermission, _routing).Then(UpdateMicrophoneState);
+    public void SetChordInfo()
+    {
+        InfoOpened?.Invoke();
+        Explain(static routing => ChordTrackingInfo.Show(MicPermission.MicrophonePermission, routing));
+    }
 
     protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= ShowState;
 
     protected override void OnEnterForeground() => UpdateMicrophoneState();
+
+    private void Explain(Func<Routing, Orvo.Core.Promise> explanation)
+    {
+        var asks = MicPermission.MicrophonePermission != PermissionState.Granted;
+        if (asks)
+            PermissionAsked?.Invoke();
+        explanation(_routing).Then(() =>
+        {
+            UpdateMicrophoneState();
+            if (asks)
+                PermissionAnswered?.Invoke(MicPermission.MicrophonePermission == PermissionState.Granted);
+        });
+    }
 
     private void UpdateMicrophoneState()
     {

@@ -33,7 +33,13 @@ internal static class PlayAlongScene
             },
             ViewContainer = new()
             {
-                Content = () => new TirrookeViewContent(config).Object, ContentParent = content,
+                Content = () =>
+                {
+                    TirrookeViewContent page = new(config);
+                    TirrookeAnalytics.Follow(page);
+                    return page.Object;
+                },
+                ContentParent = content,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };

@@ -96,6 +96,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public event Action? OnPlayerExited;
 
+    public event Action? OnTutorialDone;
+
     public event Action<Routing>? OnAudioRouteChanged;
 
     /// The learner has played the chord that was wanted.
@@ -188,7 +190,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
 
-    public void TutorialDone() => TirrookeData.Swap(static data => data with { TutorialShown = true });
+    public void TutorialDone()
+    {
+        TirrookeData.Swap(static data => data with { TutorialShown = true });
+        OnTutorialDone?.Invoke();
+    }
 
     /// The song that was open until now counts no more, or the page would go on with it.
     public void OnContentLoadingBegin()

@@ -44,7 +44,8 @@ public sealed class StringShaker : Behaviour
 
     private void Shake(StrokeType strokeType, float delay)
     {
-        if (strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
+        // A film may be shown in the picture's place.
+        if (!ActiveAndEnabled || strokeType is not (StrokeType.Downstroke or StrokeType.Upstroke))
             return;
         _shaking?.Stop();
         _shaking = StartRoutine(ShakeLater(strokeType == StrokeType.Upstroke ? UpStroke : DownStroke, delay));

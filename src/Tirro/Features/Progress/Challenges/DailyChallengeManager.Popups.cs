@@ -30,15 +30,21 @@ public sealed partial class DailyChallengeManager
     }
 
     /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn something, too.
-    private void ShowInTime(DailyChallengeData before, string place)
+    private void ShowInTime(DailyChallengeData before, string place, bool isNews)
     {
         // Several reports may come before anybody looks.
         if (!_isUnseen)
             PreviousData = before;
         _isUnseen = true;
-        _isUpdateDue |= !_isPopupPending && !place.StartsWith(Tuner);
+        _isUpdateDue |= isNews && !_isPopupPending && !place.StartsWith(Tuner);
         PageOpened(_page);
     }
+
+    /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they have
+    /// filled their chest.
+    private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
+        counted.Type is not (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
+        || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;
 
     public void ShowDailyChallengeUpdatePopup(bool popUrlOnDismiss = false) => Show(
         async today =>

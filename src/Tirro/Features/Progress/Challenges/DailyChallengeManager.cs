@@ -81,7 +81,7 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
                 if (counted is null)
                     return;
                 TellOfProgress(before, after, counted);
-                ShowInTime(before, place);
+                ShowInTime(before, place, IsNews(after, counted));
                 if (popUrlOnDismiss)
                     ShowDailyChallengeUpdatePopup(popUrlOnDismiss);
             });

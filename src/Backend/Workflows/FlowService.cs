@@ -1,0 +1,73 @@
+using System.Net;
+using System.Web;
+
+namespace Backend;
+
+/// Runs the operators' flows. A file names for each event what shall happen on the device, and the device finds it in
+/// its queue in the database.
+internal sealed class FlowService(CloudCore cloud, string file)
+{
+    /// Where an answered popup leads: the address of a step.
+    private const string Step = "_pc";
+
+    /// Variables of a user belong to a state; everybody is in this one until a flow says otherwise.
+    private const string FirstState = "main";
+
+    public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
+    {
+        var flows = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
+        switch (request.RequestUri?.AbsolutePath)
+        {
+            case "/flows/triggers":
+                return WebAnswer.Json([.. flows.Members.Select(static f => (f.Key, WithoutEffects(f.Value)))]);
+            case "/trigger" when request.Content is not null:
+                var body = JsonNode.Parse(await request.Content.ReadAsByteArrayAsync());
+                if (await cloud.Accounts.UidOfAsync(body["token"].AsText) is not { } uid)
+                    return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                var app = HttpUtility.ParseQueryString(request.RequestUri.Query)["app-id"] ?? "";
+                Access.CheckFree(app);
+                await RunAsync([app, "users", uid], [.. body["triggers"].Items.SelectMany(t => EffectsOf(flows, t))]);
+                return WebAnswer.Json(("status", "ok"));
+            default:
+                return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
+        }
+    }
+
+    private static JsonNode WithoutEffects(JsonNode flow)
+    {
+        var deployment = flow.DeepCopy();
+        deployment.Remove("effects");
+        deployment.Remove("steps");
+        return deployment;
+    }
+
+    private static IEnumerable<JsonNode> EffectsOf(JsonNode flows, JsonNode trigger)
+    {
+        var flow = flows[trigger["event"].AsText];
+        var step = trigger["environment"][Step].AsText;
+        return (step.Length == 0 ? flow["effects"] : flow["steps"][step]).Items;
+    }
+
+    private Task RunAsync(string[] user, IReadOnlyList<JsonNode> effects) => cloud.RunAsync(
+        () => cloud.Commit(() =>
+        {
+            List<NodeWrite> writes = [];
+            var now = cloud.Now;
+            foreach (var effect in effects)
+            {
+                // Keys in the order in which the effects shall be carried out.
+                var key = $"e{now:d15}-{writes.Count:d3}-{Secrets.New(3)}";
+                writes.Add(new([.. user, "mutable", "effects", key], Tree.FromJson(Complete(effect))));
+            }
+
+            string[] state = [.. user, "mutable", "current-state"];
+            if (cloud.Workflows.Look(state) is null)
+                writes.Add(new(state, FirstState));
+            return cloud.Workflows.Store(writes);
+        }));
+
+    /// Devices ignore an effect without an environment, and an empty one would not be stored.
+    private static JsonNode Complete(JsonNode effect) => effect["environment"].Count > 0
+        ? effect
+        : effect.With("environment", JsonNode.Object(("empty", true)));
+}

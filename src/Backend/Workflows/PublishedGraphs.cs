@@ -1,0 +1,54 @@
+namespace Backend;
+
+/// Publishes the workflow graphs of the content folder, one file for each; its name is the workflow's.
+internal static class PublishedGraphs
+{
+    public const string Folder = "workflows";
+
+    private static readonly string[] Place = ["tov", "v1", "flows"];
+
+    /// Takes over what is new in the folder; what operators have published or changed since stays.
+    public static void Seed(CloudCore cloud, string folder)
+    {
+        var store = cloud.Store;
+        store.Run("CREATE TABLE IF NOT EXISTS graphs (id TEXT PRIMARY KEY, seed TEXT NOT NULL) WITHOUT ROWID");
+        var seeds = Read(folder);
+        cloud.Commit(() =>
+        {
+            var known = store.Rows("SELECT id, seed FROM graphs", static row => (row.GetString(0), row.GetString(1)))
+                .ToDictionary();
+            List<NodeWrite> writes = [];
+            foreach (var id in known.Keys.Except(seeds.Keys))
+            {
+                store.Run("DELETE FROM graphs WHERE id = $1", id);
+                writes.Add(new([.. Place, id], null));
+            }
+
+            foreach (var (id, seed) in seeds.Except(known))
+            {
+                store.Run("INSERT INTO graphs VALUES ($1, $2) ON CONFLICT (id) DO UPDATE SET seed = $2", id, seed);
+                writes.Add(new([.. Place, id], Tree.FromJson(JsonNode.Parse(seed))));
+            }
+
+            return writes.Count > 0 ? cloud.Workflows.Store(writes) : null;
+        });
+    }
+
+    private static Dictionary<string, string> Read(string folder)
+    {
+        Dictionary<string, string> graphs = [];
+        if (!Directory.Exists(folder))
+            return graphs;
+        foreach (var file in Directory.EnumerateFiles(folder, "*.json"))
+            try
+            {
+                graphs[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(File.ReadAllBytes(file)).ToJson();
+            }
+            catch (Exception error) when (error is FormatException or IOException)
+            {
+                Log.Error($"[Cloud] \"{file}\" can't be read: {error.Message}");
+            }
+
+        return graphs;
+    }
+}

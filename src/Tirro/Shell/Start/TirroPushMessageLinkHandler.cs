@@ -1,0 +1,47 @@
+using Backend;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace UI.Routing;
+
+using Tirro.Shell;
+
+/// Shows what the cloud tells this device, and opens the page that a message names.
+public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
+{
+    protected override void StartStep()
+    {
+        base.StartStep();
+        Begin().LogErrors();
+    }
+
+    /// Messages that came before the start are heard, too.
+    private async Task Begin()
+    {
+        var services = ServiceManager.ResolveFor<TirroPushMessageLinkHandler>();
+        var (cloud, notifications) = await services.Async<Cloud, FirebaseNotificationService>();
+        Log.Attention("Firebase Installation ID " + cloud.Records.InstanceId);
+        SubscribeUntilDestroy(notifications.Message, OnReceiveNotification, ObservableSubscription.Cold);
+    }
+
+    private static void OnReceiveNotification(CloudMessage message)
+    {
+        if (message.Title is not null || message.Text is not null)
+            Stage.Running.Host.Notify(message.Title ?? TirroLogic.ApplicationName, message.Text ?? "");
+        if (message.Data.GetValueOrDefault("url") is { Length: > 0 } url)
+            OnReceiveMessageWithUrl(url);
+    }
+
+    /// The last of those that come before the first page is that page.
+    private static void OnReceiveMessageWithUrl(string url)
+    {
+        if (TirroLogic.Instance is not { } logic)
+            return;
+        if (logic.AppReadyPromise.IsPending)
+            logic.FirstPage.SetPushMessageFirstPageOverride(url);
+        else
+            Open(url).LogErrors();
+    }
+
+    private static async Task Open(string url) => await RouterSingleton.PushUrl(url);
+}
