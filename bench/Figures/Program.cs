@@ -13,6 +13,7 @@ switch (args.FirstOrDefault())
     case "ears": EarsFigures.Print(rest); break;
     case "tuner": TunerFigures.Print(rest); break;
     case "devices": await DevicesFigures.Print(rest); break;
+    case "server": await ServerFigures.Print(rest); break;
     case "workflows": WorkflowFigures.Print(rest); break;
-    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices | workflows"); break;
+    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices | server | workflows"); break;
 }

@@ -31,31 +31,29 @@ public sealed class Cloud : IDisposable
         _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
-        Database = new Database(this, "default", CloudHosts.Database);
-        Workflows = new Database(this, "workflow", CloudHosts.Workflows);
+        Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
+        Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
         Records = new Records(this);
         Functions = new Functions(this);
-        _thread = new CloudThread(() => _link?.Look() == true);
-        if (isServer)
-        {
-            _link = new Connection(this, server);
-            _journal = new Journal(Folder);
-            _thread.Add(Resume);
-            _thread.Add(_link.Open);
-        }
-        else
-        {
-            FileLink file = new(this, _thread);
-            (_link, DamagedFile) = (file, file.DamagedFile);
-        }
-
+        _link = isServer ? new Connection(this, server) : new FileLink(this);
+        _thread = _link.Thread;
+        _journal = isServer ? new Journal(Folder) : null;
         _calls = new CallQueue(_link, _journal);
         Web = new WebServices(this, _link);
         if (_journal is null)
+        {
+            // What is in the file is there at once.
             _link.Open();
+        }
+        else
+        {
+            _thread.Add(Resume);
+            _thread.Add(_link.Open);
+        }
+
         _thread.Start();
         // Whoever has signed out this device from elsewhere should not be seen as signed in for a moment.
         _firstTry.Task.Wait(LongestGreeting);
@@ -67,7 +65,7 @@ public sealed class Cloud : IDisposable
     public string Device { get; }
 
     /// The file was damaged when this device opened it. What could be saved is here, and the damaged one lies there.
-    public string? DamagedFile { get; }
+    public string? DamagedFile => (_link as FileLink)?.DamagedFile;
 
     public Database Database { get; }
 
@@ -183,7 +181,13 @@ public sealed class Cloud : IDisposable
     }
 
     /// Asks the cloud. On the device's thread.
-    internal Task<object?> Ask(Offline rule, string name, object? data = null) => _calls.Ask(new Call(name, data, rule));
+    internal async Task<object?> Ask(Offline rule, string name, object? data = null)
+    {
+        // Right after the start nobody knows yet whether there is a network.
+        if (rule == Offline.Fails)
+            await _firstTry.Task;
+        return await _calls.Ask(new Call(name, data, rule));
+    }
 
     /// The way is open: the cloud learns who is here, and then all that has waited.
     internal void Connected() => _calls.Connect(() =>
@@ -236,6 +240,18 @@ public sealed class Cloud : IDisposable
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
+    }
+
+    /// The first time that somebody uses a server here, what they have achieved on this computer comes along. Nothing is
+    /// written over what the server knows of them. Whatever they ask next is answered with it.
+    internal void TakeAlong(string uid)
+    {
+        const string taken = "taken-along";
+        if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
+            return;
+        foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
+            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value))).LogErrors();
+        DeviceFile.Write(Folder, taken, uid);
     }
 
     private async Task GreetAsync()

@@ -12,6 +12,7 @@ public sealed class KilledServerTests : CloudTest
     private string[] _settings = [];
 
     [Theory]
+    [InlineData("every connection")]
     [InlineData("the server")]
     [InlineData("the server before PostgreSQL")]
     [InlineData("PostgreSQL")]
@@ -30,7 +31,15 @@ public sealed class KilledServerTests : CloudTest
             var before = practice.Rounds;
             await Until(() => practice.Rounds > before + 10);
             await Task.Delay(Random.Shared.Next(200));
-            if (killed == "PostgreSQL")
+            if (killed == "every connection")
+            {
+                foreach (var device in devices)
+                    device.IsOffline = true;
+                await Task.Delay(Random.Shared.Next(20));
+                foreach (var device in devices)
+                    device.IsOffline = false;
+            }
+            else if (killed == "PostgreSQL")
             {
                 postgres!.Kill();
                 postgres.Start();

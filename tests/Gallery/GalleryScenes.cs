@@ -57,6 +57,8 @@ public static class GalleryScenes
         new("video", VideoScene.Build),
         new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
+        new("presenters", PresentersScene.Build),
+        new("paths", PathsScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>

@@ -5,14 +5,17 @@ internal sealed class CommitLog
 {
     /// Whoever is further behind reads the nodes anew instead.
     private const int Kept = 1000;
+    private const int Group = 32;
 
     private readonly CloudStore _store;
+    private readonly int _kept;
     private long _seen;
 
     /// <param name="since">The last number that is known already; none if all are.</param>
-    public CommitLog(CloudStore store, long? since = null)
+    /// <param name="room">How many times more than usual is kept.</param>
+    public CommitLog(CloudStore store, long? since = null, int room = 1)
     {
-        _store = store;
+        (_store, _kept) = (store, Kept * room);
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
@@ -29,9 +32,12 @@ internal sealed class CommitLog
         var json = JsonNode.Object();
         foreach (var (path, value) in writes)
             json[NodePath.Join(path)] = Tree.ToJson(value);
-        var number = Last + 1;
-        _store.Run("INSERT INTO commits VALUES ($1, $2, $3)", number, instance, json.ToJson());
-        _store.Run("DELETE FROM commits WHERE number <= $1", number - Kept);
+        var number = _store.Number(
+            "INSERT INTO commits SELECT COALESCE(MAX(number), 0) + 1, $1, $2 FROM commits RETURNING number",
+            instance, json.ToJson());
+        // In groups, for that costs less than one by one.
+        if (number % Group == 0)
+            _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
     }
 
     /// What it tells of earlier times is gone; everybody reads the nodes anew.

@@ -54,16 +54,8 @@ internal sealed class NodeStore
     {
         var at = NodePath.Join(write.Path);
         _store.Run($"DELETE FROM nodes WHERE {Within}", instance, at, End(at), Inner(at));
-        // A value above would hide what is written below it, and a list without items is none.
-        for (var i = write.Path.Length - 1; i > 0; i--)
-        {
-            var above = NodePath.Join(write.Path.AsSpan(0, i));
-            _store.Run("""
-                DELETE FROM nodes WHERE instance = $1 AND path = $2 AND CASE WHEN $5 THEN kind <> 'L' ELSE
-                    kind = 'L' AND NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3) END
-                """, instance, above, End(above), Inner(above), write.Value is not null);
-        }
-
+        if (write.Path.Length > 1)
+            ClearAbove(instance, write);
         if (write.Value is { } value)
             Insert(instance, at, value);
     }
@@ -91,6 +83,26 @@ internal sealed class NodeStore
     private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
+
+    /// A value above would hide what is written below it, and a list without items is none.
+    private void ClearAbove(string instance, NodeWrite write)
+    {
+        var above = Enumerable.Range(1, write.Path.Length - 1).Select(n => NodePath.Join(write.Path.AsSpan(0, n))).ToList();
+        if (write.Value is not null)
+        {
+            var places = string.Join(", ", above.Select(static (_, i) => $"${i + 2}"));
+            _store.Run(
+                $"DELETE FROM nodes WHERE instance = $1 AND path IN ({places}) AND kind <> 'L'", [instance, .. above]);
+            return;
+        }
+
+        above.Reverse();
+        foreach (var path in above)
+            _store.Run("""
+                DELETE FROM nodes WHERE instance = $1 AND path = $2 AND kind = 'L' AND
+                    NOT EXISTS (SELECT 1 FROM nodes WHERE instance = $1 AND path >= $4 AND path < $3)
+                """, instance, path, End(path), Inner(path));
+    }
 
     private void Insert(string instance, string path, object value)
     {

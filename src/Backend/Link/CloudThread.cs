@@ -11,12 +11,13 @@ internal sealed class CloudThread : SynchronizationContext
 
     private readonly object _gate = new();
     private readonly Queue<Action> _jobs = [];
-    private readonly Func<bool> _look;
+    private readonly Func<bool>? _look;
     private readonly Thread _thread;
     private bool _isClosed;
 
-    /// <param name="look">Looks for what others have written, and tells whether there was something.</param>
-    public CloudThread(Func<bool> look)
+    /// <param name="look">Looks for what others have written, and tells whether there was something. None if they tell
+    /// it by themselves.</param>
+    public CloudThread(Func<bool>? look = null)
     {
         _look = look;
         _thread = new Thread(Work) { Name = "Cloud", IsBackground = true };
@@ -57,15 +58,28 @@ internal sealed class CloudThread : SynchronizationContext
         long nextLook = 0, lastActive = 0;
         while (Next(nextLook, out var job))
         {
-            job?.Invoke();
+            Do(job);
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
-            if (now < nextLook)
+            if (now < nextLook || _look is null)
                 continue;
             if (_look())
                 lastActive = now;
             nextLook = now + (now - lastActive < QuietAfterMilliseconds ? LookMilliseconds : QuietLookMilliseconds);
+        }
+    }
+
+    /// One that fails must not end the others, and the process with them.
+    private static void Do(Action? job)
+    {
+        try
+        {
+            job?.Invoke();
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Cloud");
         }
     }
 
@@ -74,9 +88,9 @@ internal sealed class CloudThread : SynchronizationContext
     {
         lock (_gate)
         {
-            var wait = nextLook - Environment.TickCount64;
-            if (_jobs.Count == 0 && wait > 0 && !_isClosed)
-                Monitor.Wait(_gate, (int)wait);
+            var wait = _look is null ? Timeout.Infinite : (int)Math.Max(0, nextLook - Environment.TickCount64);
+            if (_jobs.Count == 0 && wait != 0 && !_isClosed)
+                Monitor.Wait(_gate, wait);
             return _jobs.TryDequeue(out job) || !_isClosed;
         }
     }

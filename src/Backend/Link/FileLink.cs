@@ -4,18 +4,20 @@ namespace Backend;
 internal sealed class FileLink : ILink
 {
     private readonly Cloud _device;
-    private readonly CloudThread _thread;
     private readonly CloudCore _cloud;
     private readonly Queue<(string What, object? Data)> _told = [];
     private Caller? _caller;
 
-    public FileLink(Cloud device, CloudThread thread)
+    public FileLink(Cloud device)
     {
-        (_device, _thread) = (device, thread);
+        _device = device;
+        Thread = new CloudThread(Look);
         var (options, file) = (device.Options, CloudFile.Open(device.Options.Place, out var damaged));
         DamagedFile = damaged;
-        _cloud = new CloudCore(file, options, thread, new GoodCopy(file, options.Place, options.Time));
+        _cloud = new CloudCore(file, options, Thread, new GoodCopy(file, options.Place, options.Time));
     }
+
+    public CloudThread Thread { get; }
 
     public string? DamagedFile { get; }
 
@@ -56,24 +58,24 @@ internal sealed class FileLink : ILink
         }
     }
 
-    public bool Look()
-    {
-        var isNew = _cloud.Look();
-        Flush();
-        return isNew;
-    }
-
     public Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellation) =>
         _cloud.Web.AnswerAsync(request);
 
     public void Dispose() => _cloud.Dispose();
+
+    private bool Look()
+    {
+        var isNew = _caller is not null && _cloud.Look();
+        Flush();
+        return isNew;
+    }
 
     /// What is told during a call is heard before its answer, but not in the middle of it.
     private void Tell(string what, object? data)
     {
         _told.Enqueue((what, data));
         if (_told.Count == 1)
-            _thread.Add(Flush);
+            Thread.Add(Flush);
     }
 
     private void Flush()

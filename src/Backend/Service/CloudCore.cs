@@ -6,7 +6,12 @@ namespace Backend;
 /// thread, on which whatever awaits something also goes on.
 internal sealed class CloudCore : IDisposable
 {
+    public const string DefaultTree = "default";
+    public const string WorkflowTree = "workflow";
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
+    private readonly HashSet<string> _changes = [];
+    private readonly ChangeGroup _group;
     private readonly HashSet<Caller> _callers = [];
     private readonly CloudThread _thread;
     private readonly GoodCopy? _copy;
@@ -19,11 +24,12 @@ internal sealed class CloudCore : IDisposable
     public CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
-        Commits = new CommitLog(store);
+        _group = new ChangeGroup(this);
+        Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         _done = new DoneCalls(store);
-        Database = new NodeTree(this, "default");
-        Workflows = new NodeTree(this, "workflow");
+        Database = new NodeTree(this, DefaultTree);
+        Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
         _ = new ConfigurationService(this);
@@ -73,18 +79,25 @@ internal sealed class CloudCore : IDisposable
 
     /// One that changes something, in one piece, and once however often it is repeated. It answers nothing, or why
     /// nothing was done.
-    public void AddChange(string name, Func<Caller, CallData, object?> change) =>
-        Add(name, (caller, data) => Commit(() =>
+    public void AddChange(string name, Func<Caller, CallData, object?> change)
+    {
+        _changes.Add(name);
+        AddSlow(name, (caller, data) => Store.IsSlowToCommit
+            ? _group.Add(() => Make(caller, data))
+            : Task.FromResult(Commit(() => Make(caller, data))));
+
+        object? Make(Caller caller, CallData data)
         {
             if (data.CallNumber == 0)
                 return change(caller, data);
-            if (_done.Has(caller.Journal, data.CallNumber))
+            if (!_done.Add(caller.Journal, data.CallNumber, data.FirstOpen))
                 return null;
             var answer = change(caller, data);
-            if (answer is null)
-                _done.Add(caller.Journal, data.CallNumber, data.FirstOpen);
+            if (answer is not null)
+                _done.Remove(caller.Journal, data.CallNumber);
             return answer;
-        }));
+        }
+    }
 
     /// Once the database is lost.
     public CancellationToken Ended => _end.Token;
@@ -93,6 +106,9 @@ internal sealed class CloudCore : IDisposable
     {
         try
         {
+            // Whoever writes and then reads finds what they have written.
+            if (!_changes.Contains(name))
+                _group.Commit();
             return _calls.TryGetValue(name, out var answer)
                 ? await answer(caller, data)
                 : throw new CloudException(CloudError.NotFound, $"There is no function \"{name}\".");
@@ -182,7 +198,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (EndIfLost() || _callers.Count == 0)
+        if (EndIfLost())
             return false;
         try
         {
@@ -230,7 +246,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -245,7 +261,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();

@@ -18,14 +18,15 @@ internal sealed class DoneCalls
             """);
     }
 
-    public bool Has(string journal, long number) =>
-        _store.Value("SELECT 1 FROM done WHERE journal = $1 AND number = $2", journal, number) is not null;
-
+    /// False if it was made already.
     /// <param name="first">All before this one were answered: nobody will ask for them again.</param>
-    public void Add(string journal, long number, long first)
+    public bool Add(string journal, long number, long first)
     {
-        _store.Run("INSERT INTO done VALUES ($1, $2)", journal, number);
         if (number % Group == 0)
             _store.Run("DELETE FROM done WHERE journal = $1 AND number < $2", journal, first);
+        return _store.Run("INSERT INTO done VALUES ($1, $2) ON CONFLICT DO NOTHING", journal, number) == 1;
     }
+
+    public void Remove(string journal, long number) =>
+        _store.Run("DELETE FROM done WHERE journal = $1 AND number = $2", journal, number);
 }

@@ -1,0 +1,82 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Net.WebSockets;
+using Backend;
+
+namespace Figures;
+
+/// A device that says what every device says, but keeps nothing: thousands of them fit into one process.
+internal sealed class LightDevice(Uri server) : IDisposable
+{
+    private readonly ClientWebSocket _socket = new();
+    private readonly ConcurrentDictionary<long, Call> _open = [];
+    private readonly SemaphoreSlim _sending = new(1);
+    private string _own = "";
+    private long _last;
+
+    private TaskCompletionSource _news = new();
+
+    /// Signs in, and listens to some of its own nodes as the application does.
+    public async Task ConnectAsync(int listeners)
+    {
+        await _socket.ConnectAsync(new Uri(server, Frame.ConnectPath), CancellationToken.None);
+        ReadAsync().LogErrors();
+        var secret = Guid.NewGuid().ToString();
+        await AskAsync("greet", CallData.Of(("secret", secret), ("journal", secret)));
+        CallData signed = new(await AskAsync(nameof(Accounts.SignInAnonymouslyAsync), null));
+        _own = $"v1/users/{new CallData(signed["user"]).Text("uid")}";
+        for (var i = 1; i <= listeners; i++)
+            await ListenAsync($"{_own}/node{i}");
+    }
+
+    public Task ListenAsync(string path) => AskAsync("default/listen", CallData.Of(("id", ++_last), ("path", path)));
+
+    /// Completes when a node has changed.
+    public Task NextNews() => (_news = new(TaskCreationOptions.RunContinuationsAsynchronously)).Task;
+
+    public Task<TimeSpan> WriteOwnAsync(int node, long value) => WriteAsync($"{_own}/node{node}/value", value);
+
+    /// How long the answer took.
+    public async Task<TimeSpan> WriteAsync(string path, long value)
+    {
+        var start = Stopwatch.GetTimestamp();
+        List<NodeWrite> writes = [new(path.Split('/'), value)];
+        await AskAsync("default/write", CallData.Of(("writes", NodeWrite.ToData(writes))), isChange: true);
+        return Stopwatch.GetElapsedTime(start);
+    }
+
+    public void Dispose() => _socket.Dispose();
+
+    private async Task<object?> AskAsync(string name, object? data, bool isChange = false)
+    {
+        Call call = new(name, data, Offline.Fails) { Id = Interlocked.Increment(ref _last) };
+        if (isChange)
+            call.Number = call.FirstOpen = call.Id;
+        _open[call.Id] = call;
+        await _sending.WaitAsync();
+        try
+        {
+            await _socket.SendAsync(
+                Frame.OfCall(call), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+        }
+        finally
+        {
+            _sending.Release();
+        }
+
+        return await call.Answer;
+    }
+
+    private async Task ReadAsync()
+    {
+        SocketReader reader = new(_socket, Frame.LargestCall);
+        while (await reader.ReadAsync(CancellationToken.None) is { } frame)
+            if (frame.Has("news"))
+                _news.TrySetResult();
+            else if (_open.TryRemove(frame["id"].AsLong, out var call))
+                if (frame.Has("error"))
+                    call.Fail(new InvalidOperationException(frame["message"].AsText));
+                else
+                    call.Finish(Tree.FromJson(frame["value"]));
+    }
+}

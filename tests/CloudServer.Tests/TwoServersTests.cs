@@ -1,0 +1,34 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class TwoServersTests : CloudTest
+{
+    private readonly string _database = Postgres.Database();
+
+    [Fact]
+    public async Task ServersOnOneDatabaseAreOneCloud()
+    {
+        using RunningServer other = new(Path.Combine(Folder, "other"), "--Cloud:Postgres", _database);
+        var (here, there) = (Open("here"), Open(Options("there") with { Place = other.Address }));
+        await here.Accounts.CreateUserAsync(new("noa@example.org", "four strings"));
+        var user = await there.Accounts.SignInAsync(new("Noa@example.org", "four strings"));
+        Assert.Equal(here.Accounts.CurrentUser?.Uid, user.Uid);
+
+        // Nodes, messages and accounts are heard of on the other side.
+        List<object?> heard = [];
+        there.Database.Root.Child($"v1/users/{user.Uid}").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot?.Value); };
+        there.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
+        await Until(() => heard.Count == 1);
+        await here.Database.Root.Child($"v1/users/{user.Uid}").SetValueAsync("progress");
+        await Until(() => heard.Count == 2);
+        await here.Messaging.SendAsync(await there.Messaging.GetTokenAsync(), new(null, "Practise!", new Dictionary<string, string>()));
+        await Until(() => heard.Count == 3);
+        Assert.Equal([null, "progress", "Practise!"], heard);
+        await here.Accounts.DeleteAsync();
+        await Until(() => there.Accounts.CurrentUser is null);
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Folder, "--Cloud:Postgres", _database);
+}
