@@ -25,22 +25,22 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         {
             if (_cloud is { } cloud)
             {
-                await EndOf(cloud.Ended, stoppingToken);
+                using var end = CancellationTokenSource.CreateLinkedTokenSource(cloud.Ended, stoppingToken);
+                await Wait(Timeout.InfiniteTimeSpan, end.Token);
                 _cloud = null;
                 cloud.Dispose();
                 pauses = new(0.1, 5);
             }
             else if (!TryOpen())
             {
-                await EndOf(stoppingToken).WaitAsync(pauses.Next(), CancellationToken.None)
-                    .ContinueWith(static _ => { }, CancellationToken.None);
+                await Wait(pauses.Next(), stoppingToken);
             }
         }
     }
 
-    private static Task EndOf(params ReadOnlySpan<CancellationToken> tokens) => Task.Delay(
-        Timeout.Infinite, CancellationTokenSource.CreateLinkedTokenSource(tokens).Token)
-        .ContinueWith(static _ => { }, CancellationToken.None);
+    /// Or until the end, if that comes first.
+    private static async Task Wait(TimeSpan time, CancellationToken end) =>
+        await Task.Delay(time, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
 
     private bool TryOpen()
     {

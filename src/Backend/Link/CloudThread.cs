@@ -58,7 +58,7 @@ internal sealed class CloudThread : SynchronizationContext
         long nextLook = 0, lastActive = 0;
         while (Next(nextLook, out var job))
         {
-            job?.Invoke();
+            Do(job);
             var now = Environment.TickCount64;
             if (job is not null)
                 lastActive = now;
@@ -67,6 +67,19 @@ internal sealed class CloudThread : SynchronizationContext
             if (_look())
                 lastActive = now;
             nextLook = now + (now - lastActive < QuietAfterMilliseconds ? LookMilliseconds : QuietLookMilliseconds);
+        }
+    }
+
+    /// One that fails must not end the others, and the process with them.
+    private static void Do(Action? job)
+    {
+        try
+        {
+            job?.Invoke();
+        }
+        catch (Exception error)
+        {
+            LogOutput.WriteException(error, "Cloud");
         }
     }
 

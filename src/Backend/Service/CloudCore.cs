@@ -195,7 +195,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (EndIfLost() || _callers.Count == 0)
+        if (EndIfLost())
             return false;
         try
         {
@@ -243,7 +243,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -258,7 +258,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();

@@ -28,8 +28,6 @@ internal sealed class CloudWeb
                 WebAnswer.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
     }
 
-    public bool Knows(string host) => _hosts.ContainsKey(host);
-
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         var host = request.RequestUri?.Host ?? "";

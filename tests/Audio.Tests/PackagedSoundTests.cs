@@ -1,0 +1,14 @@
+using Modules.Audio;
+
+namespace Audio.Tests;
+
+public sealed class PackagedSoundTests
+{
+    [Fact]
+    public async Task EverySoundThatIsPlayedByNameAndEveryOpenStringIsThere()
+    {
+        await PackagedSounds.PrepareAsync();
+        Assert.All(PackagedSounds.Library, static sound => Assert.InRange(sound.Clip.Length, 0.3, 5));
+        Assert.All(PackagedSounds.Tones, static tone => Assert.InRange(tone.Audio.Length, 2, 3));
+    }
+}

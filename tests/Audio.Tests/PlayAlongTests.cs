@@ -1,0 +1,145 @@
+using Support.Sounds;
+using Modules.Audio.Chords;
+using Modules.Content.Music;
+using Orvo.Music.Instrument;
+using Tirro.Model;
+using Tirro.PlayAlong;
+
+namespace Audio.Tests;
+
+/// Somebody who plays along with a song.
+public sealed class PlayAlongTests : SongTest
+{
+    private const int Bars = 12;
+
+    private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
+    private readonly StringInstrumentDefinition _ukulele = new();
+    private readonly Dictionary<string, float[]> _strums = [];
+
+    public PlayAlongTests()
+    {
+        Modules.Audio.Cairnel.Begin();
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        _ukulele.Init(File.ReadAllText(Path.Combine(Folders.Packaged, "music", "chords-standard.xml")));
+        _tracker.SetInstrumentDefinition(_ukulele);
+    }
+
+    /// Plays the first bars; the learner is heard from the first one on.
+    private ChordHistoryDatapoint Play(string song, Func<float[]> learner)
+    {
+        var transport = Open(SongStreamVersion.PracticeFull, song);
+        Show(new SceneObject("Tracker") { _tracker });
+        _tracker.Begin(song);
+        KaraokeChordScheduler scheduler = new() { OnDidEnterChord = chord => _tracker.SetTargetChord(chord.Id) };
+        scheduler.Content = new KaraokeContent(
+            song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
+        var sound = learner();
+        Host.Speak(Noise.Pink(20, 0.0005));
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 0);
+        Host.Speak(sound);
+        // The last chord has still to be entered, and to be played.
+        Host.PlayUntil(transport, Bars - 0.05f);
+        return _tracker.CurrentChordDatapoint;
+    }
+
+    private float[] Strummed(Func<string, string> choose)
+    {
+        var start = Structure.SongStartBarIndex;
+        var sound = Noise.Pink(Structure.Clock[start + Bars] - Structure.Clock[start], 0.0005);
+        for (var bar = start; bar < start + Bars; bar++)
+            foreach (var chord in Structure.Structure[bar].Elements)
+                if (chord is { Type: SongStructure.ElementType.Chord, Content: { } name })
+                {
+                    var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
+                    var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
+                    sound = sound.With(Strummed(choose(name), length), second);
+                }
+
+        return sound;
+    }
+
+    private float[] Strummed(string chord, double seconds)
+    {
+        if (_strums.TryGetValue(chord, out var known))
+            return known;
+        var strum = Strum.Play([.. _tracker.GetPitchesForChord(chord)], LoopString.Play, seconds, _strums.Count);
+        // The hand rests on the strings before the next chord.
+        for (var i = 0; i < Sound.Rate / 20; i++)
+            strum[^(i + 1)] *= i / (Sound.Rate / 20f);
+        return _strums[chord] = strum;
+    }
+
+    /// From the first bar on.
+    private float[] Recording(string song, string version)
+    {
+        var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
+        var recording = SoundClip.Decode(File.ReadAllBytes(file));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        var begin = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * recording.Rate);
+        return [.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])];
+    }
+
+    private float[] Leak(string song, double level)
+    {
+        var recording = Recording(song, "BandFull");
+        return recording.Times(level / Sound.Rms(recording));
+    }
+
+    /// The learner's ukulele is the one of the recording.
+    [Fact]
+    public void WhoPlaysLikeTheRecordingIsHeard()
+    {
+        var played = Play("101", () => Recording("101", "PracticeFull"));
+        Assert.Equal(["C", "G7"], played.labels);
+        Assert.Equal(played.totalChords, played.repetitions);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    [InlineData("103")]
+    public void EveryChordCountsForWhoStrumsIt(string song)
+    {
+        var played = Play(song, () => Strummed(static chord => chord));
+        Assert.Equal(played.totalChords, played.repetitions);
+        Assert.InRange(played.totalChords.Sum(), Bars, 2 * Bars);
+    }
+
+    /// A song that leaks out of the headphones, against a strum of 0.07.
+    [Theory]
+    [InlineData("101", 0.0005)]
+    [InlineData("102", 0.001)]
+    [InlineData("103", 0.002)]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.004)]
+    [InlineData("103", 0.004)]
+    public void NoChordCountsWhileNobodyPlays(string song, double leak)
+    {
+        var played = Play(song, () => Noise.Pink(30, 0.0005).With(Leak(song, leak)));
+        Assert.All(played.repetitions, static count => Assert.Equal(0, count));
+    }
+
+    [Theory]
+    [InlineData("101", 0.004)]
+    [InlineData("102", 0.008)]
+    [InlineData("103", 0.004)]
+    public void EveryChordCountsOverASongThatLeaks(string song, double leak)
+    {
+        var played = Play(
+            song, () => Strummed(static chord => chord).With(Leak(song, leak)));
+        Assert.Equal(played.totalChords, played.repetitions);
+    }
+
+    [Theory]
+    [InlineData("101")]
+    [InlineData("102")]
+    [InlineData("103")]
+    public void NoChordCountsForWhoStrumsAnother(string song)
+    {
+        var played = Play(song, () => Strummed(static _ => "Bb"));
+        Assert.All(played.repetitions, static count => Assert.Equal(0, count));
+    }
+}

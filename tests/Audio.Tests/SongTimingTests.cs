@@ -1,0 +1,159 @@
+using Modules.Content.Music;
+
+namespace Audio.Tests;
+
+/// What the loudspeaker plays, found to the sample, against where the song stands.
+public sealed class SongTimingTests : SongTest
+{
+    private const int FrameSamples = Mixer.Rate / 60;
+    private const int Millisecond = Mixer.Rate / 1000;
+
+    private static readonly float[] CountIn = Click("count-in"), Accent = Click("accent");
+
+    private ITransportControl? _transport;
+    private long _first;
+
+    private ITransportControl Transport => _transport ?? throw new InvalidOperationException("No song is open.");
+
+    private ISongStream Stream => Assert.IsType<AudioSession>(Transport).CurrentStream;
+
+    /// Which of the heard samples belongs to this frame's moment.
+    private long Now => Host.Stage.Mixer.Position - FrameSamples - _first;
+
+    private static float[] Click(string name)
+    {
+        var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".ogg");
+        var clip = SoundClip.Decode(File.ReadAllBytes(file));
+        var samples = new float[20 * Millisecond];
+        clip.Read(samples, 0);
+        return samples;
+    }
+
+    /// Seconds of the song at its own speed.
+    private double Second(double bar) =>
+        Structure.Clock[(int)bar] + bar % 1 * (Structure.Clock[(int)bar + 1] - Structure.Clock[(int)bar]);
+
+    private void Listen()
+    {
+        Host.Heard = [];
+        _first = Host.Stage.Mixer.Position;
+    }
+
+    /// The clicks on these bars are where the song's position says.
+    private void AreThere(float[] click, IEnumerable<double> bars)
+    {
+        var start = Structure.SongStartBarIndex;
+        var (at, second) = (Now, Second(start + Transport.Position));
+        foreach (var bar in bars)
+        {
+            var expected = at + (Second(start + bar) - second) / Stream.Speed * Mixer.Rate;
+            Assert.Equal(expected, Find(click, (int)expected), (double)Millisecond);
+        }
+    }
+
+    /// Where the sound fits best.
+    private int Find(float[] sound, int around)
+    {
+        var heard = Host.Heard ?? [];
+        return Enumerable.Range(around - 25 * Millisecond, 50 * Millisecond).MaxBy(at =>
+        {
+            double alike = 0, power = 1e-9;
+            for (var i = 0; i < sound.Length; i++)
+            {
+                var sample = heard[2 * (at + i)] + heard[2 * (at + i) + 1];
+                alike += sample * sound[i];
+                power += sample * sample;
+            }
+
+            return alike / Math.Sqrt(power);
+        });
+    }
+
+    [Theory]
+    [InlineData("101", SongStreamVersion.PracticeFull, 1)]
+    [InlineData("101", SongStreamVersion.PracticeFull, 0.85)]
+    [InlineData("101", SongStreamVersion.PracticeFull, 0.7)]
+    [InlineData("102", SongStreamVersion.PracticeFull, 1)]
+    [InlineData("103", SongStreamVersion.PracticeFull, 0.7)]
+    [InlineData("102", SongStreamVersion.Metronome, 0.85)]
+    [InlineData("103", SongStreamVersion.Metronome, 1)]
+    public void TheCountInAndEveryBarAreOnTime(string song, SongStreamVersion version, double speed)
+    {
+        _transport = Open(version, song);
+        ChangeTempo(_transport, (float)(_transport.Tempo * speed));
+        Host.StepUntil(() => !_transport.IsLoading);
+        Assert.Equal(speed, Stream.Speed, 0.001);
+        Listen();
+        _transport.Counting = true;
+        Host.PlayUntil(_transport, 4.2f);
+        var beats = Metre.Beats;
+        AreThere(CountIn, Enumerable.Range(0, beats).Select(beat => (double)beat / beats - 1));
+        AreThere(Accent, [0, 1, 2, 3, 4]);
+    }
+
+    [Theory]
+    [InlineData(SongStreamVersion.BandFull, SongStreamVersion.PracticeFull, 1)]
+    [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.PracticeFull, 0.7)]
+    [InlineData(SongStreamVersion.PracticeFull, SongStreamVersion.Metronome, 0.85)]
+    [InlineData(SongStreamVersion.Metronome, SongStreamVersion.PracticeFull, 1)]
+    public void ARecordingTakesOverWhereTheOtherStopped(SongStreamVersion before, SongStreamVersion after, double speed)
+    {
+        _transport = Open(before);
+        _transport.Transporting = true;
+        Host.PlayUntil(_transport, 2.4f);
+        var left = _transport.Position;
+        if (after != before)
+            _transport.ChangeVersion(after);
+        ChangeTempo(_transport, (float)(88 * speed));
+        Assert.Equal(left, _transport.Position);
+        Host.StepUntil(() => !_transport.IsLoading);
+        Assert.Equal(left, _transport.Position, 0.02);
+        Listen();
+        Host.PlayUntil(_transport, 5.2f);
+        Assert.Equal(((int)after, speed), (_transport.Version, Math.Round(Stream.Speed, 2)));
+        AreThere(Accent, [3, 4, 5]);
+    }
+
+    [Fact]
+    public void AnotherSpeedDuringTheCountInCountsAnew()
+    {
+        _transport = Open(SongStreamVersion.PracticeFull);
+        _transport.Counting = true;
+        Host.Step(70);
+        ChangeTempo(_transport, 62);
+        Host.StepUntil(() => !_transport.IsLoading);
+        Assert.True(_transport.Counting);
+        Listen();
+        Host.PlayUntil(_transport, 1.2f);
+        AreThere(CountIn, [-1, -0.75, -0.5, -0.25]);
+        AreThere(Accent, [0, 1]);
+    }
+
+    /// The window was put away for a while, or a frame took long.
+    [Theory]
+    [InlineData(SongStreamVersion.PracticeFull, false)]
+    [InlineData(SongStreamVersion.Metronome, true)]
+    public void ASongStaysWithItsSoundAfterABreak(SongStreamVersion version, bool isAway)
+    {
+        _transport = Open(version);
+        _transport.Transporting = true;
+        Host.PlayUntil(_transport, 1.3f);
+        if (isAway)
+        {
+            Host.Pause();
+            Host.Step(40);
+            Assert.True(Host.Stage.IsPaused && !Host.IsSounding);
+            Host.Resume();
+        }
+        else
+        {
+            Host.Time.Advance(TimeSpan.FromSeconds(0.7));
+        }
+
+        Assert.InRange(_transport.Position, 1.3f, 1.4f);
+        Host.Step(2);
+        Listen();
+        Host.PlayUntil(_transport, 4.2f);
+        AreThere(Accent, [2, 3, 4]);
+    }
+}

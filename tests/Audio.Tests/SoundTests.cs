@@ -1,0 +1,101 @@
+using Modules.Audio;
+
+namespace Audio.Tests;
+
+public sealed class SoundTests : StageTest
+{
+    private static readonly SoundClip Second = new(44100, 1, 44100);
+
+    [Fact]
+    public void SoundsOverlapUntilAllSourcesAreTaken()
+    {
+        SoundManager manager = new()
+        {
+            InitialPoolSize = 2, MaxPoolSize = 3,
+            Sounds =
+            [
+                new("Stamp", Second), new("Wind", Second) { Loop = true }, new("Stamp", new SoundClip(1, 1, 44100)),
+                new("Slow", Second) { Pitch = 0.5f },
+            ],
+        };
+        Show(new SceneObject("Sounds") { manager });
+        int Playing() => manager.Object.GetAllBelow<SoundSource>().Count(static source => source.IsPlaying);
+        manager.PlaySound("Stamp");
+        manager.PlaySound("Stamp");
+        manager.PlaySound("Slow");
+        Host.Step(2);
+        Assert.Equal(3, Playing());
+        manager.PlaySound("Stamp");
+        Host.Step(70);
+        Assert.Equal(0, Playing());
+        for (var i = 0; i < 4; i++)
+            manager.PlaySound("Wind");
+        manager.PlaySound("Thunder");
+        manager.PlaySound("");
+        Host.Step(70);
+        Assert.Equal(3, Playing());
+        Assert.Equal(
+            [
+                "SoundManager: Duplicate sound name 'Stamp' found. Only the first one will be used.",
+                "SoundManager: All audio sources are in use. Some sounds won't play.",
+                "SoundManager: All audio sources are in use. Some sounds won't play.",
+                "SoundManager: Sound 'Thunder' not found in the sound library.",
+                "SoundManager: Sound name is null or empty.",
+            ],
+            Host.Log.Where(static line => line.Level == LogLevel.Warning).Select(static line => line.Text.TrimEnd()));
+    }
+
+    [Fact]
+    public void TheRouteFollowsTheDeviceAndWhatTheLearnerSays()
+    {
+        AudioRouting routing = new();
+        List<string> heard = [];
+        routing.OnRoutingChanged.AddListener(route => heard.Add($"{route}"));
+        routing.OnDeviceUnplugged.AddListener(() => heard.Add("unplugged"));
+        Show(new SceneObject("Routes") { routing });
+        Assert.Equal(Routing.Speaker, routing.CurrentRouting);
+        foreach (var (name, isLoss) in new[]
+        {
+            ("USB Headset", false), ("Kitchen Bluetooth", false), ("Speakers", true),
+        })
+        {
+            Host.ChangeOutput(name, isLoss);
+            Host.Step();
+        }
+
+        AudioRouting.IsWearingHeadphones = true;
+        Assert.Equal(["Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones"], heard);
+    }
+
+    [Fact]
+    public void TheMicrophoneStaysClosedOnceNobodyWantsToHear()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Host.HasMicrophone = false;
+        Modules.Audio.Microphone microphone = new();
+        List<float> heard = [];
+        microphone.OnAudioInput = (samples, _, _) => heard.AddRange(samples);
+        Show(new SceneObject("Ears") { microphone });
+        microphone.Active = true;
+        Host.Step(60);
+        microphone.Active = false;
+        Host.HasMicrophone = true;
+        Host.Step(60);
+        Assert.False(Host.IsMicrophoneOpen);
+
+        microphone.Active = true;
+        Host.Step(5);
+        heard.Clear();
+        var sound = Enumerable.Range(1, 100_000).Select(static i => i / 100_000f).ToArray();
+        Host.Speak(sound);
+        Host.Step(150);
+        var from = heard.IndexOf(sound[0]);
+        Assert.Equal(sound, heard.GetRange(from, sound.Length));
+        Host.Pause();
+        Host.Step();
+        Assert.False(Host.IsMicrophoneOpen);
+        Host.Resume();
+        Host.Step(5);
+        Assert.True(Host.IsMicrophoneOpen);
+    }
+}

@@ -1,0 +1,98 @@
+using Modules.Audio;
+using Modules.Audio.Strumming;
+using Orvo.Music.Strum;
+using Tirro.Model;
+
+namespace Audio.Tests;
+
+public sealed class StrumminatorTests : StageTest
+{
+    private const int Rate = 1000;
+
+    private readonly SoundSource _source = new();
+
+    private static SoundClip Tick(float height) => new([height, .. new float[9]], 1, Rate);
+
+    private Strumminator Make(params string[] chords)
+    {
+        Strumminator strumminator = new()
+        {
+            Aud = _source, SampleRate = Rate, SamplesPerChord = 3, ChordsList = [.. chords],
+            Clips = [.. chords.SelectMany((_, i) => new[] { Tick(3 * i + 1), Tick(3 * i + 2), Tick(3 * i + 3) })],
+            MetronomeSamples = [Tick(100), Tick(200), Tick(300)],
+        };
+        Show(new SceneObject("Strumming") { _source, strumminator });
+        strumminator.Init();
+        return strumminator;
+    }
+
+    private static StrummingPattern Pattern(int beats, params StrokeType[] strokes) =>
+        new(strokes.Select(static type => new Stroke(type, 0.5f)), beats, "Try");
+
+    /// Where the loop is not silent, and how loud.
+    private string Loop()
+    {
+        var clip = _source.Clip ?? throw new InvalidOperationException("There is no loop.");
+        var samples = new float[clip.Frames];
+        clip.Read(samples, 0);
+        var heard = samples.Index().Where(static sample => sample.Item != 0);
+        return $"{clip.Frames}: " + string.Join(' ', heard.Select(static sample => $"{sample.Index}={sample.Item}"));
+    }
+
+    [Fact]
+    public void StrokesSoundInTheFirstChordOfTheSongThatHasSamples()
+    {
+        var strumminator = Make("C", "G7");
+        strumminator.GenerateStrumming(
+            120, "strum-8-1",
+            Pattern(4, StrokeType.Downstroke, StrokeType.None, StrokeType.Upstroke, StrokeType.Muted),
+            ["F", "G7", "C"]);
+        Assert.Equal("G7", strumminator.SelectedChordName);
+        Assert.Equal("2000: 0=102 500=300 1000=302.5 1500=303", Loop());
+        strumminator.ChangeTempo(2);
+        Assert.StartsWith("2000:", Loop());
+        strumminator.ChangeTempoUnclamped(2);
+        Assert.StartsWith("1000:", Loop());
+        strumminator.ChangeTempo(0);
+        Assert.StartsWith("1000:", Loop());
+    }
+
+    [Theory]
+    [InlineData("3/4", "strum-8-1", 120, "0=100 500=300 1000=300")]
+    [InlineData("6/8", "strum-8-1", 120, "0=100 500=300 1000=300 1500=200 2000=300 2500=300")]
+    [InlineData("4/4", "strum-3-1", 120, "0=100 500=300 1000=300")]
+    [InlineData("4/4", "strum-8-2", 60, "0=100 500=300 1000=300 1500=300 2000=100 2500=300 3000=300 3500=300")]
+    public void TheMetronomeFollowsTheMetre(string metre, string strum, float tempo, string clicks)
+    {
+        Make("C").GenerateStrumming(
+            new SongAttributes { TimeSignature = new(metre), Strum = strum, Tempo = tempo },
+            Pattern(6, [.. Enumerable.Repeat(StrokeType.None, 6)]), ["C"]);
+        Assert.EndsWith(": " + clicks, Loop());
+    }
+
+    [Fact]
+    public void WithoutChordsTheStrokesAreClicksAndWithoutTheSongsChordOnlyTheMetronomeIsHeard()
+    {
+        Make().GenerateStrumming(60, "", Pattern(2, StrokeType.Downstroke, StrokeType.Upstroke), []);
+        Assert.Equal("2000: 0=500 1000=800", Loop());
+        Make("C").GenerateStrumming(60, "", Pattern(4, [.. Enumerable.Repeat(StrokeType.Upstroke, 4)]), ["F"]);
+        Assert.Equal("4000: 0=100 1000=300 2000=300 3000=300", Loop());
+        Assert.Contains(Host.Log, static line => line.Text.Contains("no sample for a stroke"));
+    }
+
+    [Fact]
+    public void ChordsAreLoadedWithTheirStrokesInOrder()
+    {
+        PackagedSounds.OfferStrums(Host.Stage.Assets);
+        var strumminator = Make();
+        var loaded = strumminator.LoadChordsClips(["G7", "C"], ["strums/G7", "strums/C"]);
+        Host.WaitUntil(() => loaded.IsResolved);
+        Assert.Equal(["G7", "C"], strumminator.ChordsList);
+        Assert.Equal(
+            ["strums/G7-down", "strums/G7-up", "strums/G7-muted", "strums/C-down", "strums/C-up", "strums/C-muted"],
+            strumminator.Clips.Select(static clip => clip.Name));
+        Assert.All(
+            strumminator.Clips,
+            static clip => Assert.Equal((44100, 1, true), (clip.Rate, clip.Channels, clip.Length >= 2)));
+    }
+}

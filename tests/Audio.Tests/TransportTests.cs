@@ -1,0 +1,205 @@
+using Modules.Audio.Player;
+using Modules.Content.Music;
+
+namespace Audio.Tests;
+
+/// A song of the application, played and heard.
+public sealed class TransportTests : SongTest
+{
+    private readonly List<string> _events = [];
+
+    private ITransportControl Play(SongStreamVersion version)
+    {
+        var transport = Open(version);
+        transport.OnBeginCounting += _ => _events.Add("count");
+        transport.OnEndCounting += _ => _events.Add("counted");
+        transport.OnWillBeginTransport += () => _events.Add("will begin");
+        transport.OnDidBeginTransport += () => _events.Add("began");
+        transport.OnDidEndTransport += () => _events.Add("ended");
+        return transport;
+    }
+
+    /// Seconds at which something begins to sound after silence.
+    private static List<double> Onsets(List<float> heard)
+    {
+        const int step = Mixer.Rate / 200;
+        List<double> onsets = [];
+        var level = 0f;
+        for (var at = 0; at + 2 * step <= heard.Count; at += 2 * step)
+        {
+            var loudest = heard.Skip(at).Take(2 * step).Max(Math.Abs);
+            if (loudest > 0.05f && loudest > 4 * level)
+                onsets.Add(at / 2 / (double)Mixer.Rate);
+            level = Math.Max(loudest, 0.85f * level);
+        }
+
+        return onsets;
+    }
+
+    [Fact]
+    public void ASongIsCountedInOnTheBeat()
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        Host.Heard = [];
+        transport.Counting = true;
+        Host.StepUntil(() => transport.Transporting);
+        Assert.Equal(["count", "will begin", "began", "counted"], _events);
+        Host.Step(20);
+        var onsets = Onsets(Host.Heard);
+        Assert.Equal(5, onsets.Count);
+        // Four clicks, and then the band, each one beat after the other.
+        Assert.All(onsets.Zip(onsets.Skip(1)),
+            static pair => Assert.Equal(60 / 88.0, pair.Second - pair.First, 0.025));
+    }
+
+    [Fact]
+    public void AnotherSpeedAndTheMetronomeGoOnAtTheSamePlace()
+    {
+        var transport = Play(SongStreamVersion.PracticeFull);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 1.5f);
+        ChangeTempo(transport, 60);
+        Assert.InRange(transport.Position, 1.5f, 1.55f);
+        Host.WaitUntil(() => !transport.IsLoading);
+        Assert.Equal(62, transport.Tempo);
+        Host.Step(30);
+        Assert.InRange(transport.Position, 1.55f, 1.8f);
+        transport.ChangeVersion(SongStreamVersion.Metronome);
+        Host.StepUntil(() => !transport.IsLoading);
+        Host.Heard = [];
+        Host.PlayUntil(transport, 3.1f);
+        Assert.Equal((int)SongStreamVersion.Metronome, transport.Version);
+        var clicks = Onsets(Host.Heard);
+        Assert.True(clicks.Count > 3);
+        Assert.All(clicks.Zip(clicks.Skip(1)), static pair => Assert.Equal(60 / 61.6, pair.Second - pair.First, 0.03));
+    }
+
+    [Fact]
+    public void TheSongStopsAtItsEndAndWhenItsCallerGivesItUp()
+    {
+        var transport = Play(SongStreamVersion.BandNoVocals);
+        transport.Transporting = true;
+        MoveTo(transport, transport.Duration - 0.2f);
+        Host.StepUntil(() => !transport.Transporting);
+        Assert.Equal(["will begin", "began", "ended"], _events);
+        MoveTo(transport, 3);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 3.1f);
+        Token.Cancel();
+        Host.Heard = [];
+        Host.Step(30);
+        Assert.All(Host.Heard.Skip(Mixer.Rate / 5), static sample => Assert.Equal(0, sample));
+    }
+
+    [Fact]
+    public void OfQuickChangesTheLastOneCounts()
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 1.5f);
+        transport.ChangeVersion(SongStreamVersion.Metronome);
+        Host.Step(2);
+        transport.ChangeVersion(SongStreamVersion.PracticeFull);
+        for (var i = 0; i < 60; i++)
+        {
+            Host.Step();
+            Thread.Sleep(1);
+            Assert.InRange(transport.Position, 1.5f, 2.1f);
+        }
+
+        Assert.Equal(((int)SongStreamVersion.PracticeFull, true), (transport.Version, transport.Position > 1.6f));
+    }
+
+    [Fact]
+    public void ASongThatIsOverLeavesTheNextOneAlone()
+    {
+        var former = Play(SongStreamVersion.BandFull);
+        former.Transporting = true;
+        Host.Step(20);
+        var next = Again(SongStreamVersion.PracticeFull, Structure);
+        MoveTo(next, 2);
+        next.Transporting = true;
+        Host.StepUntil(() => next.Position > 2.1f);
+        var position = next.Position;
+        former.Transporting = false;
+        Engine.ReleaseTransport(former);
+        Host.Step(60);
+        Assert.Equal(position + 88 / 240.0, next.Position, 0.02);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASongStandsStillWhenItsOtherRecordingIsNoSound(bool isCounting)
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        Serve("songs/101/BandFull-70.ogg", "no sound");
+        transport.Counting = isCounting;
+        transport.Transporting = !isCounting;
+        Host.Step(20);
+        var position = transport.Position;
+        var missing = 0;
+        ((AudioSession)transport).OnRecordingMissing = () => missing++;
+        ChangeTempo(transport, 62);
+        Host.StepUntil(() => !transport.IsLoading);
+        Assert.False(transport.Transporting || transport.Counting);
+        Assert.Equal(isCounting ? "counted" : "ended", _events[^1]);
+        Assert.Equal((1, position), (missing, transport.Position));
+        // It is there after all.
+        Serve("songs/101/BandFull-70.ogg", File.ReadAllBytes(
+            Path.Combine(Folders.Packaged, "songs", "101", "BandFull-70.ogg")));
+        MoveTo(transport, 3);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 3.1f);
+        Assert.Equal((1, 62), (missing, transport.Tempo));
+    }
+
+    [Fact]
+    public void ADamagedSongLeavesTheNextOneAlone()
+    {
+        Play(SongStreamVersion.BandFull);
+        Assert.ThrowsAny<Exception>(() => Again(SongStreamVersion.BandFull, new([0], [], 0, 0)));
+        var next = Again(SongStreamVersion.BandFull, Structure);
+        next.Transporting = true;
+        Host.PlayUntil(next, 0.5f);
+    }
+
+    [Fact]
+    public void WhoJumpsWhileAnotherSpeedLoadsGoesOnThere()
+    {
+        var transport = Play(SongStreamVersion.BandFull);
+        transport.Transporting = true;
+        Host.PlayUntil(transport, 1.5f);
+        ChangeTempo(transport, 62);
+        MoveTo(transport, 5);
+        Assert.Equal(5, transport.Position);
+        Host.StepUntil(() => !transport.IsLoading);
+        Host.Step(10);
+        Assert.InRange(transport.Position, 5, 5.2f);
+    }
+
+    [Fact]
+    public void ASongThatIsLeftAfterAChangeOfSpeedDoesNotStartTheNextOne()
+    {
+        var former = Play(SongStreamVersion.BandFull);
+        former.Transporting = true;
+        Host.PlayUntil(former, 1.5f);
+        ChangeTempo(former, 62);
+        Host.WaitUntil(() => !former.IsLoading);
+        var next = Again(SongStreamVersion.BandFull, Structure);
+        Host.Step(30);
+        Assert.Equal((false, 0), (next.Transporting, next.Position));
+    }
+
+    [Theory]
+    [InlineData("http://content.tirro.example/songs/101/BandFull-100.ogg")]
+    [InlineData("https://content.tirro.example/songs/none.ogg")]
+    public void ARecordingThatCannotBeHadIsAFailure(string address)
+    {
+        Play(SongStreamVersion.BandFull);
+        var player = Assert.Single(Host.Stage.Scenes.FindAll<AudioPlayer>());
+        Assert.Equal("Error loading audio.",
+            Assert.IsType<AudioPlayerLoadException>(Fails(player.LoadSong(address, new()))).Message);
+        Assert.Equal(StateValue.Error, player.State);
+    }
+}

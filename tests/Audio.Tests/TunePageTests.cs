@@ -1,0 +1,308 @@
+using Support.Sounds;
+using Modules.Audio.Tuner;
+using Orvo.Remoting.Analytics;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Tune;
+using Tirro.UI;
+
+namespace Audio.Tests;
+
+/// The tune page in the running application, with strings plucked in front of its microphone.
+public sealed class TunePageTests : ApplicationTest
+{
+    private readonly List<string> _events = [];
+
+    private TunePageViewContent Tuner => Host.Stage.Scenes.Find<TunePageViewContent>()!;
+
+    private TunePageData Data => CoreModelLocator.CoreModel.Value.TunePage;
+
+    private string Advice => Host.Find("Hint").Get<TextLabel>()!.Text;
+
+    /// Of the needle, in marks; below 0 is too low.
+    private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
+
+    private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
+
+    private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open(address, model => model with
+        {
+            InstrumentDefinitionData = new(tuning),
+            TirrookeData = model.TirrookeData with { TuneTutorialShown = !isFirstVisit },
+        });
+        Tuner.OnInstrumentTuned.AddListener(() => _events.Add("instrument"));
+        Tuner.TunerLogic.OnTuningStateChanged.AddListener(isInTune => _events.Add(isInTune ? "in tune" : ""));
+    }
+
+    private void Pluck(double note, double seconds)
+    {
+        Host.Speak(PartialString.Play(new Pluck { Note = note, Seconds = seconds }).Struck(0.05));
+        Host.Step((int)(seconds * 60));
+    }
+
+    [Theory]
+    [InlineData(TuningType.Standard, "G", 67, 60, 64, 69)]
+    [InlineData(TuningType.LowG, "G", 55, 60, 64, 69)]
+    [InlineData(TuningType.D, "A", 69, 62, 66, 71)]
+    [InlineData(TuningType.Baritone, "D", 50, 55, 59, 64)]
+    public void OneStringAfterTheOtherIsTuned(TuningType tuning, string first, params int[] pitches)
+    {
+        Open(tuning);
+        Pluck(pitches[0] - 0.7, 1);
+        Assert.Equal($"Tighten the {first} string a little", Advice);
+        Assert.True(Tuner.TooLowText.IsActive);
+        for (var i = 0; i < pitches.Length; i++)
+        {
+            Assert.Equal(i, Data.ActiveString);
+            Assert.True(Tuner.Pegs[i].IsSelected);
+            Pluck(pitches[i] - 0.2, 1);
+            Assert.InRange(Needle, -4, -1.5);
+            Assert.False(Tuner.Pegs[i].IsTuned);
+            Pluck(pitches[i] + 0.01, 1.5);
+            Assert.InRange(Needle, -1, 1);
+            Assert.True(Tuner.Pegs[i].IsTuned);
+            Assert.EndsWith("string is in tune", Advice);
+            // The page goes on by itself.
+            Host.Step(150);
+        }
+
+        Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
+        Assert.Equal("All strings are in tune. Enjoy playing!", Advice);
+        Assert.Equal(4, _events.Count(static e => e == "in tune"));
+        Assert.Single(_events, "instrument");
+    }
+
+    [Fact]
+    public void WhoIsInTuneIsLedToSongs()
+    {
+        Open();
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+        {
+            Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
+            Pluck(pitch, 4.5);
+        }
+
+        Host.Click("Rock");
+        Host.Step(60);
+        Assert.Equal("play/?tag=rock&m=minimized", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find("Songs to play"));
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Theory]
+    [InlineData("tune/?navigate_back=True&lesson_number=3", "Go on", "Songs to play")]
+    [InlineData("tune/?hide_navigation=True", "Songs to play", "Go on")]
+    public void InTheMiddleOfSomethingElseItGoesOn(string address, string shown, string notShown)
+    {
+        Open(address: address);
+        foreach (var pitch in new[] { 67, 60, 64, 69 })
+            Pluck(pitch, 4.5);
+        Assert.NotNull(Host.Stage.Scenes.Find(shown));
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
+        Assert.Null(Host.Stage.Scenes.Find("Skip"));
+        Host.Click(shown == "Go on" ? shown : "Find a song");
+        Host.Step(60);
+        Assert.Equal(shown == "Go on" ? "home/" : "play/?q=", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void TheRingFillsWhileAStringStaysInTune()
+    {
+        Open();
+        var ring = Host.Stage.Scenes.Find<TuneInTuneHelper>()!.Ring;
+        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 2 }));
+        Host.Step(27);
+        Assert.InRange(ring.Amount, 0.3f, 0.9f);
+        Host.Step(30);
+        Assert.True(Tuner.Pegs[0].IsTuned);
+        Assert.Equal(0, ring.Amount);
+    }
+
+    [Fact]
+    public void AStringThatTheLearnerPicksStays()
+    {
+        Open();
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+        Host.Click("Peg 4");
+        Host.Step(2);
+        Assert.Equal("Pluck the yellow string and turn the blue peg", Advice);
+        Host.Step(180);
+        Assert.Equal(3, Data.ActiveString);
+    }
+
+    [Fact]
+    public void InChromaticModeThePageFollowsWhatIsPlayed()
+    {
+        Open();
+        Host.Click("Chromatic");
+        Pluck(64.1, 1);
+        Assert.Equal(2, Data.ActiveString);
+        // No string of this instrument.
+        Pluck(62, 1.5);
+        Assert.Equal(-1, Data.ActiveString);
+        Assert.Empty(Data.TunedStrings);
+        Host.Click("Peg 2");
+        Host.Step(2);
+        Assert.Equal((TunerMode.Automatic, 1), (Data.Mode, Data.ActiveString));
+    }
+
+    [Fact]
+    public void ByEarAStringSoundsAlsoWhenNoneWasChosen()
+    {
+        Open();
+        Host.Click("Chromatic");
+        Pluck(62, 1.2);
+        Assert.Equal(-1, Data.ActiveString);
+        Host.Click("By ear");
+        Host.Heard = [];
+        Host.Step(30);
+        Assert.Equal(0, Data.ActiveString);
+        Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.01f);
+        // Its name stands there, and not that the last one was good.
+        Assert.NotNull(Host.Stage.Scenes.Find("Letter"));
+    }
+
+    /// What the page plays by ear is in tune, as it hears itself.
+    [Theory]
+    [InlineData(TuningType.Standard)]
+    [InlineData(TuningType.LowG)]
+    [InlineData(TuningType.D)]
+    [InlineData(TuningType.Baritone)]
+    public void ByEarEveryStringSoundsAtItsPitch(TuningType tuning)
+    {
+        Open(tuning);
+        Host.Click("By ear");
+        List<float[]> heard = [];
+        for (var i = 1; i <= 4; i++)
+        {
+            Host.Click($"Peg {i}");
+            Host.Heard = [];
+            Host.Step(110);
+            heard.Add([.. Host.Heard.Where(static (_, place) => place % 2 == 0)]);
+        }
+
+        Host.Click("Auto");
+        for (var i = 0; i < heard.Count; i++)
+        {
+            Assert.Equal(i, Data.TunedStrings.Count);
+            Host.Click($"Peg {i + 1}");
+            Host.Speak(heard[i]);
+            Host.Step(200);
+        }
+
+        Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
+    }
+
+    [Fact]
+    public void ALostMicrophoneIsToldAndTheTunerGoesOnWhenItIsBack()
+    {
+        Open();
+        Host.UnplugMicrophone();
+        Host.Step(2);
+        Assert.StartsWith("No microphone found.", Trouble);
+        // Nobody is told to pluck meanwhile.
+        Assert.Null(Host.Stage.Scenes.Find("Hint"));
+        (Host.HasMicrophone, Host.IsMicrophoneTaken) = (true, true);
+        Host.Step(70);
+        Assert.StartsWith("The microphone is silent.", Trouble);
+        Host.IsMicrophoneTaken = false;
+        Host.Step(70);
+        Assert.Null(Trouble);
+        Pluck(67, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+        Host.Stage.MicrophoneConsent.IsGiven = false;
+        Host.Step(2);
+        Host.Click("Allow the microphone");
+        Host.Step(30);
+        Host.Click(PopupManager.Instance!.Container.Object.GetAllBelow<Button>().First().Rect.WorldMiddle);
+        Host.Step(30);
+        Assert.Null(Trouble);
+        Pluck(67, 1.5);
+        Assert.True(Tuner.Pegs[0].IsTuned);
+        Analytics.Track("tuned");
+        Assert.Equal("true", Wait(Cloud.Records.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
+    }
+
+    [Theory]
+    [InlineData("tune/", TunerType.Standard, true, false)]
+    [InlineData("tune/?navigate_back=True&lesson_number=3", TunerType.Slim, false, true)]
+    [InlineData("tune/?navigate_back=True", TunerType.Slim, false, false)]
+    [InlineData("tune/?navigate_back=True&hide_navigation=True", TunerType.TunerFtux, true, true)]
+    public void OnTheWayToALessonItOffersLess(string address, TunerType type, bool hasModes, bool maySkip)
+    {
+        Open(address: address);
+        Assert.Equal((type, true), (Data.TunerType, Host.IsKeptAwake));
+        Assert.Equal(hasModes, Host.Stage.Scenes.Find("Modes") is { } slot && slot.Find("Modes")?.Active == true);
+        Assert.Equal(maySkip, Host.Stage.Scenes.Find("Skip") is not null);
+        Assert.Equal(type == TunerType.Standard, Host.Stage.Scenes.Find("Tab bar") is not null);
+        if (!maySkip)
+            return;
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal(("home/", false), (RouterSingleton.CurrentUrl, Host.IsKeptAwake));
+        Assert.NotNull(Host.Stage.Scenes.Find("Tab bar"));
+    }
+
+    [Fact]
+    public void TheFirstVisitExplainsThePageAndPopupsWaitMeanwhile()
+    {
+        Open(TuningType.Baritone, isFirstVisit: true);
+        Host.Step(30);
+        var answer = MessagePopup.Show("News", "Another popup.", "Fine");
+        foreach (var (mode, button) in new[]
+        {
+            (TunerMode.Chromatic, "Next"), (TunerMode.Automatic, "Next"), (TunerMode.Automatic, "Start tuning"),
+        })
+        {
+            Assert.Equal(mode, Data.Mode);
+            Assert.Null(Host.Stage.Scenes.Find("Fine"));
+            Host.Click(button);
+            Host.Step(40);
+        }
+
+        Host.Click("Fine");
+        Host.Step(40);
+        Assert.True(answer.IsResolved);
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TuneTutorialShown);
+        Pluck(50, 1.5);
+        Assert.Equal([0], Data.TunedStrings);
+    }
+
+    [Fact]
+    public void WhoLeavesInTheMiddleOfTheTutorialGetsPopupsAgain()
+    {
+        Open(isFirstVisit: true);
+        Host.Step(30);
+        Host.Click("Next");
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        MessagePopup.Show("News", "Another popup.", "Fine");
+        Host.Step(40);
+        Host.Click("Fine");
+        Host.Step(40);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Host.Click("Tune your ukulele");
+        Host.Step(60);
+        Assert.NotNull(Host.Stage.Scenes.Find("Three ways to tune"));
+    }
+
+    [Fact]
+    public void TheBackKeyPutsTheTipsAwayAndOnlyThenThePage()
+    {
+        Open();
+        Tuner.OpenTunerInfo();
+        Host.Step(40);
+        Assert.NotNull(Host.Stage.Scenes.Find("Good to know"));
+        foreach (var address in new[] { "tune/", "home/" })
+        {
+            Host.Key(Key.Escape);
+            Host.Step(60);
+            Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
+        }
+    }
+}

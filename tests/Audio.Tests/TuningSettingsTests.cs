@@ -1,0 +1,43 @@
+using Modules.Audio.Tuner;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.Tune;
+
+namespace Audio.Tests;
+
+public sealed class TuningSettingsTests : ApplicationTest
+{
+    [Fact]
+    public void ATapChoosesATuningForTheWholeApplication()
+    {
+        Open();
+        var instrument = CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+        instrument.Swap(static _ => new((TuningType)9) { LearnPageState = (LearnPageState)1 });
+        RouterSingleton.PushUrl("settings/");
+        RouterSingleton.PushUrl(TuningSettingsPage.Address);
+        Host.Step(60);
+        // One that is no longer offered.
+        Assert.Equal((TuningType.Standard, "Standard"), (instrument.Value.UkuleleTuning, Chosen()));
+
+        List<string> words = [];
+        var page = Host.Stage.Scenes.Find<UkuleleSettingsViewContent>()!;
+        page.OnUserSelectedTuning.AddListener(words.Add);
+        foreach (var name in new[] { "Low G", "D tuning", "D tuning", "Baritone" })
+        {
+            Host.Click(name);
+            Host.Step(2);
+            Assert.Equal(name, Chosen());
+        }
+
+        Assert.Equal(
+            ["Low G Tuning mode set!", "D Tuning mode set!", "D Tuning mode set!", "Baritone Mode set!"], words);
+        Assert.Equal(new InstrumentDefinitionData(TuningType.Baritone), instrument.Value);
+        Host.Click("back");
+        Host.Step(60);
+        Assert.Equal("settings/", RouterSingleton.CurrentUrl);
+    }
+
+    private string Chosen() =>
+        Host.Stage.Scenes.FindAll<TuningCard>().Single(static card => card.CheckMark.Alpha == 1).Title.Text;
+}
