@@ -41,6 +41,11 @@ internal sealed class CloudWeb
         {
             return WebAnswer.Error(HttpStatusCode.BadRequest, error.Message);
         }
+        catch (ObjectDisposedException)
+        {
+            // The application is ending, and nobody waits for the answer.
+            return WebAnswer.Error(HttpStatusCode.ServiceUnavailable, "The cloud has closed.");
+        }
         catch (Exception error)
         {
             LogOutput.WriteException(error, $"Answer of {host}");
