@@ -88,9 +88,13 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     private void UpdateRemoteValue(DatabaseEvent change)
     {
-        if (change.Error is not null)
+        if (change.Error is { } error)
         {
-            Log.Warning("[Session] " + change.Error.Message);
+            // Whoever logs out may not read here any more.
+            if (error.Code == CloudError.PermissionDenied)
+                Log.Message("[Session] " + error.Message);
+            else
+                Log.Warning("[Session] " + error.Message);
             return;
         }
 
