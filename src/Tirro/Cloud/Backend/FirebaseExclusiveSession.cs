@@ -88,13 +88,13 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     private void UpdateRemoteValue(DatabaseEvent change)
     {
-        if (change.Error is { } error)
+        if (change.Error is { } refusal)
         {
             // Whoever logs out may not read here any more.
-            if (error.Code == CloudError.PermissionDenied)
-                Log.Message("[Session] " + error.Message);
+            if (refusal.Code == CloudError.PermissionDenied)
+                Log.Message("[Session] " + refusal.Message);
             else
-                Log.Warning("[Session] " + error.Message);
+                Log.Warning("[Session] " + refusal.Message);
             return;
         }
 
