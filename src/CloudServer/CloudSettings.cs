@@ -16,7 +16,10 @@ internal sealed class CloudSettings
     /// What is published: configuration, flows, shop, and content that devices don't have.
     public string Content { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
 
-    public Outbox Outbox => new(Path.GetFullPath(Path.Combine(Folder, "outbox")));
+    /// Who delivers mails, such as those about a forgotten password. Without one they are left in the folder "outbox".
+    public MailServer? Mail { get; init; }
+
+    public Outbox Outbox => new(Path.GetFullPath(Path.Combine(Folder, "outbox")), Mail);
 
     /// Who knows it may publish. Without one nobody may.
     public string? OperatorKey { get; init; }

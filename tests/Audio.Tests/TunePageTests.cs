@@ -101,7 +101,7 @@ public sealed class TunePageTests : ApplicationTest
         Open(address: address);
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
-        Assert.NotNull(Host.Stage.Scenes.Find(shown));
+        Host.WaitFor(shown);
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
         Host.Click(shown == "Go on" ? shown : "Find a song");
@@ -164,7 +164,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal(0, Data.ActiveString);
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.01f);
         // Its name stands there, and not that the last one was good.
-        Assert.NotNull(Host.Stage.Scenes.Find("Letter"));
+        Host.WaitFor("Letter");
     }
 
     /// What the page plays by ear is in tune, as it hears itself.
@@ -245,7 +245,7 @@ public sealed class TunePageTests : ApplicationTest
         Host.Click("Skip");
         Host.Step(60);
         Assert.Equal(("home/", false), (RouterSingleton.CurrentUrl, Host.IsKeptAwake));
-        Assert.NotNull(Host.Stage.Scenes.Find("Tab bar"));
+        Host.WaitFor("Tab bar");
     }
 
     [Fact]
@@ -288,7 +288,7 @@ public sealed class TunePageTests : ApplicationTest
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Host.Click("Tune your ukulele");
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("Three ways to tune"));
+        Host.WaitFor("Three ways to tune");
     }
 
     [Fact]
@@ -297,7 +297,7 @@ public sealed class TunePageTests : ApplicationTest
         Open();
         Tuner.OpenTunerInfo();
         Host.Step(40);
-        Assert.NotNull(Host.Stage.Scenes.Find("Good to know"));
+        Host.WaitFor("Good to know");
         foreach (var address in new[] { "tune/", "home/" })
         {
             Host.Key(Key.Escape);

@@ -58,6 +58,7 @@ public static class GalleryScenes
         new("video", VideoScene.Build),
         new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
+        new("presenters", PresentersScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>

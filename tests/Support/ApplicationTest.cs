@@ -44,4 +44,14 @@ public abstract class ApplicationTest : CloudTest
         RouterSingleton.PushUrl(address);
         Host.Step(30);
     }
+
+    /// In place of what stands in the field.
+    protected void Fill(string field, string text)
+    {
+        var input = Host.Find(field).GetBelow<TextField>()!;
+        input.Activate();
+        input.SelectAll();
+        Host.Type(text);
+        Host.Step();
+    }
 }

@@ -30,8 +30,8 @@ internal sealed partial class AccountService
                 throw new CloudException(CloudError.InvalidEmail, "Empty email address.");
             Outbox.Check(email);
             var uid = _store.UidOf(email) ?? throw NoSuchUser;
-            // Whoever reads this mail can open the account.
-            var outbox = _mailboxes.Find(uid, caller.Outbox) ?? throw new CloudException(
+            // Whoever reads this mail can open the account. A server's post brings it to its owner, and to nobody else.
+            var outbox = (caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox) ?? throw new CloudException(
                 CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
             return Send(caller, outbox, email, "Choose a new password", CodeKind.ResetPassword, uid);
         });
@@ -61,6 +61,8 @@ internal sealed partial class AccountService
 
     private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {
+        if (!caller.IsHere)
+            _passwords.CountMail(to);
         var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
         var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
         try

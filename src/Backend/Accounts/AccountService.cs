@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Signing in and out, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
+/// Signing in, and the accounts themselves. Each call is named like the one of <see cref="Backend.Accounts"/>
 /// that makes it.
 internal sealed partial class AccountService
 {
@@ -21,16 +21,16 @@ internal sealed partial class AccountService
         _mailboxes = new Mailboxes(cloud.Store);
         _passwords = new Passwords(_store, cloud.Store, cloud.Options.Time);
         _tokens = new Tokens(cloud, _store, _codes);
+        Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
 
-        cloud.Add("greet", Greet);
-        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => SignIn(caller, NewAccount));
+        cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, NewAccount));
         // With a token that the function "authentication_getToken" has issued. It works once.
-        cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => SignIn(caller, () =>
+        cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
                 throw new CloudException(CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
         cloud.AddSlow(nameof(Accounts.SignInAsync), async (caller, call) =>
-            SignIn(caller, await VerifyAsync(caller, Credential(call))));
+            Sessions.SignIn(caller, await VerifyAsync(caller, Credential(call))));
         cloud.AddSlow(nameof(Accounts.LinkAsync), LinkAsync);
         cloud.AddSlow(nameof(Accounts.ReauthenticateAsync), async (caller, call) =>
             (await ReauthenticateAsync(caller, call)).ToData());
@@ -51,7 +51,6 @@ internal sealed partial class AccountService
         // Proves to the web services who is asking.
         Add(nameof(Accounts.GetTokenAsync), (caller, _) =>
             _tokens.Issue(caller, CodeKind.Identity, Required(caller).Uid));
-        cloud.Add(nameof(Accounts.SignOutAsync), SignOut);
         cloud.Add(nameof(Accounts.DeleteAsync), Delete);
         AddMails();
 
@@ -66,106 +65,21 @@ internal sealed partial class AccountService
         CloudError.NotFound,
         "There is no user record corresponding to this identifier. The user may have been deleted.");
 
-    private long Now => _cloud.Now;
+    public Sessions Sessions { get; }
 
     /// Whom an identity token stands for.
     public Task<string?> UidOfAsync(string token) =>
         _cloud.RunAsync(() => _codes.Find(CodeKind.Identity, token)?.Uid);
 
-    /// These accounts have changed, or their sessions have ended.
-    public void Hear(IReadOnlyList<NodeWrite> accounts)
-    {
-        foreach (var caller in _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid)).ToList())
-            CheckAnew(caller);
-    }
-
-    public void HearAnew()
-    {
-        foreach (var caller in _cloud.Callers.ToList())
-            CheckAnew(caller);
-    }
-
-    /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
-    /// signed in there concerns nobody here.
-    private void CheckAnew(Caller caller)
-    {
-        if (caller.User is not { } user)
-            return;
-        var now = UserOf(caller.Session);
-        if (now?.Uid == user.Uid && now with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
-            return;
-        Become(caller, now);
-        caller.Tell(Accounts.UserChanged, now?.ToData());
-    }
-
-    private void Become(Caller caller, CloudUser? user)
-    {
-        caller.User = user;
-        CheckListeners(caller);
-    }
-
-    /// Who listens to what this user may not read hears so.
-    private void CheckListeners(Caller caller)
-    {
-        _cloud.Database.CheckAnew(caller);
-        _cloud.Workflows.CheckAnew(caller);
-    }
-
     /// In one piece, so that no other device comes in between.
     private void Add(string name, Func<Caller, CallData, object?> answer) =>
         _cloud.Add(name, (caller, call) => _cloud.Commit(() => answer(caller, call)));
-
-    /// A device has connected, and shows what has kept its user signed in.
-    private object? Greet(Caller caller, CallData call)
-    {
-        caller.Token = Secrets.Digest(call.Text("secret"));
-        caller.Journal = Secrets.Digest(call.Text("journal"));
-        _cloud.Messages.Enter(caller);
-        caller.Session = call.Text("session");
-        caller.User = UserOf(caller.Session);
-        // The device's folder may have moved since the last start.
-        if (caller.Uid is { } uid)
-            _mailboxes.Add(uid, caller.Outbox, Now);
-        return caller.User?.ToData();
-    }
-
-    private SortedDictionary<string, object> SignIn(Caller caller, Func<string> findUid)
-    {
-        CommitAs(caller, () =>
-        {
-            var uid = findUid();
-            _store.SetSignedIn(uid, Now);
-            var user = _store.Find(uid) ?? throw NoSuchUser;
-            if (caller.User is { } other && other.Uid != uid)
-                LetGo(caller, other.Uid);
-            _mailboxes.Add(uid, caller.Outbox, Now);
-            Renew(caller, uid);
-            return caller.User = user;
-        });
-        CheckListeners(caller);
-        return Signed(caller);
-    }
-
-    /// A change of who the caller is. If it fails, they stay who they were.
-    private void CommitAs<T>(Caller caller, Func<T> change)
-    {
-        var before = (caller.User, caller.Session);
-        try
-        {
-            _cloud.Commit(change);
-        }
-        catch
-        {
-            (caller.User, caller.Session) = before;
-            throw;
-        }
-    }
 
     private async Task<object?> CreateUserAsync(Caller caller, CallData call)
     {
         var credential = Credential(call);
         var hash = await Passwords.HashAsync(credential);
-        return SignIn(caller, () =>
+        return Sessions.SignIn(caller, () =>
         {
             if (_store.UidOf(credential.Email) is not null)
                 throw new CloudException(CloudError.EmailInUse, InUse);
@@ -196,21 +110,6 @@ internal sealed partial class AccountService
         });
     }
 
-    /// The session says whose device it was: it may have connected again since.
-    private object? SignOut(Caller caller, CallData call)
-    {
-        var session = call.Text("session");
-        _cloud.Commit(() =>
-        {
-            if (_codes.Take(CodeKind.Session, session) is { } known)
-                LetGo(caller, known.Uid);
-            return true;
-        });
-        if (caller.Session == session)
-            End(caller);
-        return null;
-    }
-
     /// The account with all its nodes.
     private object? Delete(Caller caller, CallData call)
     {
@@ -226,39 +125,14 @@ internal sealed partial class AccountService
             _cloud.Forget();
             return true;
         });
-        End(caller);
+        Sessions.End(caller);
         return null;
     }
-
-    private void End(Caller caller)
-    {
-        caller.Session = "";
-        Become(caller, null);
-    }
-
-    /// This device no longer stands for the user.
-    private void LetGo(Caller caller, string uid)
-    {
-        _store.ReleaseDevice(uid);
-        _mailboxes.Remove(uid, caller.Outbox);
-        _codes.DeleteAll(uid, caller.Token);
-    }
-
-    /// A new code keeps this user signed in; the one before works no more.
-    private void Renew(Caller caller, string uid)
-    {
-        if (caller.Session.Length > 0)
-            _codes.Take(CodeKind.Session, caller.Session);
-        caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650));
-    }
-
-    private CloudUser? UserOf(string session) =>
-        session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } known ? _store.Find(known.Uid) : null;
 
     private string NewAccount()
     {
         var uid = Secrets.New(15);
-        _store.Add(uid, Now);
+        _store.Add(uid, _cloud.Now);
         return uid;
     }
 
@@ -278,7 +152,7 @@ internal sealed partial class AccountService
     /// Whoever else was signed in, or has a key or a code, is locked out.
     private object ReplacePassword(Caller caller, Func<string> findUid, string hash)
     {
-        CommitAs(caller, () =>
+        Sessions.Commit(caller, () =>
         {
             var uid = findUid();
             _store.SetPassword(uid, hash);
@@ -286,10 +160,10 @@ internal sealed partial class AccountService
             _passwords.ForgetTries(uid);
             _codes.DeleteAll(uid);
             if (caller.Uid == uid)
-                Renew(caller, uid);
+                Sessions.Renew(caller, uid);
             return true;
         });
-        return Signed(caller);
+        return Sessions.Signed(caller);
     }
 
     /// What is left to do once the password was right: it gives the uid that the credential belongs to.
@@ -306,7 +180,4 @@ internal sealed partial class AccountService
         caller.User ?? throw new CloudException(CloudError.PermissionDenied, "Nobody is signed in.");
 
     private static EmailCredential Credential(CallData call) => new(call.Text("email"), call.Text("password"));
-
-    private static SortedDictionary<string, object> Signed(Caller caller) =>
-        CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
 }

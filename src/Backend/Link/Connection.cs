@@ -18,6 +18,7 @@ internal sealed class Connection : ILink
     private ClientWebSocket? _socket;
     private CancellationTokenSource? _end;
     private bool _isSending;
+    private string? _trouble;
 
     public Connection(Cloud device, Uri server) =>
         (_device, _server, _web) = (device, server, new ServerWeb(device.Options, server));
@@ -95,9 +96,10 @@ internal sealed class Connection : ILink
             }
             catch (Exception error)
             {
-                // Whatever it was, there will be another try.
-                if (error is not (WebSocketException or OperationCanceledException or ObjectDisposedException))
-                    LogOutput.WriteException(error, "Connection to the cloud");
+                // Whatever it was, there will be another try. The same need not be told twice.
+                var trouble = error.GetBaseException().Message;
+                if (trouble != _trouble && !end.IsCancellationRequested)
+                    Log.Warning($"[Cloud] {_server.Host}: {_trouble = trouble}");
             }
 
             if (end.IsCancellationRequested)
@@ -130,7 +132,7 @@ internal sealed class Connection : ILink
             throw;
         }
 
-        _socket = socket;
+        (_socket, _trouble) = (socket, null);
         _device.Connected();
         return socket;
     }

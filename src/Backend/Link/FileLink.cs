@@ -65,7 +65,7 @@ internal sealed class FileLink : ILink
 
     private bool Look()
     {
-        var isNew = _cloud.Look();
+        var isNew = _caller is not null && _cloud.Look();
         Flush();
         return isNew;
     }

@@ -3,8 +3,8 @@ using System.Net.Mime;
 
 namespace Backend;
 
-/// A folder of mails takes the place of a mail server. Any mail program opens them.
-internal sealed class Outbox(string folder)
+/// A folder of mails takes the place of a mail server, if none is given. Any mail program opens them.
+internal sealed class Outbox(string folder, MailServer? server = null)
 {
     private const string Sender = "hello@tirro.example";
 
@@ -25,13 +25,29 @@ internal sealed class Outbox(string folder)
     public void Send(string to, string subject, string text, params IEnumerable<Attachment> attachments)
     {
         Directory.CreateDirectory(folder);
-        using MailMessage mail = new(Sender, to, subject, text) { BodyTransferEncoding = TransferEncoding.EightBit };
+        MailMessage mail = new(server?.Sender ?? Sender, to, subject, text)
+        {
+            BodyTransferEncoding = TransferEncoding.EightBit,
+        };
         foreach (var attachment in attachments)
             mail.Attachments.Add(attachment);
-        using SmtpClient writer = new()
+        if (server is not null)
+        {
+            // That takes a while, which nobody waits for.
+            Task.Run(() => Send(mail, server.Connect())).LogErrors();
+            return;
+        }
+
+        Send(mail, new SmtpClient
         {
             DeliveryMethod = SmtpDeliveryMethod.SpecifiedPickupDirectory, PickupDirectoryLocation = folder,
-        };
-        writer.Send(mail);
+        });
+    }
+
+    private static void Send(MailMessage mail, SmtpClient post)
+    {
+        using (mail)
+        using (post)
+            post.Send(mail);
     }
 }

@@ -6,6 +6,9 @@ namespace Backend;
 /// thread, on which whatever awaits something also goes on.
 internal sealed class CloudCore : IDisposable
 {
+    public const string DefaultTree = "default";
+    public const string WorkflowTree = "workflow";
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
     private readonly ChangeGroup _group;
@@ -22,11 +25,11 @@ internal sealed class CloudCore : IDisposable
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         _group = new ChangeGroup(this);
-        Commits = new CommitLog(store);
+        Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         _done = new DoneCalls(store);
-        Database = new NodeTree(this, "default");
-        Workflows = new NodeTree(this, "workflow");
+        Database = new NodeTree(this, DefaultTree);
+        Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
         _ = new ConfigurationService(this);
@@ -195,7 +198,7 @@ internal sealed class CloudCore : IDisposable
     /// Does what is due, and hears what others have written.
     public bool Look()
     {
-        if (EndIfLost() || _callers.Count == 0)
+        if (EndIfLost())
             return false;
         try
         {
@@ -243,7 +246,7 @@ internal sealed class CloudCore : IDisposable
         switch (what)
         {
             case AccountStore.Name:
-                Accounts.Hear(writes);
+                Accounts.Sessions.Hear(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);
@@ -258,7 +261,7 @@ internal sealed class CloudCore : IDisposable
     /// Too much has happened to tell it one by one.
     private void HearAnew()
     {
-        Accounts.HearAnew();
+        Accounts.Sessions.HearAnew();
         Messages.HearAnew();
         Database.HearAnew();
         Workflows.HearAnew();

@@ -28,8 +28,6 @@ internal sealed class CloudWeb
                 WebAnswer.Text(body, body.Length == 0 ? HttpStatusCode.NoContent : HttpStatusCode.OK));
     }
 
-    public bool Knows(string host) => _hosts.ContainsKey(host);
-
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
         var host = request.RequestUri?.Host ?? "";
@@ -42,6 +40,11 @@ internal sealed class CloudWeb
         catch (Exception error) when (error is FormatException or CloudException)
         {
             return WebAnswer.Error(HttpStatusCode.BadRequest, error.Message);
+        }
+        catch (ObjectDisposedException)
+        {
+            // The application is ending, and nobody waits for the answer.
+            return WebAnswer.Error(HttpStatusCode.ServiceUnavailable, "The cloud has closed.");
         }
         catch (Exception error)
         {

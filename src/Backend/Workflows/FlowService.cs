@@ -67,12 +67,7 @@ internal sealed class FlowService(CloudCore cloud, string file)
         }));
 
     /// Devices ignore an effect without an environment, and an empty one would not be stored.
-    private static JsonNode Complete(JsonNode effect)
-    {
-        if (effect["environment"].Count > 0)
-            return effect;
-        var complete = effect.DeepCopy();
-        complete["environment"] = JsonNode.Parse("""{"empty":true}""");
-        return complete;
-    }
+    private static JsonNode Complete(JsonNode effect) => effect["environment"].Count > 0
+        ? effect
+        : effect.With("environment", JsonNode.Object(("empty", true)));
 }

@@ -1,6 +1,6 @@
 namespace Orvo.Core;
 
-/// Nodes made of sequences, in their order.
+/// Nodes made of sequences, in their order, or of another node.
 public static class JsonNodeExtensions
 {
     public static JsonNode ToJsonArray(this IEnumerable<JsonNode> nodes) => JsonNode.Array(nodes);
@@ -32,6 +32,14 @@ public static class JsonNodeExtensions
 
     public static JsonNode ToJsonObject(this IEnumerable<KeyValuePair<string, string>> members) =>
         Object(members, static v => v);
+
+    /// The same object with this value in the member's place, or at the end. The other members are shared.
+    public static JsonNode With(this JsonNode json, string name, JsonNode value)
+    {
+        var changed = JsonNode.Object(json.Members.Select(static m => (m.Key, m.Value)));
+        changed[name] = value;
+        return changed;
+    }
 
     private static JsonNode Array<T>(IEnumerable<T> values, Func<T, JsonNode> toNode) =>
         JsonNode.Array(values.Select(toNode));

@@ -19,14 +19,15 @@ public sealed partial class HeadlessHost
     /// In the middle of the object with this name, as soon as it is shown.
     public void Click(string name)
     {
-        for (var i = 0; i < 300 && Stage.Scenes.Find(name) is null; i++)
-        {
-            Step();
-            // What other threads bring takes as long as it takes.
-            Thread.Sleep(1);
-        }
-
+        WaitFor(name);
         Click(MiddleOf(name));
+    }
+
+    /// Until an object with this name is shown: what other threads bring takes as long as it takes.
+    public SceneObject WaitFor(string name)
+    {
+        StepUntil(() => Stage.Scenes.Find(name) is not null);
+        return Find(name);
     }
 
     /// From one place to another in so many frames.

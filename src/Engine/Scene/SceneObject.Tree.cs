@@ -1,3 +1,5 @@
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 public sealed partial class SceneObject
@@ -8,9 +10,9 @@ public sealed partial class SceneObject
         get => Siblings?.IndexOf(this) ?? 0;
         set
         {
-            if (Siblings is not { } siblings || !siblings.Remove(this))
+            if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
+                || !Move(CollectionsMarshal.AsSpan(siblings), value))
                 return;
-            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
             Stage.Current?.Layout.MarkOrder(this);
         }
     }
@@ -78,6 +80,23 @@ public sealed partial class SceneObject
         scene.RootList.Add(this);
         Arrive(scene);
         Life.Refresh(this);
+    }
+
+    /// Only what lies between the two places is shifted, for a long list may be sorted in one frame.
+    private bool Move(Span<SceneObject> siblings, int place)
+    {
+        var from = siblings.Length - 1;
+        while (from >= 0 && siblings[from] != this)
+            from--;
+        if (from < 0)
+            return false;
+        place = Math.Clamp(place, 0, siblings.Length - 1);
+        if (place < from)
+            siblings[place..from].CopyTo(siblings[(place + 1)..]);
+        else
+            siblings[(from + 1)..(place + 1)].CopyTo(siblings[from..]);
+        siblings[place] = this;
+        return true;
     }
 
     /// Those who stay behind move up.

@@ -70,7 +70,7 @@ public sealed class PopupTemplateTests : CloudTest
             ["Title"] = "Five weeks in a row!",
             ["SecondaryButton"] = "See my calendar", ["SecondaryButtonActive"] = "True",
         });
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Reward") is not null);
+        Host.WaitFor("Reward");
         Host.Step(60);
         var reward = Host.Find("Reward");
         var texts = reward.GetAllBelow<TextLabel>().Select(static label => label.Text);

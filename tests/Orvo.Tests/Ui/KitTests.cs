@@ -62,7 +62,7 @@ public sealed class KitTests : StageTest
         Host.Step(50);
         Assert.Null(Host.Stage.Scenes.Find("Loading"));
         Host.Step(20);
-        Assert.NotNull(Host.Stage.Scenes.Find("Loading"));
+        Host.WaitFor("Loading");
         late.Resolve(new("Popup"));
         Host.Step();
         Assert.Null(Host.Stage.Scenes.Find("Loading"));

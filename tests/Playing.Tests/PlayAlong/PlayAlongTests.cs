@@ -181,7 +181,7 @@ public sealed class PlayAlongTests : ApplicationTest
             Host.Click("forward-10");
         Host.Step(5);
         // The sound is sought on another thread, and until then the page shows that it loads.
-        Host.StepUntil(() => Host.Stage.Scenes.Find("next") is not null);
+        Host.WaitFor("next");
         Host.Click("next");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
@@ -203,7 +203,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Step(60);
         Host.Click("Nailed it, start to finish");
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("Let Tirro listen"));
+        Host.WaitFor("Let Tirro listen");
         Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
         Host.Click("Leave");
         Host.Step(60);
@@ -267,7 +267,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.InRange(correct, 4, 5);
         Host.Click("Microphone");
         Host.Step(40);
-        Assert.NotNull(Host.Stage.Scenes.Find("Play on"));
+        Host.WaitFor("Play on");
         AudioRouting.IsWearingHeadphones = false;
         Host.Step(3);
         Assert.False(Player.Follower.Tracker.Enabled);
@@ -295,7 +295,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
         Host.Click("More results");
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("This song"));
+        Host.WaitFor("This song");
         Host.Click("back");
         Host.Step(30);
         Host.StepUntil(() => HasSong);
@@ -342,7 +342,7 @@ public sealed class PlayAlongTests : ApplicationTest
     public void ThePageOfSongsLeadsToASongAndBack()
     {
         Open("play/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Evening Lamps") is not null);
+        Host.WaitFor("Evening Lamps");
         Host.Step(30);
         Host.Click("Evening Lamps");
         Host.Step(60);

@@ -59,7 +59,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Tap("heart-filled");
         Assert.Equal(["+G", "+F#", "-F#", "-G"], told);
         Assert.Equal(ChordLibraryDropdownType.FavoritesDisabled, Library.DropdownType);
-        Assert.NotNull(Host.Stage.Scenes.Find("No favourites yet"));
+        Host.WaitFor("No favourites yet");
         Tap("A");
         Assert.Equal(("A", ChordLibraryDropdownType.Type), (Content.Card.Fretboard.Chord, Library.DropdownType));
     }
@@ -126,7 +126,7 @@ public sealed class ChordLibraryTests : ApplicationTest
         Host.Step(60);
         Tap("Video");
         Tap("C");
-        Assert.NotNull(Host.Stage.Scenes.Find("No video"));
+        Host.WaitFor("No video");
         Tap("G");
         Tap("heart");
         Assert.Null(Host.Stage.Scenes.Find("No video"));

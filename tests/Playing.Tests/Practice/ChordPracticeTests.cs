@@ -176,7 +176,7 @@ public sealed class ChordPracticeTests : ApplicationTest
         Host.Step(60);
         Host.Click("Play it again");
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("Start"));
+        Host.WaitFor("Start");
     }
 
     [Fact]

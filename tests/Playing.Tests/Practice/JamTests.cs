@@ -48,7 +48,7 @@ public sealed class JamTests : ApplicationTest
         Tap("Neighbours drop by");
         Assert.InRange(source.Time, place, place + 0.2);
         Host.Click("Done");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
+        Host.WaitFor("End of activity");
         Host.Step(60);
         Assert.False(source.IsPlaying);
         Host.Click("Continue");

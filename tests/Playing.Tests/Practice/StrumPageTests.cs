@@ -92,7 +92,7 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Heard = [];
         Host.Step(60);
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("End of activity") is not null);
+        Host.WaitFor("End of activity");
         Assert.False(Content.Strumming.IsPlaying);
         Host.Step(60);
         Host.Click("Continue");

@@ -100,9 +100,9 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal(1, Content.Object.Find("Captions/Box")!.Get<Group>()!.Alpha);
         Host.Click("Subtitles");
         Host.Step(30);
+        var first = Player.Duration;
         RouterSingleton.PushUrl(First.Replace("p=1", "p=2"));
-        Host.Step(60);
-        Host.WaitUntil(() => Player.CanPlay);
+        Host.StepUntil(() => Player.CanPlay && Player.Duration != first);
         Play();
         Host.StepUntil(() => Player.Subtitle.Length > 0);
         Assert.Equal(0, Content.Object.Find("Captions/Box")!.Get<Group>()!.Alpha);

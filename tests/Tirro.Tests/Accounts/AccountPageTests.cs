@@ -18,15 +18,6 @@ public sealed class AccountPageTests : ApplicationTest
     private static TirroModel Learner(TirroModel model) =>
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = 7 } };
 
-    private void Fill(string field, string text)
-    {
-        var input = Host.Find(field).GetBelow<TextField>()!;
-        input.Activate();
-        input.SelectAll();
-        Host.Type(text);
-        Host.Step();
-    }
-
     /// Presses Enter, and waits for what comes of it.
     private void Submit()
     {

@@ -63,7 +63,7 @@ public sealed class PlayPageTests : ApplicationTest
         var place = Host.MiddleOf("Genre card");
         Host.Click(place);
         Host.Click(place);
-        Host.StepUntil(() => Host.Stage.Scenes.Find("close") is not null);
+        Host.WaitFor("close");
         Host.Step(60);
         Host.Click("close");
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
@@ -85,7 +85,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Step(60);
         Host.Wheel(heart, 20);
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("Your favourites"));
+        Host.WaitFor("Your favourites");
     }
 
     /// Also when the only row above it goes.
@@ -95,7 +95,7 @@ public sealed class PlayPageTests : ApplicationTest
         Host.Resize(412, 1054);
         CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(
             static songs => songs.Assoc("101", DateTime.UnixEpoch));
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Your favourites") is not null);
+        Host.WaitFor("Your favourites");
         Host.Wheel(new(200, 500), 20);
         Host.Step(60);
         var heart = Host.Find("List").GetAllBelow<SongCardRenderer>()

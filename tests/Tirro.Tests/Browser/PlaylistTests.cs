@@ -10,7 +10,7 @@ public sealed class PlaylistTests : ApplicationTest
     {
         Open();
         RouterSingleton.PushUrl("play/?m=minimized&sort=song");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Song card") is not null);
+        Host.WaitFor("Song card");
         Host.Step(60);
     }
 
@@ -51,10 +51,10 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["102"], Songs.HiddenSongs);
         Host.Resize(412, 1054);
         RouterSingleton.PushUrl("play/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Hidden songs") is not null);
+        Host.WaitFor("Hidden songs");
         Host.Step(60);
         Click("Hidden songs");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("1 song") is not null);
+        Host.WaitFor("1 song");
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);

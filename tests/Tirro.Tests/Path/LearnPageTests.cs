@@ -37,7 +37,7 @@ public sealed class LearnPageTests : ApplicationTest
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("The island strum"));
+        Host.WaitFor("The island strum");
         Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
     }
 
@@ -55,7 +55,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step(60);
         Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
         Assert.Null(Host.Stage.Scenes.Find("Baritone complete"));
-        Assert.NotNull(Host.Stage.Scenes.Find("LearnCard_Module"));
+        Host.WaitFor("LearnCard_Module");
     }
 
     [Fact]
@@ -70,13 +70,13 @@ public sealed class LearnPageTests : ApplicationTest
         Cloud.Web.Interference = static request => request.RequestUri?.AbsolutePath.Contains("module_1_1") == true
             ? throw new HttpRequestException("refused") : Task.FromResult<HttpResponseMessage?>(null);
         RouterSingleton.PushUrl("learn/module_1_1.json");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Try again") is not null);
+        Host.WaitFor("Try again");
         Assert.Null(Host.Stage.Scenes.Find("LearnCard_Module"));
         Cloud.Web.Interference = usual;
         Host.Click("Try again");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        Host.WaitFor("LearnCard");
         Host.Click("Up");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.WaitFor("LearnCard_Module");
         Assert.Equal(place, Host.Find("LearnCard_Module").Rect.WorldPosition);
     }
 
@@ -94,9 +94,9 @@ public sealed class LearnPageTests : ApplicationTest
         Assert.StartsWith("learn/module_3_9.json", RouterSingleton.CurrentUrl);
         Host.Click("Up");
         Host.Step(60);
-        Assert.NotNull(Host.Stage.Scenes.Find("Featured card"));
+        Host.WaitFor("Featured card");
         RouterSingleton.PushUrl("learn/?whole_path=true");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.WaitFor("LearnCard_Module");
         Host.Click("Courses");
         Host.Step(60);
         RouterSingleton.PushUrl("learn/?scroll=0");
@@ -107,7 +107,7 @@ public sealed class LearnPageTests : ApplicationTest
             Host.Click(button);
         }
 
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Meet your baritone") is not null);
+        Host.WaitFor("Meet your baritone");
         Assert.Equal(LearnPageState.Learn, CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.LearnPageState);
     }
 
@@ -123,7 +123,7 @@ public sealed class LearnPageTests : ApplicationTest
             })
             : usual?.Invoke(request) ?? Task.FromResult<HttpResponseMessage?>(null);
         Open("learn/long.json");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        Host.WaitFor("LearnCard");
         var most = 0;
         while (Host.Find("Learn").GetAllBelow<TextLabel>().All(static label => label.Text != "Step 200"))
         {

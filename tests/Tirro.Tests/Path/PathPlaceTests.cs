@@ -9,15 +9,15 @@ public sealed class PathPlaceTests : ApplicationTest
     {
         Host.Resize(width, height);
         Open("learn/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.WaitFor("LearnCard_Module");
         var view = Host.Find("Learn").GetAllBelow<ScrollView>().First(static view => view.Vertical);
         view.Content.Position = new(0, 700);
         Host.Step(5);
         RouterSingleton.PushUrl("learn/module_1_2.json?day=2&collection=module_1_2");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        Host.WaitFor("LearnCard");
         Assert.Equal(0, view.Content.Position.Y, 0.5);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard_Module") is not null);
+        Host.WaitFor("LearnCard_Module");
         Assert.Equal(700, view.Content.Position.Y, 0.5);
     }
 }

@@ -58,7 +58,7 @@ public sealed class HomePageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Practise · 10 minutes") is not null);
+        Host.WaitFor("Practise · 10 minutes");
         Host.Step(60);
         Host.Click("Practise · 10 minutes");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
@@ -74,7 +74,7 @@ public sealed class HomePageTests : ApplicationTest
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",
             """{ "visible": true, "campaignId": "spring", "title": "Songs of spring", "link": "play/" }"""));
         Open("home/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is not null);
+        Host.WaitFor("Promotion");
         Host.Step(60);
         Host.Click("close");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);

@@ -8,7 +8,7 @@ public sealed class PracticePageTests : ApplicationTest
     public void What_was_learned_stands_in_sections_to_be_done_again()
     {
         Open("practicepage/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Locked quiz") is not null);
+        Host.WaitFor("Locked quiz");
         Assert.Null(Host.Stage.Scenes.Find("Lesson again"));
         CoreModelLocator.CoreModel.Swap(static model => model with
         {

@@ -27,10 +27,10 @@ public sealed class HighlightTests : StageTest
         Assert.Null(Host.Stage.Scenes.Find("Search"));
         highlighter.OnNavigation("play/#Filter");
         Assert.Equal(["Filter(Clone) 110", "Marker 110"], Shown());
-        Assert.NotNull(Host.Stage.Scenes.Find("Search"));
+        Host.WaitFor("Search");
         highlighter.OnNavigation("play/#Nothing");
         Assert.Empty(Shown());
-        Assert.NotNull(Host.Stage.Scenes.Find("Filter"));
+        Host.WaitFor("Filter");
     }
 
     [Fact]

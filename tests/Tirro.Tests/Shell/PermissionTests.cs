@@ -79,7 +79,7 @@ public sealed class PermissionTests : ApplicationTest
     {
         Open();
         RouterSingleton.PushUrl("settings/");
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Notifications") is not null);
+        Host.WaitFor("Notifications");
         Host.Step(40);
         var state = ServiceManager.Get<FirebaseNotificationService>().Value.PermissionManager;
         var toggle = Host.Find("Notifications").GetBelow<ToggleButton>()!;

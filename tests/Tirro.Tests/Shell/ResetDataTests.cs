@@ -15,7 +15,7 @@ public sealed class ResetDataTests : ApplicationTest
         Host.Stage.Preferences.Set("something", 7);
         Dictionary<string, object?> account = new() { ["uid"] = Cloud.Accounts.CurrentUser!.Uid };
         var reset = ResetData.ResetUserData();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Frame") is not null);
+        Host.WaitFor("Frame");
         Host.Step(40);
         if (clicked is not null)
             Host.Click(clicked);

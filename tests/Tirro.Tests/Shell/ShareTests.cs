@@ -11,7 +11,7 @@ public sealed class ShareTests : ApplicationTest
     {
         Open();
         var sharing = Share.Deeplink("play/playlist?id=7", Playlist.FormatWithParameters("Porch evenings"));
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Ways") is not null);
+        Host.WaitFor("Ways");
         Host.Step(40);
         return sharing;
     }

@@ -146,9 +146,9 @@ public sealed class LaunchTests : ApplicationTest
         Wait(Cloud.Messaging.SendAsync(Wait(Cloud.Messaging.GetTokenAsync()), message));
         if (hasWaited)
             Open();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("About Tirro") is not null);
+        Host.WaitFor("About Tirro");
         Host.Step(60);
         RouterSingleton.GoBack();
-        Host.StepUntil(() => Host.Stage.Scenes.Find("Tune your ukulele") is not null);
+        Host.WaitFor("Tune your ukulele");
     }
 }

@@ -15,6 +15,7 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
 
     public Promise<IAnalytics> Begin(IAuthenticatedUser user, IEnumerable<Promise<IAnalyticsService?>> servicePromises)
     {
+        user.Subscribe(Discretion.Know);
         List<Promise<IAnalyticsService?>> promises = [.. servicePromises];
         _pending = promises.Count;
         foreach (var promise in promises)
@@ -22,18 +23,35 @@ public sealed class AnalyticsBufferingMultiplexer : IAnalytics
         return Promise<IAnalytics>.Resolved(this);
     }
 
-    public void Track(string name, Dictionary<string, object?> parameters) =>
+    public void Track(string name, Dictionary<string, object?> parameters)
+    {
+        parameters = Discretion.Of(parameters);
         Call((service, time) => service.Track(name, parameters, time));
+    }
 
-    public void View(string name) => Call((service, time) => service.View(name, time));
+    public void View(string name)
+    {
+        name = Discretion.Of(name);
+        Call((service, time) => service.View(name, time));
+    }
 
-    public void Subview(string name) => Call((service, time) => service.Subview(name, time));
+    public void Subview(string name)
+    {
+        name = Discretion.Of(name);
+        Call((service, time) => service.Subview(name, time));
+    }
 
-    public void SetSuperParameter(string name, object? value) =>
+    public void SetSuperParameter(string name, object? value)
+    {
+        value = Discretion.OfValue(value);
         Call((service, time) => service.SetSuperParameter(name, value, time));
+    }
 
-    public void SetProperty(string name, object? value) =>
+    public void SetProperty(string name, object? value)
+    {
+        value = Discretion.OfValue(value);
         Call((service, time) => service.SetProperty(name, value, time));
+    }
 
     private void ServiceDidSettle(IAuthenticatedUser user, Promise<IAnalyticsService?> promise)
     {

@@ -41,7 +41,7 @@ public static class AnalyticsEvent
         LogEventDirectly(GetEventName(eventData.GetType()), SerializeToDictionary(eventData));
 
     public static void LogEventDirectly(string name, Dictionary<string, object?> parameters) =>
-        DirectLogging?.Invoke(name, parameters);
+        DirectLogging?.Invoke(name, Discretion.Of(parameters));
 
     public static string GetEventName(Type eventType) =>
         eventType.GetCustomAttribute<EventNameAttribute>(inherit: true)?.Name

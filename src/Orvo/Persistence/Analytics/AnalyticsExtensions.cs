@@ -46,6 +46,8 @@ public static class AnalyticsExtensions
     {
         try
         {
+            // Of a word that lies on a cut nobody would see whose name it is.
+            (message, stackTrace) = (Discretion.Of(message), Discretion.Of(stackTrace));
             foreach (var filtered in FilteredStrings)
             {
                 stackTrace = stackTrace.Replace(filtered, "");

@@ -70,7 +70,7 @@ public sealed partial class Deeplinks
     /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    [GeneratedRegex("""(?<=\bcode=)[^&#"\s\\]+""")]
+    [GeneratedRegex("""(?<=\b(?:code|token|password)=)[^&#"\s\\]+""")]
     private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;

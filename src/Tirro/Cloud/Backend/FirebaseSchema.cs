@@ -1,9 +1,9 @@
 using System.Collections;
-using System.Globalization;
 using System.Reflection;
 
 namespace Tamsil.Firebase;
 
+using Orvo.Core.Extensions;
 using Orvo.Core;
 
 /// The property is left out of what the cloud keeps.
@@ -17,7 +17,7 @@ public static partial class FirebaseSchema
     public static object? ToVariant(object? value) => value switch
     {
         null or int or long or float or double or string or bool => value,
-        DateTime date => date.ToString("O", CultureInfo.InvariantCulture),
+        DateTime date => date.ToRoundTripString(),
         TimeSpan span => span.TotalSeconds,
         IContentIdentifier identifier => identifier.IdentifierString,
         IEnumerable sequence => FromSequence(sequence),

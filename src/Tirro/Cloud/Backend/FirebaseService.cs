@@ -3,6 +3,7 @@ using Modules.Init;
 using Orvo.Core.Persistence;
 using Orvo.Core.User;
 using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
@@ -142,7 +143,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
                 return;
             try
             {
-                _records?.LogError(line.Text, line.Stack);
+                _records?.LogError(Discretion.Of(line.Text), Discretion.Of(line.Stack));
             }
             catch (Exception error)
             {

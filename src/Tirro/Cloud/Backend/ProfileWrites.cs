@@ -39,7 +39,8 @@ internal sealed class ProfileWrites : IDisposable
     /// Ends the pause before the next try.
     public void TryAgain() => _pauses?.CutShort();
 
-    public void Dispose() => _ = SendAll();
+    /// Also what is just being sent, since nobody will be there to try again if it fails.
+    public void Dispose() => _changes.ForEach(static change => _ = SendLast(change));
 
     private async Task Send(Change change)
     {
@@ -64,6 +65,18 @@ internal sealed class ProfileWrites : IDisposable
 
         if (_pauses is null && _changes.Contains(change))
             KeepTrying(_pauses = new(1, LongestPause)).LogErrors();
+    }
+
+    private static async Task SendLast(Change change)
+    {
+        try
+        {
+            await change.Write().ConfigureAwait(false);
+        }
+        catch (Exception error)
+        {
+            Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
+        }
     }
 
     private async Task KeepTrying(Pauses pauses)

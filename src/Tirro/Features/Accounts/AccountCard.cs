@@ -1,3 +1,4 @@
+using System.Globalization;
 using Modules.Init;
 using Tirro.UI;
 
@@ -70,7 +71,9 @@ public sealed class AccountCard : LifecycleBehaviour
         (_name.Text, _more.Text) = !_isKnown
             ? ("Keep your progress", "Sign up or log in")
             : (name.Length > 0 ? name : "Your account", email);
-        _initial.Text = _isKnown ? (name.Length > 0 ? name : email)[..1].ToUpperInvariant() : "";
+        // A name may begin with a sign of several characters.
+        _initial.Text =
+            _isKnown ? StringInfo.GetNextTextElement(name.Length > 0 ? name : email).ToUpperInvariant() : "";
         _nobody.Active = !_isKnown;
     }
 }

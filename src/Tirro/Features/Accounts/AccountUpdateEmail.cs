@@ -1,15 +1,13 @@
 using System.Text.RegularExpressions;
 using Backend;
 using Modules.Init;
+using Tirro.UI;
 
 namespace Tirro.Accounts;
 
 /// Checks a new address while it is typed, and asks for the password before anything changes.
 public sealed class AccountUpdateEmail : LifecycleBehaviour
 {
-    public const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
-    public const string SomePassword = ".+";
-
     private string _newEmailAddress = "";
     private string _passwordUsed = "";
     private Backend.Accounts? _auth;
@@ -22,9 +20,9 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
 
     public required TextField NewEmailConfirmField { get; init; }
 
-    public string EmailValidatorRegex { get; init; } = SomeAddress;
+    public string EmailValidatorRegex { get; init; } = Fields.SomeAddress;
 
-    public string PasswordValidatorRegex { get; init; } = SomePassword;
+    public string PasswordValidatorRegex { get; init; } = ".+";
 
     public SceneEvent<string> OnErrorAccountExists { get; init; } = new();
     public SceneEvent<string> OnInvalidInput { get; init; } = new();

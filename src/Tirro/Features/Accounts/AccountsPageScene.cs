@@ -11,6 +11,7 @@ internal static class AccountsPageScene
     private static SceneObject Build()
     {
         var controller = AuthenticationController.Instance;
+        var reports = AccountAnalytics.Instance;
         SceneObject page = new("Account page") { RectNode.Fill(), PageFrame.Ground() };
         AccountsPageDataSource source = new();
         AccountsPageView? view = null;
@@ -20,15 +21,22 @@ internal static class AccountsPageScene
             {
                 OnClose = { RouterSingleton.GoBack },
                 OnSignUpWithEmail = { static () => AccountSteps.Replace(AccountSteps.SignupEmail) },
-                OnSignupEmailCredentials = { controller.SignUp },
+                OnSignupEmailCredentials =
+                {
+                    (_, _) => reports.OnEnteredEmailCredentials(), controller.SignUp,
+                },
                 OnLogInWithEmail = { static () => AccountSteps.Replace(AccountSteps.LoginEmail) },
-                OnLoginEmailCredentials = { (email, password) => LeavingProgress.LogIn(email, password).LogErrors() },
+                OnLoginEmailCredentials =
+                {
+                    (_, _) => reports.OnEnteredEmailCredentials(),
+                    (email, password) => LeavingProgress.LogIn(email, password).LogErrors(),
+                },
                 OnReauthenticateWithEmailCredentials = { controller.ReauthenticateEmail },
                 OnReauthenticateWithGoogle = { () => controller.ReauthenticateWithGoogleAsync().LogErrors() },
                 OnReauthenticateWithApple = { () => controller.ReauthenticateWithAppleAsync().LogErrors() },
-                OnContinueWithGoogle = { controller.SignInWithGoogle },
-                OnContinueWithApple = { controller.SignInWithApple },
-                OnLogout = { LeavingProgress.AskToLogOut },
+                OnContinueWithGoogle = { reports.OnContinueWithGoogle, controller.SignInWithGoogle },
+                OnContinueWithApple = { reports.OnContinueWithApple, controller.SignInWithApple },
+                OnLogout = { reports.OnLogout, LeavingProgress.AskToLogOut },
                 OnDidLogIn = { AccountSteps.GoHome },
                 OnStartAccountDelete = { static () => AccountSteps.Open(AccountSteps.DeleteAccount) },
                 OnDeleteAccount = { controller.DeleteAccount },
@@ -39,7 +47,13 @@ internal static class AccountsPageScene
             },
             ViewContainer = new()
             {
-                Content = () => new AccountsPageViewContent(() => view?.Code ?? "").Content, ContentParent = page,
+                Content = () =>
+                {
+                    AccountsPageViewContent content = new(() => view?.Code ?? "");
+                    reports.Follow(content);
+                    return content.Content;
+                },
+                ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         };

@@ -98,14 +98,7 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
     };
 
     /// By its id a card is found in the row.
-    private static JsonNode Named(JsonNode card, string id)
-    {
-        if (card.Has("id"))
-            return card;
-        var named = card.DeepCopy();
-        named["id"] = id;
-        return named;
-    }
+    private static JsonNode Named(JsonNode card, string id) => card.Has("id") ? card : card.With("id", id);
 
     private TextLabel Heading(string name, bool isOneOfMany, IContentRenderingContext context)
     {

@@ -44,10 +44,12 @@ internal static class ProgressFeature
         StreakAnalytics.Follow(streaks);
         PracticeSessionAnalytics.Follow(sessions);
         DailyChallengeAnalytics.Follow(challenge);
+        LessonAnalytics.Follow(visits);
         RouterSingleton.ReadyPromise.Then(router =>
         {
             router.OnUrlOpened.AddListener(ActivityBreak.PageOpened);
             router.OnUrlOpened.AddListener(visits.OnNavigateToUrl);
+            router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(time.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
         });

@@ -11,7 +11,13 @@ internal static class TunePageScene
             SceneData = data,
             ViewContainer = new()
             {
-                Content = static () => new TunePageViewContent().Object, ContentParent = page,
+                Content = static () =>
+                {
+                    TunePageViewContent content = new();
+                    TunerAnalytics.Follow(content);
+                    return content.Object;
+                },
+                ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });

@@ -45,6 +45,7 @@ internal static class TuningSettingsPage
             AllTunings = UkuleleModel.Ukulele, CardParent = cards, CardPrefab = TuningCard.Build,
             OnUserSelectedTuning = { static text => ToastManager.Show(text, position: ToastPosition.Bottom) },
         };
+        UkuleleSettingsAnalytics.Follow(content);
         return new("Content")
         {
             RectNode.Fill(), content, PageFrame.Ground(), PageFrame.TitleBar("Tuning", content.Close),

@@ -155,6 +155,7 @@ public sealed class TirroLogic : LifecycleBehaviour
             // It has been logged, and the profile is told the country without it.
         }
 
+        LocaleAnalytics.OnDeviceSettings();
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
         SubscribeUntilDestroy(user, static identity =>
         {

@@ -5,6 +5,9 @@ internal static class Fields
 {
     public const float Height = 48;
 
+    /// A pattern for whatever looks like an e-mail address, with room around it.
+    public const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
+
     private const float Margin = 16;
     private const float AfterIcon = 48;
 

@@ -1,7 +1,7 @@
-using System.Globalization;
 using System.Text.RegularExpressions;
 using Backend;
 using Modules.Init;
+using Orvo.Core.Extensions;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
@@ -80,7 +80,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             var device = Stage.Running.Host.Device;
             await workflowDataRoot.Child("signal").Child(UserId).SetValueAsync(new Dictionary<string, object?>
             {
-                ["time"] = Stage.Running.Clock.UtcNow.UtcDateTime.ToString("O", CultureInfo.InvariantCulture),
+                ["time"] = Stage.Running.Clock.UtcNow.UtcDateTime.ToRoundTripString(),
                 ["device"] = device.Model, ["os"] = device.System, ["fcm"] = FcmToken,
             });
             Log.Message("Smoke signal sent");
@@ -165,7 +165,7 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
             ["key"] = $"{user}/{State.FiberKey}/{fiberId}/{State.FiberProgramCounterKey}",
             ["expectedValue"] = waitAddress,
             ["tokenPath"] = $"{user}/{TokenKey}",
-            ["timeToSend"] = timeToSend.ToString("O", CultureInfo.InvariantCulture),
+            ["timeToSend"] = timeToSend.ToRoundTripString(),
         });
         Log.Message("Scheduled FCM");
     }

@@ -1,6 +1,6 @@
 using System.Diagnostics;
-using System.Globalization;
 using Backend;
+using Orvo.Core.Extensions;
 using Orvo.Workflow;
 
 namespace Ostra.Cloud.Firebase;
@@ -229,7 +229,7 @@ internal sealed class WorkflowSession : IDisposable
         state.Root[State.SequentialKey] = _activeSeq;
         var changes = state.DrainChanges();
         changes[State.SequentialKey] = _activeSeq;
-        changes["modified"] = Now.ToString("O", CultureInfo.InvariantCulture);
+        changes["modified"] = Now.ToRoundTripString();
         _write = new(
             _activeSeq, state.DrainEffects(), merged,
             Node.UpdateChildrenAsync(changes, State.SequentialKey, old));

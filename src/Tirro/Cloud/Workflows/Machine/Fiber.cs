@@ -1,4 +1,4 @@
-using System.Globalization;
+using Orvo.Core.Extensions;
 using Orvo.Core.Utility;
 
 namespace Orvo.Workflow;
@@ -36,7 +36,7 @@ internal sealed class Fiber(
     public string GetVariable(string variable)
     {
         if (variable == Now)
-            return GetLogicalTime(ExecutionSideEffects.Unsafe).ToString("O", CultureInfo.InvariantCulture);
+            return GetLogicalTime(ExecutionSideEffects.Unsafe).ToRoundTripString();
         if (Special(variable) is { } special)
             return special;
         var name = DereferenceVariable(variable);

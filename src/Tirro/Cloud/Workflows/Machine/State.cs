@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Orvo.Core.Extensions;
 
 namespace Orvo.Workflow;
 
@@ -184,7 +185,7 @@ public sealed class State
     {
         null => "",
         string text => text,
-        DateTime date => date.ToString("O", CultureInfo.InvariantCulture),
+        DateTime date => date.ToRoundTripString(),
         _ => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "",
     };
 

@@ -1,4 +1,5 @@
 using Modules.Init;
+using Orvo.Core.Extensions;
 using Ostra.Cloud.Firebase;
 using Orvo.Workflow.Instructions;
 
@@ -29,7 +30,7 @@ internal sealed class CloudTask(NodeFields fields) : IMacro
         Macro.Do(tm, "set_deadline", engine => until.ComputeDeadline(engine, deadline));
         Macro.Do(tm, "schedule_fcm", engine => ask(engine, Instruction.ToDate(engine.GetVariable(deadline)), wait));
         tm.AppendAt(wait, new WaitUntil(
-            engine => Deadline.Write(Instruction.ToDate(engine.GetVariable(deadline)) + grace)));
+            engine => (Instruction.ToDate(engine.GetVariable(deadline)) + grace).ToRoundTripString()));
     }
 
     private static async Task Schedule(

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Orvo.Core.Extensions;
 using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
@@ -22,8 +23,6 @@ internal sealed class Deadline(NodeFields fields)
     /// The graph names a moment itself.
     public bool IsGiven { get; } = fields.Has("date") || fields.Has("timeFromNow");
 
-    public static string Write(DateTime date) => date.ToString("O", CultureInfo.InvariantCulture);
-
     public static TimeSpan TimeFromNow(string text)
     {
         try
@@ -38,7 +37,7 @@ internal sealed class Deadline(NodeFields fields)
     }
 
     public void ComputeDeadline(IExecutionEngine engine, string variable) =>
-        engine.SetVariable(variable, Write(ComputeDeadline(engine)));
+        engine.SetVariable(variable, ComputeDeadline(engine).ToRoundTripString());
 
     /// What depends on the present moment must be stored before anything else happens.
     public DateTime ComputeDeadline(IExecutionEngine engine)

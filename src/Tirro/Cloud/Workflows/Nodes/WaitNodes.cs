@@ -1,3 +1,4 @@
+using Orvo.Core.Extensions;
 using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
@@ -57,7 +58,7 @@ internal sealed class IntervalCap(NodeFields fields) : IMacro
         var local = "%" + tm.GenSym(name + " block_until_local");
         Macro.Do(tm, "grab_deadline", engine => engine.SetVariable(local, engine.GetVariable(blocked)));
         Macro.Branch(
-            tm, Opcode.DateLe, static engine => Deadline.Write(engine.GetLogicalTime(ExecutionSideEffects.Idempotent)),
+            tm, Opcode.DateLe, static engine => engine.GetLogicalTime(ExecutionSideEffects.Idempotent).ToRoundTripString(),
             engine => engine.GetVariable(local), null);
         Macro.Do(tm, "set_cooldown", engine => _deadline.ComputeDeadline(engine, blocked));
     }
@@ -108,7 +109,7 @@ internal sealed class Throttle(NodeFields fields) : IMacro
         Macro.Append(tm, new MachineInstruction(engine =>
         {
             var now = engine.GetLogicalTime(ExecutionSideEffects.Idempotent);
-            if (new BinaryExpression(Opcode.DateLt).Holds(Deadline.Write(now), engine.GetVariable(key)))
+            if (new BinaryExpression(Opcode.DateLt).Holds(now.ToRoundTripString(), engine.GetVariable(key)))
             {
                 engine.Yield(now + Check);
                 return false;

@@ -13,8 +13,7 @@ internal static class ContentConditions
         JsonNode[] kept = [.. content.Items.Where(Holds).Select(Apply)];
         return kept.Length == content.Count && kept.SequenceEqual(content.Items, ReferenceEqualityComparer.Instance)
             ? page
-            : JsonNode.Object(page.Members.Select(
-                member => (member.Key, member.Key == "content" ? JsonNode.Array(kept) : member.Value)));
+            : page.With("content", JsonNode.Array(kept));
     }
 
     private static bool Holds(JsonNode item)

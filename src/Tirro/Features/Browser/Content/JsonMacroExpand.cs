@@ -9,13 +9,11 @@ public static class JsonMacroExpand
     /// The document itself is not changed, and comes back as it is where a macro fails.
     public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
     {
-        if (macros.Count == 0)
+        if (macros.Count == 0 || !content.Has("content"))
             return content;
         try
         {
-            var expanded = Expand(content["content"].Items, macros);
-            return JsonNode.Object(content.Members.Select(
-                member => (member.Key, member.Key == "content" ? expanded : member.Value)));
+            return content.With("content", Expand(content["content"].Items, macros));
         }
         catch (Exception error)
         {

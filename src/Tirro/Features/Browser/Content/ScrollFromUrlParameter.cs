@@ -19,7 +19,8 @@ public sealed class ScrollFromUrlParameter : BasicBehaviour, IOpened
     public void CheckAndScrollFromUrl(string url)
     {
         foreach (var (name, value) in RouterSingleton.GetUrlParameters(url))
-            if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var place))
+            if (name == ParameterKey && float.TryParse(value, CultureInfo.InvariantCulture, out var place)
+                && float.IsFinite(place))
             {
                 _scrolling?.Stop();
                 _scrolling = CoroutineHost.InvokeDelayed(ScrollDelay, () => Scroll(Math.Clamp(place, 0, 1)));

@@ -1,5 +1,4 @@
 using Modules.Content.Music;
-using Orvo.Remoting.Analytics;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -36,17 +35,25 @@ internal static class HideSheet
             ? [song.Id]
             : [.. all.Where(other => other.Artist == song.Artist).Select(static other => other.Id)];
         songs = [.. songs.Where(id => Hidden.Value.Contains(id) == isHidden)];
-        Set(songs, !isHidden);
+        Change(!isHidden);
         var what = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
         ToastManager.Show(
             $"{(isHidden ? "Back in your lists" : "Hidden")}: {what}", Looks.Icon(isHidden ? "eye" : "eye-off"),
             position: ToastPosition.Bottom, duration: SecondsToUndo,
-            action: new("Undo", () => Set(songs, isHidden)));
-        Analytics.Track(new SongHiddenEvent
+            action: new("Undo", () => Change(isHidden)));
+
+        void Change(bool hide)
         {
-            Action = (result == ThisSong ? "Song_" : "Artist_") + (isHidden ? "Unhide" : "Hide"),
-            SongId = result == ThisSong ? $"{song.Id} : {song.Artist} - {song.Title}" : song.Artist,
-        });
+            Set(songs, hide);
+            Action<string> report = (result, hide) switch
+            {
+                (ThisSong, true) => SongContextMenuAnalytics.OnSongHidden,
+                (ThisSong, false) => SongContextMenuAnalytics.OnSongUnhidden,
+                (_, true) => SongContextMenuAnalytics.OnArtistHidden,
+                _ => SongContextMenuAnalytics.OnArtistUnhidden,
+            };
+            report(result == ThisSong ? $"{song.Id} : {song.Artist} - {song.Title}" : song.Artist);
+        }
     }
 
     private static Promise<string> Ask(ISong song, bool isHidden)
@@ -63,10 +70,4 @@ internal static class HideSheet
 
     private static void Set(IEnumerable<string> songs, bool isHidden) =>
         Hidden.Swap(before => isHidden ? [.. before.Union(songs)] : [.. before.Except(songs)]);
-}
-
-internal sealed class SongHiddenEvent : ITypedEvent
-{
-    public string Action = "";
-    public string SongId = "";
 }

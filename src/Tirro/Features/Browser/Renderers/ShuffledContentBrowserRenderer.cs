@@ -27,9 +27,7 @@ public sealed class ShuffledContentBrowserRenderer : ContentBrowserRenderer
     private static JsonNode Shuffled(JsonNode page, ShuffleMode mode)
     {
         var (items, skipped) = (page["content"], page["shuffle_skip"].AsInt);
-        var content = mode == ShuffleMode.Rotate
-            ? ShuffleContent.RotateByDay(items, skipped) : ShuffleContent.RandomizeByDay(items, skipped);
-        return JsonNode.Object(page.Members.Select(
-            member => (member.Key, member.Key == "content" ? content : member.Value)));
+        return page.With("content", mode == ShuffleMode.Rotate
+            ? ShuffleContent.RotateByDay(items, skipped) : ShuffleContent.RandomizeByDay(items, skipped));
     }
 }

@@ -45,11 +45,6 @@ internal sealed class FavouriteSong
             },
         };
 
-    private void Toggle()
-    {
-        if (_isFavourite is not { Value: var wasFavourite } favourite)
-            return;
-        favourite.Swap(static isFavourite => !isFavourite);
-        Changed?.Invoke(!wasFavourite);
-    }
+    private void Toggle() =>
+        _isFavourite?.Swap(static isFavourite => !isFavourite, () => Changed?.Invoke(IsOne));
 }

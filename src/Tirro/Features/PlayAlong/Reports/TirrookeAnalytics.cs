@@ -69,7 +69,7 @@ internal sealed class TirrookeAnalytics
     private void DidAnswerMic(bool isAllowed)
     {
         Track(isAllowed ? "allow_mic" : "deny_mic");
-        Analytics.SetProperty("mic_allowed", isAllowed);
+        Analytics.SetProperty("mic_allowed", isAllowed ? "true" : "false");
         if (isAllowed && _page.Ending.EndScreen.Object.Active)
             Analytics.Track(new EndScreenEvent { EndScreenPanelType = EndScreenPanel.PermissionGranted });
     }

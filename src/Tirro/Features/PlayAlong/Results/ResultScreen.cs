@@ -1,8 +1,6 @@
 using Modules.Content.Music;
 using Modules.Init;
-using Orvo.Remoting.Analytics;
 using Tirro.Browser;
-using Tirro.Events.Karaoke;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -69,10 +67,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
         var chords = music.MusicAttributesForSong(music.SongForId(id)).Chords
             .Select(chord => (Name: chord, Weeks: ChordWeeks.Of(history, chord, now))).ToList();
-        Analytics.Track(new ResultScreenChordEvent
-        {
-            SongId = id, Chords = string.Join(',', chords.Select(static chord => chord.Name)),
-        });
+        ResultScreenAnalytics.OnResultScreenChordEvent(string.Join(',', chords.Select(static chord => chord.Name)), id);
         Object.Add(new SceneObject("Guide") { Parts.Label(ChordAdvice.ForWeeks(chords), "Body 2") });
         foreach (var (chord, weeks) in chords)
             Object.Add(ChordResultCardWeekly.Build(chord, weeks));

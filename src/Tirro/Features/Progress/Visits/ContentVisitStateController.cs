@@ -15,7 +15,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
     /// The module's name.
     public SceneEvent<string> OnCollectionCompleted { get; } = new();
 
-    /// The lesson's address. A video lesson is told twice.
+    /// The lesson's address.
     public SceneEvent<string> OnContentCompleted { get; } = new();
 
     /// The place of a task of the daily practice.
@@ -45,12 +45,7 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         if (!url.Contains("lesson_number="))
             return;
         if (url.Contains("collection="))
-        {
             ContentState.Swap(visits => visits.WithCollectionLessonCompleted(url));
-            if (url.Contains("video"))
-                OnContentCompleted.Raise(url);
-        }
-
         OnContentCompleted.Raise(url);
     }
 

@@ -14,7 +14,6 @@ using Orvo.Core;
 internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 {
     private const string SomeName = @"\s*\S.{0,59}";
-    private const string SomeAddress = @"\s*[^@\s]+@[^@\s]+\.[^@\s]+\s*";
 
     private readonly SceneObject _step = new("Step") { RectNode.Fill() };
     private readonly RoundedImage _ground = new() { Colour = Looks.Colour("surface-page") };
@@ -143,7 +142,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         CheckedField? name = null, email = null;
         SceneObject claim = new("Claim") { new VerticalGroup { ForceExpand = (true, false) } };
         name = new("Your name", "As it shall stand on the diploma", SomeName, CheckValid);
-        email = new("Your e-mail", "name@example.com", SomeAddress, CheckValid);
+        email = new("Your e-mail", "name@example.com", Fields.SomeAddress, CheckValid);
         claim.Add(Buttons.Primary("Claim my diploma", () => Claim(diploma, name.Text, email.Text), icon: "diploma"));
         Show(DiplomaSteps.Build(diploma, Title(diploma), "Your name goes on the diploma, and you get a copy to print.",
             name.Object, email.Object,

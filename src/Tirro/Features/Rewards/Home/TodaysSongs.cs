@@ -47,10 +47,7 @@ public sealed class TodaysSongs : ContentItemRenderer
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],
         };
-        var row = item.DeepCopy();
-        row["content"] = item["content"].Items
-            .Concat(music.CreateSongCards(selection.SelectTodaysSongs(Stage.Running.Clock.LocalNow.Date), false))
-            .ToJsonArray();
-        _contentBrowser.Render(row, context);
+        var songs = music.CreateSongCards(selection.SelectTodaysSongs(Stage.Running.Clock.LocalNow.Date), false);
+        _contentBrowser.Render(item.With("content", item["content"].Items.Concat(songs).ToJsonArray()), context);
     }
 }

@@ -95,8 +95,8 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     }
 
     /// Some cards are for those who have answered a question at the start in some way, or for all others.
-    private static JsonNode ForThisLearner(JsonNode page) => JsonNode.Object(page.Members.Select(member => (member.Key,
-        member.Key != "content" ? member.Value : member.Value.Items.Where(IsForThisLearner).ToJsonArray())));
+    private static JsonNode ForThisLearner(JsonNode page) =>
+        page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
     private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
         || UserPropVisibilityModifier.HasAnswered(

@@ -1,0 +1,149 @@
+namespace Backend;
+
+/// Whom each connected device stands for, and what keeps it so.
+internal sealed class Sessions
+{
+    private readonly CloudCore _cloud;
+    private readonly AccountStore _accounts;
+    private readonly CodeStore _codes;
+    private readonly Mailboxes _mailboxes;
+
+    public Sessions(CloudCore cloud, AccountStore accounts, CodeStore codes, Mailboxes mailboxes)
+    {
+        (_cloud, _accounts, _codes, _mailboxes) = (cloud, accounts, codes, mailboxes);
+        cloud.Add("greet", Greet);
+        cloud.Add(nameof(Accounts.SignOutAsync), SignOut);
+    }
+
+    private long Now => _cloud.Now;
+
+    /// These accounts have changed, or their sessions have ended.
+    public void Hear(IReadOnlyList<NodeWrite> accounts)
+    {
+        foreach (var caller in _cloud.Callers.Where(c => accounts.Any(a => a.Path[0] == c.Uid)).ToList())
+            CheckAnew(caller);
+    }
+
+    public void HearAnew()
+    {
+        foreach (var caller in _cloud.Callers.ToList())
+            CheckAnew(caller);
+    }
+
+    /// <param name="findUid">Gives the account inside the commit, or throws.</param>
+    public SortedDictionary<string, object> SignIn(Caller caller, Func<string> findUid)
+    {
+        Commit(caller, () =>
+        {
+            var uid = findUid();
+            _accounts.SetSignedIn(uid, Now);
+            var user = _accounts.Find(uid) ?? throw AccountService.NoSuchUser;
+            if (caller.User is { } other && other.Uid != uid)
+                LetGo(caller, other.Uid);
+            _mailboxes.Add(uid, caller.Outbox, Now);
+            Renew(caller, uid);
+            return caller.User = user;
+        });
+        CheckListeners(caller);
+        return Signed(caller);
+    }
+
+    /// Makes a change of who the caller is. If it fails, they stay who they were.
+    public void Commit<T>(Caller caller, Func<T> change)
+    {
+        var before = (caller.User, caller.Session);
+        try
+        {
+            _cloud.Commit(change);
+        }
+        catch
+        {
+            (caller.User, caller.Session) = before;
+            throw;
+        }
+    }
+
+    /// A new code keeps this user signed in; the one before works no more.
+    public void Renew(Caller caller, string uid)
+    {
+        if (caller.Session.Length > 0)
+            _codes.Take(CodeKind.Session, caller.Session);
+        caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650));
+    }
+
+    public void End(Caller caller)
+    {
+        caller.Session = "";
+        Become(caller, null);
+    }
+
+    /// What the device keeps of it.
+    public static SortedDictionary<string, object> Signed(Caller caller) =>
+        CallData.Of(("user", caller.User?.ToData()), ("session", caller.Session));
+
+    /// A device has connected, and shows what has kept its user signed in.
+    private object? Greet(Caller caller, CallData call)
+    {
+        caller.Token = Secrets.Digest(call.Text("secret"));
+        caller.Journal = Secrets.Digest(call.Text("journal"));
+        _cloud.Messages.Enter(caller);
+        caller.Session = call.Text("session");
+        caller.User = UserOf(caller.Session);
+        // The device's folder may have moved since the last start.
+        if (caller.Uid is { } uid)
+            _mailboxes.Add(uid, caller.Outbox, Now);
+        return caller.User?.ToData();
+    }
+
+    /// The session says whose device it was: it may have connected again since.
+    private object? SignOut(Caller caller, CallData call)
+    {
+        var session = call.Text("session");
+        _cloud.Commit(() =>
+        {
+            if (_codes.Take(CodeKind.Session, session) is { } known)
+                LetGo(caller, known.Uid);
+            return true;
+        });
+        if (caller.Session == session)
+            End(caller);
+        return null;
+    }
+
+    /// This device no longer stands for the user.
+    private void LetGo(Caller caller, string uid)
+    {
+        _accounts.ReleaseDevice(uid);
+        _mailboxes.Remove(uid, caller.Outbox);
+        _codes.DeleteAll(uid, caller.Token);
+    }
+
+    /// Another device may have changed or deleted the account, or ended this session with a new password. That it has
+    /// signed in there concerns nobody here.
+    private void CheckAnew(Caller caller)
+    {
+        if (caller.User is not { } user)
+            return;
+        var now = UserOf(caller.Session);
+        if (now?.Uid == user.Uid && now with { LastSignInMilliseconds = user.LastSignInMilliseconds } == user)
+            return;
+        Become(caller, now);
+        caller.Tell(Accounts.UserChanged, now?.ToData());
+    }
+
+    private void Become(Caller caller, CloudUser? user)
+    {
+        caller.User = user;
+        CheckListeners(caller);
+    }
+
+    /// Who listens to what this user may not read hears so.
+    private void CheckListeners(Caller caller)
+    {
+        _cloud.Database.CheckAnew(caller);
+        _cloud.Workflows.CheckAnew(caller);
+    }
+
+    private CloudUser? UserOf(string session) =>
+        session.Length > 0 && _codes.Find(CodeKind.Session, session) is { } known ? _accounts.Find(known.Uid) : null;
+}

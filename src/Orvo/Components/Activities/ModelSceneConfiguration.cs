@@ -1,0 +1,27 @@
+namespace Tamsil.Scene;
+
+/// The scenes that an activity needs. Its name is that of the activity's class, and of its own scene.
+public sealed record ScenesForActivity(string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
+{
+    public ScenesForActivity(string activity, IReadOnlyList<string> scenes)
+        : this(activity, scenes.Contains(activity), [.. scenes.Where(scene => scene != activity)]) { }
+
+    public IEnumerable<string> LoadScenes =>
+        LoadDefaultScene ? LoadAdditionalScenes.Prepend(Name) : LoadAdditionalScenes;
+}
+
+/// Which scenes belong to which activity of a model.
+public abstract class ModelSceneConfiguration
+{
+    public IReadOnlyList<ScenesForActivity> ActivityScenes { get; set; } = [];
+
+    public abstract Type ModelType { get; }
+
+    public void Set(string activity, IReadOnlyList<string> scenes) => ActivityScenes =
+        [.. ActivityScenes.Where(entry => entry.Name != activity), new ScenesForActivity(activity, scenes)];
+}
+
+public class ModelSceneConfiguration<TModel> : ModelSceneConfiguration
+{
+    public override Type ModelType => typeof(TModel);
+}

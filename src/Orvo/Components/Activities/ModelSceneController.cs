@@ -1,0 +1,59 @@
+using Orvo.Concurrency;
+using Orvo.Core.Extensions.Promise;
+
+namespace Tamsil.Scene;
+
+using Orvo.Core;
+
+/// Keeps those scenes loaded that the present activity needs; the class of its value says which activity it is. Scenes
+/// that the configuration doesn't name are left alone.
+public sealed class ModelSceneController<TModel> : DynamicDisposable
+{
+    private readonly ModelSceneConfiguration _configuration;
+    private readonly HashSet<string> _controlledScenes;
+    private readonly SingleQueueAsync _loaderQueue = new();
+
+    public ModelSceneController(IObservable<TModel> currentActivity, ModelSceneConfiguration configuration)
+    {
+        _configuration = configuration;
+        _controlledScenes = [.. configuration.ActivityScenes.SelectMany(static entry => entry.LoadScenes)];
+        SubscribeForLifetime(currentActivity.Cursor(static activity => activity?.GetType().Name ?? ""), ActivityChanged);
+    }
+
+    private void ActivityChanged(string activity)
+    {
+        HashSet<string> wanted =
+        [
+            .. _configuration.ActivityScenes.Where(entry => entry.Name == activity)
+                .SelectMany(static entry => entry.LoadScenes),
+        ];
+        _loaderQueue.Enqueue(async () =>
+        {
+            try
+            {
+                await Show(wanted);
+            }
+            catch (Exception error)
+            {
+                Log.Error(error);
+            }
+        });
+    }
+
+    private async Task Show(HashSet<string> wanted)
+    {
+        var scenes = Stage.Running.Scenes;
+        // What was added to the configuration later is in our hands from the first time that it is wanted.
+        _controlledScenes.UnionWith(wanted);
+        Engine.Scene[] present = [.. scenes.Loaded.Where(scene => _controlledScenes.Contains(scene.Name))];
+        var missing = wanted.Except(present.Select(static scene => scene.Name));
+        foreach (var loaded in await Task.WhenAll(missing.Select(name => scenes.Open(name).GetTask())))
+            foreach (var transition in loaded.GetAllOnRoots<SceneTransitionController>())
+                transition.SceneDidLoad();
+
+        var unneeded = present.Where(scene => !wanted.Contains(scene.Name)).ToArray();
+        await Task.WhenAll(unneeded.SelectMany(static scene => scene.GetAllOnRoots<SceneTransitionController>())
+            .Select(static transition => transition.ScenePrepareUnload()));
+        await Task.WhenAll(unneeded.Select(scene => scenes.Close(scene.Name).GetTask()));
+    }
+}

@@ -1,0 +1,53 @@
+using Tamsil.Injection;
+
+namespace Tamsil.Activity;
+
+using Orvo.Core;
+
+/// Gives the scene of one kind of activity the model in its own type. While another activity goes on, the scene sees
+/// the last value of its own, and can't write over the other. Stands above the components that it installs for.
+public abstract class PolymorphicModelInstaller<T, TBase> : Behaviour, IInjected where T : class, TBase
+{
+    private T? _typedActivity;
+    private IObservable<T>? _readOnlyActivity;
+    private IMutableObservable<T>? _mutableActivity;
+    private Container? _container;
+
+    public void Inject(Container container)
+    {
+        _container = container;
+        InjectDependencies(
+            container.Resolve<IObservable<TBase>>(), container.ResolveOptional<IMutableObservable<TBase>>());
+        InstallBindings();
+    }
+
+    public void InjectDependencies(IObservable<TBase> observable, IMutableObservable<TBase>? activity = null)
+    {
+        _readOnlyActivity = observable.Cursor(SuperToSub);
+        _mutableActivity = activity?.CursorGetSet(SuperToSub, MutateSuperType);
+    }
+
+    /// Calls <see cref="InstallModel"/>, and may bind more.
+    protected abstract void InstallBindings();
+
+    /// What the scene sees before there was any activity of its kind.
+    protected abstract T CreateDefaultModel();
+
+    /// Whether the scene may write its model in place of the present one.
+    protected virtual bool AllowMutation(TBase baseModel, T sceneModel) => baseModel is T;
+
+    protected void InstallModel(bool readOnly)
+    {
+        if (_container is null || _readOnlyActivity is null)
+            throw new InvalidOperationException($"{this} has got no model yet.");
+        _container.BindObservable<T>().To(_readOnlyActivity);
+        if (readOnly)
+            return;
+        _container.Bind(typeof(IMutable<T>), typeof(IMutableObservable<T>)).To(
+            _mutableActivity ?? throw new InvalidOperationException($"{this} has a model that is only read."));
+    }
+
+    private T SuperToSub(TBase act) => _typedActivity = act as T ?? _typedActivity ?? CreateDefaultModel();
+
+    private TBase MutateSuperType(TBase generic, T specific) => AllowMutation(generic, specific) ? specific : generic;
+}

@@ -1,0 +1,79 @@
+using System.Collections;
+
+namespace Tamsil.Collections;
+
+/// A stack whose versions share what they have in common. The newest element comes first.
+public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
+{
+    private static readonly ImmutableLinkedList<T> None = new(null);
+
+    private readonly Node? _head;
+
+    private ImmutableLinkedList(Node? head) => _head = head;
+
+    private sealed record Node(T Value, Node? Tail);
+
+    public static ImmutableLinkedList<T> Empty() => None;
+
+    public bool IsEmpty() => _head is null;
+
+    public ImmutableLinkedList<T> Add(T value) => new(new(value, _head));
+
+    public ImmutableLinkedList<T> Pop() =>
+        new((_head ?? throw new InvalidOperationException("There is nothing on the list.")).Tail);
+
+    /// Without the first that is equal; the very same list if there is none.
+    public ImmutableLinkedList<T> Remove(T value, IEqualityComparer<T>? comparer = null)
+    {
+        comparer ??= EqualityComparer<T>.Default;
+        Stack<T> before = [];
+        for (var at = _head; at is not null; at = at.Tail)
+        {
+            if (comparer.Equals(value, at.Value))
+                return new(before.Aggregate(at.Tail, static (tail, kept) => new(kept, tail)));
+            before.Push(at.Value);
+        }
+
+        return this;
+    }
+
+    public ImmutableLinkedList<T> Skip(int count)
+    {
+        if (count <= 0)
+            return this;
+        var rest = _head;
+        for (; count > 0 && rest is not null; count--)
+            rest = rest.Tail;
+        return rest is null ? None : new(rest);
+    }
+
+    public override IEnumerator<T> GetEnumerator() => new Enumerator(_head);
+
+    private sealed class Enumerator(Node? next) : IEnumerator<T>
+    {
+        private Node? _current;
+
+        public T Current => (_current ?? throw new InvalidOperationException("The walk has not begun.")).Value;
+
+        object? IEnumerator.Current => Current;
+
+        public bool MoveNext()
+        {
+            if (next is null)
+                return false;
+            (_current, next) = (next, next.Tail);
+            return true;
+        }
+
+        public void Reset() => throw new NotImplementedException();
+
+        public void Dispose() { }
+    }
+}
+
+public static class ImmutableLinkedListExtension
+{
+    /// The last element becomes the first.
+    public static ImmutableLinkedList<T> ToReverseImmutableLinkedList<T>(this IEnumerable<T> enumerable) =>
+        enumerable.Aggregate(ImmutableLinkedList<T>.Empty(), static (list, value) => list.Add(value));
+}

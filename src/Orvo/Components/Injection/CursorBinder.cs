@@ -1,0 +1,34 @@
+namespace Tamsil.Injection;
+
+using Orvo.Core;
+
+/// Binds what is worked out from another bound observable.
+public sealed record CursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
+{
+    public CursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };
+
+    public CursorBinder<TIn> WithSourceId(object? sourceIdentifier) =>
+        this with { SourceIdentifier = sourceIdentifier };
+
+    public Binding Via<TOut>(Func<IObservable<TIn>, IObservable<TOut>> cursorFn) =>
+        Container.BindObservable<TOut>().WithId(Identifier)
+            .To(container => cursorFn(container.ResolveCursor<TIn>(SourceIdentifier)));
+
+    public Binding ViaGetter<TOut>(Func<TIn, TOut> cursorFn) => Via(source => source.Cursor(cursorFn));
+}
+
+/// The same for what can be written, too.
+public sealed record MutableCursorBinder<TIn>(Container Container, object? Identifier, object? SourceIdentifier)
+{
+    public MutableCursorBinder<TIn> WithId(object? identifier) => this with { Identifier = identifier };
+
+    public MutableCursorBinder<TIn> WithSourceId(object? sourceIdentifier) =>
+        this with { SourceIdentifier = sourceIdentifier };
+
+    public Binding Via<TOut>(Func<IMutableObservable<TIn>, IMutableObservable<TOut>> cursorFn) =>
+        Container.BindMutableObservable<TOut>().WithId(Identifier)
+            .To(container => cursorFn(container.ResolveMutableCursor<TIn>(SourceIdentifier)));
+
+    public Binding ViaGetterAndSetter<TOut>(Func<TIn, TOut> getter, Func<TIn, TOut, TIn> setter) =>
+        Via(source => source.CursorGetSet(getter, setter));
+}

@@ -1,0 +1,31 @@
+using Tamsil.DependencyInjection;
+
+namespace Tamsil.View;
+
+/// Shows the objects that belong to the present value, and hides those of all others.
+public class DiUIVisibilitySwitchViewModelComponent<T> : DiViewModelComponent<T>
+{
+    private SceneObject[] _switchableObjects = [];
+
+    public readonly record struct Match(T Value, params IReadOnlyList<SceneObject> ActivateUI);
+
+    public IReadOnlyList<Match> Cases { get; set; } = [];
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        _switchableObjects = [.. Cases.SelectMany(static match => match.ActivateUI).Distinct()];
+    }
+
+    protected override void ModelDidUpdate(T newValue)
+    {
+        base.ModelDidUpdate(newValue);
+        HashSet<SceneObject> shown =
+        [
+            .. Cases.Where(match => EqualityComparer<T>.Default.Equals(match.Value, newValue))
+                .SelectMany(static match => match.ActivateUI),
+        ];
+        foreach (var target in _switchableObjects)
+            target.Active = shown.Contains(target);
+    }
+}

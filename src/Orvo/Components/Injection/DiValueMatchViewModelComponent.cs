@@ -1,0 +1,38 @@
+using Tamsil.DependencyInjection;
+
+namespace Tamsil.View;
+
+using Orvo.Core;
+
+/// Tells whether the model has one certain value.
+public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
+{
+    public SceneEvent<bool> ValueEqual { get; } = new();
+
+    /// Hears false, and with <see cref="AlwaysSendBothEvents"/> the opposite of what the other one hears.
+    public SceneEvent<bool> ValueNotEqual { get; } = new();
+
+    public T? MatchValue { get; set; }
+
+    public bool AlwaysSendBothEvents { get; set; }
+
+    /// For buttons.
+    public void SetThisValue() => this.Reset(MatchValue!);
+
+    protected override void StartStep()
+    {
+        base.StartStep();
+        IObservable<T> model = this;
+        SubscribeWhileEnabled(model.Cursor(value => EqualityComparer<T>.Default.Equals(value, MatchValue)), OnValueEqual);
+    }
+
+    protected virtual void OnValueEqual(bool isEqual)
+    {
+        if (isEqual || AlwaysSendBothEvents)
+            ValueEqual.Raise(isEqual);
+        if (AlwaysSendBothEvents)
+            ValueNotEqual.Raise(!isEqual);
+        else if (!isEqual)
+            ValueNotEqual.Raise(false);
+    }
+}

@@ -1,0 +1,110 @@
+using Orvo.UI;
+
+namespace Tamsil.Injection;
+
+using Orvo.Core;
+
+/// How children are made: by a factory from the container, or else from the template given here. Each stands in a
+/// container of its own, which holds its item.
+public abstract partial class DiCollectionPresenter<TCollection, TEnumerationItem, TKey, TItem>
+{
+    private Func<IObservable<TItem>, SceneObject>? _factory;
+    private Func<IMutableObservable<TItem>, SceneObject>? _factoryMutable;
+
+    public Template<ViewModelComponent<TItem>>? ItemTemplate { get; set; }
+
+    /// Where children made from the template go.
+    public SceneObject? ItemContainer { get; set; }
+
+    public static Binding BindItemFactory(Container container, Template<ViewModelComponent<TItem>> template) =>
+        container.Bind(typeof(Func<SceneObject, IObservable<TItem>, SceneObject>)).To(
+            new Func<SceneObject, IObservable<TItem>, SceneObject>(
+                (parent, item) => Make(Holding(container, item), template, parent)));
+
+    public static Binding BindItemFactory(
+        Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent) =>
+        container.Bind(typeof(Func<IObservable<TItem>, SceneObject>)).To(
+            new Func<IObservable<TItem>, SceneObject>(item => Make(Holding(container, item), template, parent)));
+
+    public static Binding BindItemFactoryMutable(Container container, Template<ViewModelComponent<TItem>> template)
+    {
+        BindItemFactory(container, template);
+        return container.Bind(typeof(Func<SceneObject, IMutableObservable<TItem>, SceneObject>)).To(
+            new Func<SceneObject, IMutableObservable<TItem>, SceneObject>(
+                (parent, item) => Make(Holding(container, item), template, parent)));
+    }
+
+    public static Binding BindItemFactoryMutable(
+        Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent)
+    {
+        BindItemFactory(container, template, parent);
+        return container.Bind(typeof(Func<IMutableObservable<TItem>, SceneObject>)).To(
+            new Func<IMutableObservable<TItem>, SceneObject>(item => Make(Holding(container, item), template, parent)));
+    }
+
+    public override void Inject(Container container)
+    {
+        InjectDependencies(
+            container.ResolveOptional<Func<IObservable<TItem>, SceneObject>>(),
+            container.ResolveOptional<Func<IMutableObservable<TItem>, SceneObject>>(), container);
+        base.Inject(container);
+    }
+
+    public void InjectDependencies(
+        Func<IObservable<TItem>, SceneObject>? factory, Func<IMutableObservable<TItem>, SceneObject>? factoryMutable,
+        Container? container)
+    {
+        var hasFactory = factory is not null || factoryMutable is not null;
+        (_factory, _factoryMutable) = (factory, factoryMutable);
+        if (ItemTemplate is not { } template || ItemContainer is not { } parent || container is null)
+        {
+            if (!hasFactory)
+                throw new InvalidOperationException(
+                    $"{Name}.{GetType().Name} requires either {typeof(Func<IObservable<TItem>, SceneObject>)} or " +
+                    $"{typeof(Func<IMutableObservable<TItem>, SceneObject>)}, or else {nameof(ItemTemplate)} and " +
+                    $"{nameof(ItemContainer)} to be set.");
+        }
+        else if (hasFactory)
+        {
+            Log.Warning(
+                $"{Name},{GetType().Name}: {nameof(ItemTemplate)} and {nameof(ItemContainer)} are ignored because a " +
+                "factory was also injected");
+        }
+        else
+        {
+            _factoryMutable = item => Make(Holding(container, item), template, parent);
+        }
+    }
+
+    public SceneObject ConstructItemObject(TKey key)
+    {
+        var source = _itemSources[key] = new(this);
+        return _factoryMutable is not null
+            ? _factoryMutable(source.CursorGetSet(
+                items => ItemFor(items, key), (items, value) => UpdateCollection(items, key, value)))
+            : (_factory ?? throw new InvalidOperationException($"{this} has no factory yet."))(
+                ((IObservable<TCollection>)source).Cursor(items => ItemFor(items, key)));
+    }
+
+    private static Container Holding(Container outer, IObservable<TItem> item)
+    {
+        Container inner = new(outer);
+        inner.BindCursor(item);
+        return inner;
+    }
+
+    private static Container Holding(Container outer, IMutableObservable<TItem> item)
+    {
+        Container inner = new(outer);
+        inner.BindCursor(item);
+        return inner;
+    }
+
+    private static SceneObject Make(
+        Container container, Template<ViewModelComponent<TItem>> template, SceneObject parent)
+    {
+        var made = container.Inject(template());
+        parent.Add(made);
+        return made;
+    }
+}

@@ -1,0 +1,58 @@
+namespace Tamsil.Injection;
+
+/// Shows a map. A child sees its pair; writing one without a value removes the key.
+public class DiAssociativePresenter<TKey, TValue>
+    : DiCollectionPresenter<IAssocable<TKey, TValue>, KeyValuePair<TKey, TValue>, TKey, KeyValuePair<TKey, TValue>>
+    where TKey : notnull
+{
+    protected override IEnumerable<KeyValuePair<TKey, TValue>> Enumerate(IAssocable<TKey, TValue> items) => items;
+
+    protected override TKey KeyFor(KeyValuePair<TKey, TValue> item) => item.Key;
+
+    protected override KeyValuePair<TKey, TValue> ItemFor(IAssocable<TKey, TValue> items, TKey key) =>
+        items.FindValue(key) ?? throw new KeyNotFoundException($"The map has no \"{key}\" any more.");
+
+    protected override IAssocable<TKey, TValue> UpdateCollection(
+        IAssocable<TKey, TValue> items, TKey key, KeyValuePair<TKey, TValue> newValue) =>
+        newValue.Value is { } value ? items.Assoc(key, value) : items.Dissoc(key);
+}
+
+/// Shows different values, each of which is its own key. A child that writes another one makes way for its child.
+public class DiEnumerablePresenter<TValue> : DiCollectionPresenter<IEnumerable<TValue>, TValue, TValue, TValue>
+    where TValue : notnull
+{
+    protected override IEnumerable<TValue> Enumerate(IEnumerable<TValue> items) => items;
+
+    protected override TValue KeyFor(TValue item) => item;
+
+    protected override TValue ItemFor(IEnumerable<TValue> items, TValue key) => key;
+
+    protected override IEnumerable<TValue> UpdateCollection(
+        IEnumerable<TValue> items, TValue key, TValue newValue) =>
+        [.. items.Select(item => EqualityComparer<TValue>.Default.Equals(item, key) ? newValue : item)];
+}
+
+/// Shows values by their places: when they change, the children stay and show others.
+public class DiVectorPresenter<TValue>
+    : DiCollectionPresenter<IEnumerable<TValue>, (TValue Value, int Place), int, TValue>
+{
+    protected override IEnumerable<(TValue Value, int Place)> Enumerate(IEnumerable<TValue> items) =>
+        items.Select(static (value, place) => (value, place));
+
+    protected override int KeyFor((TValue Value, int Place) item) => item.Place;
+
+    protected override TValue ItemFor(IEnumerable<TValue> items, int key) =>
+        items is null ? default! : items.ElementAtOrDefault(key)!;
+
+    /// Beyond the end it is appended.
+    protected override IEnumerable<TValue> UpdateCollection(IEnumerable<TValue> items, int key, TValue newValue)
+    {
+        TValue[] values = [.. items ?? []];
+        if (key >= values.Length)
+            return [.. values, newValue];
+        if (EqualityComparer<TValue>.Default.Equals(values[key], newValue))
+            return items!;
+        values[key] = newValue;
+        return values;
+    }
+}

@@ -1,0 +1,17 @@
+namespace Tamsil;
+
+/// Applies the update batch in the frame after something was put into it. Rests while nothing is.
+public sealed class BatchEffectMutator : Behaviour
+{
+    public void QueueUpdate() => Enabled = true;
+
+    protected override void WakeStep() => MutableObservable.OnUpdateQueued += QueueUpdate;
+
+    protected override void UpdateStep()
+    {
+        Enabled = false;
+        MutableObservable.ApplyUpdateBatch();
+    }
+
+    protected override void DestroyStep() => MutableObservable.OnUpdateQueued -= QueueUpdate;
+}

@@ -1,0 +1,27 @@
+namespace Tamsil.PlayerPrefs;
+
+using Orvo.Core;
+
+/// A text that this device keeps under a key. Writes don't wait for the update batch.
+public sealed class PlayerPrefsMutableObservable(string prefsKey) : IMutableObservable<string>
+{
+    public string Value => Stage.Running.Preferences.GetText(prefsKey);
+
+    public Action<string>? OnValueChanged { get; set; }
+
+    public void Swap(Func<string, string> updateFunction)
+    {
+        var before = Value;
+        var after = updateFunction(before);
+        if (after == before)
+            return;
+        Stage.Running.Preferences.Set(prefsKey, after);
+        OnValueChanged.Tell(after);
+    }
+
+    public void Swap(Func<string, string> updateFunction, Action? completion)
+    {
+        Swap(updateFunction);
+        completion?.Invoke();
+    }
+}

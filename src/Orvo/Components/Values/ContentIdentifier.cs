@@ -1,0 +1,18 @@
+namespace Tamsil;
+
+/// Names a piece of content by a text, which decides alone what is equal.
+public abstract record ContentIdentifier : IContentIdentifier
+{
+    public abstract string IdentifierString { get; init; }
+
+    public bool Equals(IContentIdentifier? other) => IdentifierString == other?.IdentifierString;
+
+    public override int GetHashCode() => IdentifierString.GetHashCode();
+}
+
+public record GeneralIdentifier(string IdentifierString) : ContentIdentifier
+{
+    public override string IdentifierString { get; init; } = IdentifierString;
+
+    public override int GetHashCode() => base.GetHashCode();
+}

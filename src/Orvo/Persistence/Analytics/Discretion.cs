@@ -1,0 +1,48 @@
+using System.Text.RegularExpressions;
+using Modules.Deeplinks;
+
+namespace Orvo.Remoting.Analytics;
+
+/// What learners search for, open and run into is reported, but not who they are: their name, addresses of mail and
+/// what opens an account are struck out of every text.
+public sealed partial class Discretion
+{
+    private const string Struck = "***";
+
+    /// Folders of a learner are mostly named after them.
+    private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+
+    private volatile Regex? _name;
+
+    /// Whoever has left is still nobody's business.
+    public static void Know(IUserIdentity? learner)
+    {
+        // One letter is an initial, or a chord.
+        string[] names = [.. (learner?.DisplayName ?? "").Split((char[]?)null).Where(static word => word.Length > 1)];
+        if (names.Length > 0)
+            Stage.Of<Discretion>()._name = new(
+                $@"(?:(?<!\p{{L}})|(?<=%[0-9A-F]{{2}}))(?:{string.Join('|', names.SelectMany(Spellings))})(?!\p{{L}})",
+                RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+    }
+
+    public static string Of(string text)
+    {
+        text = Address().Replace(Deeplinks.WithoutCode(text), Struck);
+        if (Home.Length > 1)
+            text = text.Replace(Home, "~");
+        return (Stage.Current is null ? null : Stage.Of<Discretion>()._name)?.Replace(text, Struck) ?? text;
+    }
+
+    public static Dictionary<string, object?> Of(Dictionary<string, object?> parameters) =>
+        parameters.ToDictionary(static pair => pair.Key, static pair => OfValue(pair.Value));
+
+    public static object? OfValue(object? value) => value is string text ? Of(text) : value;
+
+    /// As it is, and as links have it.
+    private static IEnumerable<string> Spellings(string name) =>
+        new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
+
+    /// Unfinished ones as well: searching begins while somebody types.
+    [GeneratedRegex(@"[\w.+%'-]+(?:@|%40)[\w.-]*", RegexOptions.IgnoreCase)]
+    private static partial Regex Address();
+}

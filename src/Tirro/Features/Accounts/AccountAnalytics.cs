@@ -1,0 +1,93 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Events.Accounts;
+using Tirro.Shell;
+
+namespace Tirro.Accounts;
+
+/// Reports what learners begin to do with their account, and what becomes of it; never who they are.
+internal sealed class AccountAnalytics
+{
+    private (AccountActionType Type, CredentialProvider Provider)? _begun;
+
+    /// The page is made anew each time, and what was begun on it may end behind it.
+    public static AccountAnalytics Instance => Stage.Of<AccountAnalytics>();
+
+    public void Follow(AuthenticationController controller)
+    {
+        controller.OnSignupSuccess.AddListener(email =>
+        {
+            // Nobody has asked for an account without an address.
+            if (!string.IsNullOrEmpty(email))
+                OnSuccess();
+        });
+        controller.OnLoginSuccess.AddListener(_ => OnSuccess());
+        controller.OnLogoutSuccess.AddListener(_ => OnSuccess());
+        controller.OnAccountDeleted.AddListener(OnCompleteDeleteAccount);
+        controller.OnError.AddListener(OnError);
+    }
+
+    public void Follow(AccountsPageViewContent page) => page.OnPageSelect.AddListener(step =>
+    {
+        var hasAccount = !string.IsNullOrEmpty(page.Value.Identity?.Email);
+        (AccountActionType, CredentialProvider)? chosen = step switch
+        {
+            AccountSteps.SignupEmail when !hasAccount =>
+                (AccountActionType.EmailSignup, CredentialProvider.EmailPassword),
+            AccountSteps.LoginEmail when !hasAccount =>
+                (AccountActionType.EmailLogin, CredentialProvider.EmailPassword),
+            AccountSteps.DeleteAccount when hasAccount => (AccountActionType.DeleteAccount, CredentialProvider.None),
+            AccountSteps.DeleteReauthOK => _begun,
+            _ => null,
+        };
+        // The page tells its step once more as the form is sent; after a failure that is a new beginning.
+        if (chosen == _begun)
+            return;
+        _begun = chosen;
+        Track(AccountAction.Select);
+    });
+
+    public void OnEnteredEmailCredentials() => Track(AccountAction.Credentials);
+
+    public void OnContinueWithGoogle() => Begin(AccountActionType.FederatedLogin, CredentialProvider.Google);
+
+    public void OnContinueWithApple() => Begin(AccountActionType.FederatedLogin, CredentialProvider.Apple);
+
+    public void OnLogout() => Begin(AccountActionType.LogOut);
+
+    private void OnCompleteDeleteAccount()
+    {
+        _begun = (AccountActionType.DeleteAccount, CredentialProvider.None);
+        OnSuccess();
+    }
+
+    private void OnSuccess()
+    {
+        Track(AccountAction.Success);
+        _begun = null;
+    }
+
+    private void OnError(Exception error)
+    {
+        if (Describe(AccountAction.Failure) is not { } failure)
+            return;
+        var (message, code) = new ErrorMessageWrapper().Describe(error);
+        Analytics.Track(new AccountErrorEvent { EventData = failure, ErrorCode = code, ErrorMessage = message });
+        _begun = null;
+    }
+
+    private void Begin(AccountActionType type, CredentialProvider provider = CredentialProvider.None)
+    {
+        _begun = (type, provider);
+        Track(AccountAction.Select);
+    }
+
+    private void Track(AccountAction phase)
+    {
+        if (Describe(phase) is { } report)
+            Analytics.Track(report);
+    }
+
+    /// A new one for each phase: one that still waits to be sent must not change.
+    private AccountEvent? Describe(AccountAction phase) => _begun is var (type, provider)
+        ? new() { Type = type, Provider = provider, Phase = phase } : null;
+}

@@ -1,0 +1,37 @@
+using Orvo.Remoting.Analytics;
+
+namespace Tirro.Events.DailyChallenge;
+
+internal enum AnalyticsAction
+{
+    Enter,
+    Complete,
+}
+
+/// A day is a module of the path.
+internal abstract class DailyBase : ITypedEvent
+{
+    public AnalyticsAction Action;
+    public string? Day;
+    public string? Collection;
+    public EventCategory EventCategory = EventCategory.TirroPage;
+}
+
+internal sealed class DailyContentEvent : DailyBase
+{
+    public string? Referral;
+}
+
+internal sealed class DailyContentLessonEvent : DailyBase
+{
+    public string? Lesson;
+}
+
+internal sealed class DailyContentSongEvent : DailyBase
+{
+    public string? SongId;
+    public string? Artist;
+    public string? SongName;
+}
+
+internal sealed class DailyContentCompletedEvent : DailyBase;

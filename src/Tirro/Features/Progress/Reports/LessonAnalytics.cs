@@ -1,0 +1,67 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Events.DailyChallenge;
+
+namespace Tirro.Learning;
+
+/// Reports which lessons and songs of the path are opened and completed. Their addresses say where they belong.
+internal static class LessonAnalytics
+{
+    public static void Follow(ContentVisitStateController visits)
+    {
+        visits.OnContentCompleted.AddListener(TrackCompletedLesson);
+        visits.OnCollectionCompleted.AddListener(TrackCompletedDay);
+    }
+
+    public static void OnNavigateToUrl(string url)
+    {
+        if (GetDetails(url) is not { Module.Length: > 0 } link)
+            return;
+        if (link.SongId.Length > 0)
+            Analytics.Track(new DailyContentSongEvent
+            {
+                Action = AnalyticsAction.Enter, Day = link.Module, SongId = link.SongId, Artist = link.Artist,
+                SongName = link.SongName,
+            });
+        if (link.Lesson.Length > 0)
+            TrackLesson(AnalyticsAction.Enter, link);
+        else
+            Analytics.Track(new DailyContentEvent
+            {
+                Action = AnalyticsAction.Enter, Referral = link.Referral, Day = link.Module,
+                Collection = link.Collection,
+            });
+    }
+
+    private static void TrackCompletedLesson(string url)
+    {
+        if (GetDetails(url) is { } link)
+            TrackLesson(AnalyticsAction.Complete, link);
+    }
+
+    private static void TrackCompletedDay(string collection) => Analytics.Track(new DailyContentCompletedEvent
+    {
+        Action = AnalyticsAction.Complete, Day = collection,
+    });
+
+    private static void TrackLesson(AnalyticsAction action, Parameters link) =>
+        Analytics.Track(new DailyContentLessonEvent
+        {
+            Action = action, Day = link.Module, Lesson = link.Lesson, Collection = link.Collection,
+        });
+
+    /// Of what stands there twice nobody knows which is meant.
+    private static Parameters? GetDetails(string url)
+    {
+        var byName = RouterSingleton.GetUrlParameters(url)
+            .ToLookup(static pair => pair.Name, static pair => pair.Value);
+        return byName.Count == 0 ? null : new(
+            Of("module_number"), Of("lesson_number"), Of("artist"), Of("song"), Of("id"), Of("referral"),
+            Of("collection"));
+
+        string Of(string name) => byName[name].Count() == 1 ? byName[name].First() : "";
+    }
+
+    private sealed record Parameters(
+        string Module, string Lesson, string Artist, string SongName, string SongId, string Referral,
+        string Collection);
+}

@@ -1,0 +1,22 @@
+using Orvo.Remoting.Analytics;
+using Tirro.Events.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Tune;
+
+/// Reports which tuning the learner changes to.
+internal static class UkuleleSettingsAnalytics
+{
+    public static void Follow(UkuleleSettingsViewContent page)
+    {
+        var known = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning;
+        page.OnSelectedTuning.AddListener(tuning =>
+        {
+            if (tuning == known)
+                return;
+            known = tuning;
+            Analytics.SetProperty("tuning_type", $"{tuning}");
+            Analytics.Track(new TuningSettingEvent { TuningType = $"{tuning}" });
+        });
+    }
+}

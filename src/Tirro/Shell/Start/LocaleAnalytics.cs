@@ -1,0 +1,23 @@
+using System.Globalization;
+using Modules.Geo;
+using Orvo.Remoting.Analytics;
+using Tirro.Events.Locale;
+
+namespace Tirro.Shell;
+
+/// Reports which language and country the application is used in.
+internal static class LocaleAnalytics
+{
+    public static void OnDeviceSettings() => Analytics.Track(new DeviceSettings
+    {
+        Language = CultureInfo.CurrentCulture.Name, Country = Geo.LastResolvedCountry, EngineLang = SystemLanguage(),
+    });
+
+    /// "German", whichever German it is.
+    private static string SystemLanguage()
+    {
+        var culture = CultureInfo.CurrentUICulture;
+        return culture.Name.Length == 0 ? "Unknown"
+            : CultureInfo.GetCultureInfo(culture.TwoLetterISOLanguageName).EnglishName;
+    }
+}

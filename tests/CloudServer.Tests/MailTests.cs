@@ -1,0 +1,58 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text.RegularExpressions;
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class MailTests : CloudTest
+{
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    private readonly TcpListener _post = new(IPAddress.Loopback, 0);
+
+    [Fact]
+    public async Task AForgottenPasswordIsReplacedByMail()
+    {
+        _post.Start();
+        var (own, elsewhere) = (Open("a"), Open("b"));
+        await own.Accounts.CreateUserAsync(Noa);
+        elsewhere.Accounts.MailArrived += _ => Assert.Fail("Only the mailbox may know the link.");
+        await elsewhere.Accounts.SendPasswordResetAsync("noa@example.org");
+        var (to, text) = await ReceiveAsync();
+        Assert.Equal("noa@example.org", to);
+        var code = Regex.Match(text, @"code=(\S+)").Groups[1].Value;
+        await elsewhere.Accounts.ResetPasswordAsync(code, "another one");
+        await elsewhere.Accounts.SignInAsync(new("noa@example.org", "another one"));
+        await Until(() => own.Accounts.CurrentUser is null);
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(
+        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}");
+
+    /// Takes one mail as a mail server does.
+    private async Task<(string To, string Text)> ReceiveAsync()
+    {
+        using var client = await _post.AcceptTcpClientAsync();
+        using StreamReader reader = new(client.GetStream());
+        await using StreamWriter writer = new(client.GetStream()) { NewLine = "\r\n", AutoFlush = true };
+        await writer.WriteLineAsync("220 ready");
+        var to = "";
+        while (await reader.ReadLineAsync() is { } line)
+        {
+            if (line.StartsWith("RCPT", StringComparison.Ordinal))
+                to = Regex.Match(line, "<(.*)>").Groups[1].Value;
+            await writer.WriteLineAsync(line == "DATA" ? "354 go on" : "250 ok");
+            if (line != "DATA")
+                continue;
+            List<string> text = [];
+            while (await reader.ReadLineAsync() is { } next && next != ".")
+                text.Add(next);
+            await writer.WriteLineAsync("250 ok");
+            return (to, string.Join('\n', text));
+        }
+
+        throw new EndOfStreamException();
+    }
+}
