@@ -37,8 +37,6 @@ public sealed class AuthenticationTests : DevicesTest
         var (first, second, third) = (
             controller.SignUpAsync(Address, Password), controller.SignUpAsync(Address, Password),
             controller.LogInAsync(Address, "a guess"));
-        var mostAtOnce = 0;
-        controller.OnPendingOperation.AddListener(pending => mostAtOnce = Math.Max(mostAtOnce, pending ? 1 : 0));
         Wait(Task.WhenAll(first, second, third));
         Assert.Equal(
             [

@@ -52,11 +52,10 @@ public abstract class WorkflowMachineTest : DevicesTest
 
     protected void Run(double seconds)
     {
-        // The cloud answers in real time.
         for (var frame = 0; frame < seconds * 60; frame++)
         {
             Host.Step();
-            Thread.Sleep(1);
+            Wait(Own.SettleAsync());
         }
     }
 
