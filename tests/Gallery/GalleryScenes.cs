@@ -59,6 +59,7 @@ public static class GalleryScenes
         new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
         new("presenters", PresentersScene.Build),
+        new("paths", PathsScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>

@@ -43,7 +43,7 @@ internal static class FramesFigures
         Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
         Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
         Measure("5,000 presented items show other values", 1, PresentedItems.BuildPlaces, PresentedItems.Turn);
-        Measure("  one of them moves from the end to the start", 1, PresentedItems.BuildNumbers, PresentedItems.MoveLast);
+        Measure("  one of them moves to the start", 1, PresentedItems.BuildNumbers, PresentedItems.MoveLast);
         Measure("  all change their places", 1, PresentedItems.BuildNumbers, PresentedItems.Turn);
         Measure("  all make way for others", 1, PresentedItems.BuildNumbers, PresentedItems.Replace);
         Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
