@@ -12,6 +12,9 @@ public static class Deployment
     /// Where new versions are.
     public const string DownloadPage = "https://tirro.example/download";
 
+    /// Where things are sold.
+    public const string ShopPage = "https://tirro.example/shop";
+
     private const long Megabyte = 1 << 20;
 
     public static Configuration Load() => new()

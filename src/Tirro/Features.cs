@@ -12,6 +12,7 @@ using Tirro.PlayAlong;
 using Tirro.Practice;
 using Tirro.Rewards;
 using Tirro.Shell;
+using Tirro.Shopify;
 using Tirro.Tune;
 
 namespace Tirro;
@@ -46,6 +47,7 @@ internal static class Features
         ProgressFeature.Of(configuration),
         RewardsFeature.Entry,
         AccountsFeature.Entry,
+        ShopFeature.Of(configuration),
         SettingsPage.Entry,
     ];
 }

@@ -7,6 +7,7 @@ using ContentBuilder.Course;
 using ContentBuilder.Documents;
 using ContentBuilder.Ears;
 using ContentBuilder.Files;
+using ContentBuilder.Shop;
 using ContentBuilder.Sounds;
 using ContentBuilder.Videos;
 using OggVorbisEncoder;
@@ -39,6 +40,7 @@ var lessons = LearningPath.Read(content, songs.Scores);
 foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(lessons.Documents)
     .Concat(CourseWriter.Documents))
     File.WriteAllText(PathOf(path), text);
+ProductPictures.Write(File.ReadAllText(Path.Combine(content, "style/tokens.json")), PathOf);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
 Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos")),
@@ -77,13 +79,14 @@ string PathOf(string path)
     return whole;
 }
 
-// The assembly can't stand for its source: it differs with the folder that it was built in.
+// The assembly can't stand for its source: it differs with the folder that it was built in. What the shop sells makes no
+// sound.
 string HashOfSource(params string[] others)
 {
     using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
     hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
     foreach (var file in Directory.EnumerateDirectories(source)
-        .Where(folder => Path.GetFileName(folder) is not ("obj" or "bin") && !others.Contains(Path.GetFileName(folder)))
+        .Where(folder => Path.GetFileName(folder) is not ("obj" or "bin" or "Shop") && !others.Contains(Path.GetFileName(folder)))
         .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
         .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
         .Order(StringComparer.Ordinal))

@@ -12,7 +12,7 @@ internal sealed class ContentCheck
     private static readonly string[] Places =
     [
         "", "home", "play", "tune", "settings", "chordlibrary", "profile", "streak", "challenge", "eartraining",
-        "practicepage",
+        "practicepage", "shop",
     ];
 
     private readonly string _authored, _rendered;

@@ -3,10 +3,14 @@ using System.Net;
 
 namespace Backend;
 
-/// Answers queries about merchandise from a file that holds the whole graph.
+/// Answers queries about merchandise from the file of the shop's keeper, as it stands at that moment.
 internal sealed class ShopService(string file)
 {
+    /// Shortens a list.
     private const string First = "first";
+
+    /// Keeps what these words are found in.
+    private const string Search = "query";
 
     public async Task<HttpResponseMessage> AnswerAsync(HttpRequestMessage request)
     {
@@ -15,8 +19,8 @@ internal sealed class ShopService(string file)
         try
         {
             var query = GraphQuery.Parse(await request.Content.ReadAsStringAsync());
-            var graph = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
-            return WebAnswer.Json(("data", Pick(graph, query)));
+            var shop = File.Exists(file) ? JsonNode.Parse(await File.ReadAllBytesAsync(file)) : JsonNode.Object();
+            return WebAnswer.Json(("data", Pick(ShopCatalogue.Read(shop), query)));
         }
         catch (FormatException error)
         {
@@ -39,12 +43,14 @@ internal sealed class ShopService(string file)
         return picked;
     }
 
-    /// "first" shortens a list; anything else looks for the one item with that member.
+    /// Any argument but those two looks for the one item with that member.
     private static JsonNode Choose(JsonNode node, IReadOnlyDictionary<string, string> arguments)
     {
-        var wanted = arguments.Where(static a => a.Key != First).ToList();
+        var wanted = arguments.Where(static a => a.Key is not (First or Search)).ToList();
         if (wanted.Count > 0)
             return node.Items.FirstOrDefault(item => wanted.All(w => item[w.Key].AsText == w.Value), JsonNode.Missing);
+        if (arguments.TryGetValue(Search, out var words))
+            node = ShopCatalogue.Find(node, words);
         if (!arguments.TryGetValue(First, out var text))
             return node;
         if (!int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var count))

@@ -2,14 +2,15 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// The scrolling part of a page of cards: one column on an upright phone, two where there is room.
+/// The scrolling part of a page of cards: one column on an upright phone, two where there is room, unless its cards are
+/// narrower than most.
 internal static class CardList
 {
     private const float Gap = 10;
 
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
-        float gap = Gap)
+        float gap = Gap, float columnWidth = RendererByWidth.UsualColumn, SceneObject? whenMissing = null)
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column };
@@ -25,7 +26,7 @@ internal static class CardList
             SpacingY = gap, SpacingX = Gap / 2,
             Padding = padding with { Left = PageFrame.Margin - Gap / 2, Right = PageFrame.Margin - Gap / 2 },
         };
-        var missing = MissingCards.Build();
+        var missing = whenMissing ?? MissingCards.Build();
         var ground = BrowserPageBackground.Build(view, out var background);
         BrowserScroller scroller = new() { ScrollRect = view };
         browser = new()
@@ -36,7 +37,7 @@ internal static class CardList
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
-            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide }, ground, cards, missing,
+            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide, ColumnWidth = columnWidth }, ground, cards, missing,
         };
     }
 }

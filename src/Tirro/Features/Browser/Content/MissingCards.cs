@@ -17,7 +17,7 @@ public sealed class MissingCards : LifecycleBehaviour
 
     private MissingCards() { }
 
-    public static SceneObject Build()
+    public static SceneObject Build(string words = Words)
     {
         MissingCards missing = new();
         return new("Missing")
@@ -26,7 +26,7 @@ public sealed class MissingCards : LifecycleBehaviour
             new SceneObject("Strings", active: false) { Place.Middle(96, 96), missing._strings },
             missing._explanation.With(RectNode.Fill()).With(
                 Parts.Text(
-                    Words, "Body 1", Place.Top(60, 70, PageFrame.Margin), align: HorizontalAlignment.Center),
+                    words, "Body 1", Place.Top(60, 70, PageFrame.Margin), align: HorizontalAlignment.Center),
                 Buttons.Secondary("Try again", missing.TryAgain, Place.Middle(180, 48, 0, -46))),
         };
     }

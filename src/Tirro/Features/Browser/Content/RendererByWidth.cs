@@ -3,7 +3,10 @@ namespace Tirro.Browser;
 /// Lets a page stand in as many columns as there is room for.
 public sealed class RendererByWidth : Component, ISizeChanged
 {
-    private const float ColumnWidth = 340;
+    public const float UsualColumn = 340;
+
+    /// So much room makes another column.
+    public float ColumnWidth { get; init; } = UsualColumn;
 
     public required ContentBrowserMixin Mixin { get; init; }
 

@@ -1,0 +1,31 @@
+namespace Backend;
+
+/// What a shop's queries can ask for, made of the plain lists that its keeper writes.
+internal static class ShopCatalogue
+{
+    public static JsonNode Read(JsonNode file)
+    {
+        var products = file["products"];
+        return JsonNode.Object(
+            ("shop", file["shop"]), ("product", products), ("products", Connection(products.Items)),
+            ("collection", JsonNode.Array(file["collections"].Items.Select(collection => JsonNode.Object(
+                ("handle", collection["handle"]),
+                ("products", Connection(collection["products"].Items.SelectMany(
+                    handle => products.Items.Where(product => product["handle"].AsText == handle.AsText)))))))));
+    }
+
+    /// Every word must be there, somewhere; nothing in the words means anything else.
+    public static JsonNode Find(JsonNode connection, string words)
+    {
+        var wanted = words.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+        return Connection(connection["edges"].Items.Select(static edge => edge["node"]).Where(
+            product => wanted.All(word => new[] { "title", "model", "description" }.Any(
+                key => product[key].AsText.Contains(word, StringComparison.OrdinalIgnoreCase)))));
+    }
+
+    private static JsonNode Connection(IEnumerable<JsonNode> nodes)
+    {
+        var edges = JsonNode.Array(nodes.Select(static node => JsonNode.Object(("node", node))));
+        return JsonNode.Object(("totalCount", edges.Count), ("edges", edges));
+    }
+}

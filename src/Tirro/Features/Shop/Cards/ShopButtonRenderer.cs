@@ -1,0 +1,65 @@
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Shopify;
+
+/// A few words, and a button that leads on: inside the application, or to the store's own pages.
+public sealed class ShopButtonRenderer : ContentItemRenderer
+{
+    public const float Height = 88;
+
+    private const float ButtonWidth = 130;
+
+    private readonly SceneObject _body = new("Body") { RectNode.Fill() };
+    private readonly bool _isMain;
+
+    private ShopButtonRenderer(bool isMain) => _isMain = isMain;
+
+    public static SceneObject Build() => Build(false);
+
+    /// For what the page is there for.
+    public static SceneObject BuildMain() => Build(true);
+
+    /// Without a link there is nothing to press.
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var (link, text) = (item["link"].AsText, item["linkText"].AsText);
+        var hasButton = link.Length > 0;
+        var right = hasButton ? ButtonWidth + 24 : 16;
+        _body.Refill(
+            new SceneObject("Sign")
+            {
+                Place.Left(16, 48, 48), new RoundedImage { Radius = 14, Colour = Looks.Colour("coral/100") },
+                Parts.Icon("bag", Place.Middle(24, 24), "coral/600"),
+            },
+            Parts.Line(item["title"].AsText, "Title 2", Place.Inside(76, 20, right, 44)),
+            Parts.Line(item["body"].AsText, "Caption 1", Place.Inside(76, 46, right, 20)));
+        if (!hasButton)
+            return;
+        var place = Place.Right(12, ButtonWidth, Buttons.CardHeight);
+        _body.Add(_isMain
+            ? Buttons.Primary(text, () => Follow(link), place)
+            : Buttons.Secondary(text, () => Follow(link), place));
+    }
+
+    private static SceneObject Build(bool isMain)
+    {
+        ShopButtonRenderer card = new(isMain);
+        return new("Shop button")
+        {
+            Place.Top(Height), new Group(), card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, card._body,
+        };
+    }
+
+    /// Nobody pays over a connection that others can read.
+    private void Follow(string link)
+    {
+        if (Uri.TryCreate(link, UriKind.Absolute, out var address) && address.Scheme != Uri.UriSchemeHttps)
+            Log.Warning($"[Shop] {link} is not opened: it is no secure address.");
+        else
+            this.Follow(link, isExternal: true);
+    }
+}

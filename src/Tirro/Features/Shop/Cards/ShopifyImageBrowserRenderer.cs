@@ -1,0 +1,152 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Shopify;
+
+/// A row of pictures to leaf through, with a dot for each of them.
+public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
+{
+    public const float Height = PictureHeight + 24;
+
+    private const float PictureHeight = 180;
+    private const float Gap = 12;
+    private const float TurnSeconds = 0.25f;
+
+    /// So far a flick carries the pictures, in seconds of its speed.
+    private const float FlickSeconds = 0.15f;
+
+    private readonly List<RoundedImage> _scrollIndicators = [];
+    private readonly SceneObject _indicators = new("Dots")
+    {
+        Place.Bottom(24), new HorizontalGroup { Alignment = new(0.5f, 0.5f) }, new FocusRow(),
+    };
+
+    private readonly PictureView _view;
+    private readonly ContentBrowserRenderer _pictures;
+    private int _activeIndex;
+
+    private ShopifyImageBrowserRenderer()
+    {
+        RectNode content = new() { AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f) };
+        _view = new(Settle) { Content = content, Horizontal = true, Vertical = false };
+        _pictures = new()
+        {
+            Content = new("Pictures") { content }, VirtualizeScrollRect = _view, Layout = ContentLayout.Horizontal,
+            JsonContentString = "images", Spacing = Gap,
+            // The list ends where its last picture stands in the middle.
+            Padding = new(PageFrame.Margin, 0, -Gap, 0),
+            FallbackTemplate = StorePicture.Build,
+        };
+    }
+
+    private int Last => _scrollIndicators.Count - 1;
+
+    public static SceneObject Build()
+    {
+        ShopifyImageBrowserRenderer gallery = new();
+        return new("Gallery")
+        {
+            Place.Top(Height), new Group(), gallery,
+            new SceneObject("View")
+            {
+                Place.Top(PictureHeight, 0, -PageFrame.Margin), new Mask { Around = 32 }, gallery._view, gallery._pictures,
+                new FocusRow(), gallery._pictures.Content,
+            },
+            gallery._indicators,
+        };
+    }
+
+    /// A picture may name the address of something that the store serves itself.
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        if (context.Assets is ShopifyAssetProvider store)
+            foreach (var picture in item["images"].Items.Where(static picture => picture.Has("shopify_url")))
+                store.AddShopifyUrl(picture["shopify_url"].AsText);
+        _pictures.Render(item, context);
+        ShowIndicators(item["images"].Count);
+    }
+
+    public void Clear()
+    {
+        _pictures.Clear();
+        ShowIndicators(0);
+    }
+
+    public void Selected(int index)
+    {
+        _view.StopMoving();
+        _view.TweenFloat(() => _view.NormalisedPosition.X, MoveTo, Last > 0 ? (float)index / Last : 0, TurnSeconds)
+            .OwnedBy(this);
+
+        void MoveTo(float place) => _view.NormalisedPosition = new(place, 1);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(_view.Moved, UpdateElementVisibility);
+    }
+
+    protected override void DisableStep()
+    {
+        Stage.Running.Tweens.Kill(this, complete: true);
+        base.DisableStep();
+    }
+
+    private void ShowIndicators(int count)
+    {
+        if (count == _scrollIndicators.Count)
+            return;
+        _indicators.DestroyChildren();
+        _scrollIndicators.Clear();
+        for (var i = 0; i < count; i++)
+        {
+            var index = i;
+            RoundedImage dot = new() { Radius = Radii.Capsule };
+            _scrollIndicators.Add(dot);
+            _indicators.Add(new SceneObject("Dot")
+            {
+                new LayoutElement { Preferred = new(16, 24) }, new Touchable(),
+                new Button { Clicked = { () => Selected(index) } }, new FocusRing(),
+                new SceneObject("Look") { Place.Middle(8, 8), dot },
+            });
+        }
+
+        _indicators.Active = count > 1;
+        Mark(Math.Clamp(_activeIndex, 0, Math.Max(0, Last)));
+    }
+
+    private void UpdateElementVisibility(Vector2 position)
+    {
+        var count = _scrollIndicators.Count;
+        var index = Math.Clamp((int)(position.X * count), 0, Math.Max(0, count - 1));
+        if (index != _activeIndex)
+            Mark(index);
+    }
+
+    private void Mark(int index)
+    {
+        _activeIndex = index;
+        for (var i = 0; i < _scrollIndicators.Count; i++)
+            _scrollIndicators[i].Colour = Looks.Colour(i == index ? "blue/700" : "grey/300");
+    }
+
+    /// To the nearest picture, seen from where the finger would have carried them.
+    private void Settle(float speed)
+    {
+        var way = _view.Content.Width - _view.Viewport.Width;
+        if (Last > 0 && way > 0)
+            Selected(Math.Clamp(
+                (int)MathF.Round((_view.NormalisedPosition.X - speed * FlickSeconds / way) * Last), 0, Last));
+    }
+
+    /// Never comes to rest between two pictures.
+    private sealed class PictureView(Action<float> released) : ScrollView
+    {
+        public override void DragEnd(PointerEvent pointer)
+        {
+            base.DragEnd(pointer);
+            released(Velocity.X);
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Shopify;
+
+/// A product of the store: what it looks like, what it costs, and how many there are.
+public sealed class ShopifyProductRenderer : ContentItemRenderer
+{
+    private const float PlainHeight = 224;
+    private const float PictureHeight = 100;
+
+    /// Longer titles take two lines.
+    private const int LongestLine = 17;
+
+    private const float SecondLine = 22;
+    private const float SoldOutAlpha = 0.6f;
+
+    private readonly SceneObject _words = new("Words");
+    private readonly SceneObject _outOfStock;
+    private readonly Group _group = new();
+    private readonly Image? _image;
+    private readonly LatestPicture? _picture;
+    private string _link = "";
+
+    private ShopifyProductRenderer(Image? image, RectNode soldOut)
+    {
+        (_image, _outOfStock) = (image, SoldOut(soldOut));
+        if (image is not null)
+            _picture = new(image);
+    }
+
+    /// One of many, which leads to its own page.
+    public static SceneObject Build()
+    {
+        Image image = new() { TakesHits = false };
+        ShopifyProductRenderer card = new(image, Place.At(8, 8, 72, 24));
+        card._words.Add(Place.Inside(12, PictureHeight + 20, 8, 0));
+        card._words.Add(new VerticalGroup { Spacing = 3, ForceExpand = (true, false) });
+        return new("Product card")
+        {
+            Place.Top(PlainHeight), card._group, card,
+            new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") },
+            new Button { Clicked = { card.Select } }, new FocusRing { Radius = Cards.Radius },
+            new HoverShade { Radius = Cards.Radius },
+            new SceneObject("Picture")
+            {
+                Place.Top(PictureHeight, 10, 10), new Mask { Radius = 12 },
+                new RoundedImage { Radius = 12, Colour = Looks.Colour("surface-sunken") },
+                new SceneObject("Image") { RectNode.Fill(), image }, card._outOfStock,
+            },
+            card._words,
+        };
+    }
+
+    /// On its own page, below its pictures.
+    public static SceneObject BuildWhole()
+    {
+        ShopifyProductRenderer card = new(null, Place.TopRight(4, 10, 72, 24));
+        card._words.Add(new VerticalGroup { Spacing = 4, ForceExpand = (true, false) });
+        card._outOfStock.Add(new LayoutElement { Ignored = true });
+        return new("Product")
+        {
+            Place.Top(0), card._group, card, new SizeToContent { Vertical = Fit.Preferred },
+            new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, card._words, card._outOfStock,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var title = item["title"].AsText;
+        _link = item["link"].AsText;
+        _picture?.Load(context.Assets, item["image"].AsText);
+        _words.Refill(
+            new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
+            new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },
+            ProductPrice.Of(item).Build(_image is null ? "Heading 3" : "Title 1"),
+            new SceneObject("Stock") { Parts.Label($"{item["stock"].AsText} in stock", "Caption 2") });
+        _outOfStock.Active = item["no_stock"].AsBool;
+        if (item.Has("no_stock"))
+            _group.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;
+        if (_image is not null)
+            Rect.Height = PlainHeight + (title.Length > LongestLine ? SecondLine : 0);
+    }
+
+    /// Whoever taps before there is anything to see has meant something else.
+    public void Select()
+    {
+        if (_image?.Sprite is not null && _link.Length > 0)
+            RouterSingleton.PushUrl(_link);
+    }
+
+    private static SceneObject SoldOut(RectNode place) => new("Sold out", active: false)
+    {
+        place, new RoundedImage { Radius = 8, Colour = Looks.Colour("grey/600"), TakesHits = false },
+        Parts.Text(
+            "Sold out", "Caption 1", RectNode.Fill(), "white/default", HorizontalAlignment.Center,
+            VerticalAlignment.Middle),
+    };
+}

@@ -1,0 +1,58 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Shopify;
+
+/// One of the pictures of a gallery. It may say what it shows, and lead there.
+internal sealed class StorePicture : ContentItemRenderer
+{
+    private const float Width = 372;
+    private const float Radius = 24;
+
+    private readonly Image _image = new() { TakesHits = false };
+    private readonly LatestPicture _picture;
+    private readonly Button _button;
+    private readonly SceneObject _words = new("Words")
+    {
+        Place.Inside(20, 0, 170, 0),
+        new VerticalGroup { Spacing = 6, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
+    };
+
+    private string _link = "";
+
+    private StorePicture() =>
+        (_picture, _button) = (new(_image), new() { Clicked = { () => RouterSingleton.PushUrl(_link) } });
+
+    public static SceneObject Build()
+    {
+        StorePicture picture = new();
+        return new("Store picture")
+        {
+            new RectNode { SizeDelta = new(Width, 0) }, new Group(), picture,
+            new RoundedImage
+            {
+                Radius = Radius, Colour = Looks.Colour("surface-sunken"), Shadow = Looks.Elevation("2"),
+            },
+            picture._button, new FocusRing { Radius = Radius },
+            new SceneObject("Picture")
+            {
+                RectNode.Fill(), new Mask { Radius = Radius },
+                new SceneObject("Image") { RectNode.Fill(), picture._image },
+            },
+            picture._words,
+        };
+    }
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        _link = item["link"].AsText;
+        _button.Enabled = _link.Length > 0;
+        _picture.Load(context.Assets, item["image"].AsText);
+        _words.DestroyChildren();
+        if (item.Has("title"))
+            _words.With(
+                new SceneObject("Header") { Parts.Label(item["header"].AsText.ToUpperInvariant(), "Overline", "text-primary") },
+                new SceneObject("Title") { Parts.Label(item["title"].AsText, "Heading 2") },
+                ProductPrice.Of(item).Build("Heading 3"));
+    }
+}

@@ -1,0 +1,39 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting.Storage;
+using Tirro.Shell;
+
+namespace Tirro.Shopify;
+
+/// What a learner may want to hold in their hands. The store shows it here, and sells it on its own pages.
+internal static class ShopFeature
+{
+    private const int MostCachedPictures = 20 << 20;
+
+    public static Feature Of(Configuration configuration)
+    {
+        ShopifyAssetProvider store = new()
+        {
+            StorefrontApiUrl = $"https://{CloudHosts.Shop}/graphql", ShopBaseUrl = Deployment.ShopPage,
+            Queries =
+            [
+                new("shop/products.json", "shop/products.graphql", "shop/products-template.json"),
+                new("shop/search.json", "shop/search.graphql", "shop/products-template.json"),
+                new("shop/product.json", "shop/product.graphql", "shop/product-template.json"),
+            ],
+            StaticAssets = configuration.Content.ContentAssets,
+            ShopifyAssets = new OfflineAssetProviderObject
+            {
+                Name = "shop", UriPrefix = "", CacheByteSizeLimit = MostCachedPictures,
+            },
+        };
+        return new()
+        {
+            Pages =
+            [
+                new(ShopPage.Address, "Shop", () => ShopPage.Products(store)) { MenuIcon = "bag" },
+                new(ShopPage.Address + "/product", "Product", () => ShopPage.Product(store)),
+            ],
+        };
+    }
+}

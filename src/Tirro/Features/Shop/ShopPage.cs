@@ -1,0 +1,153 @@
+using System.Web;
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro.Shopify;
+
+using Orvo.Core;
+
+/// A page of the store. While it is open it asks again and again, so that it shows what the store has now.
+internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IOpened
+{
+    public const string Address = "shop";
+
+    private const float CardWidth = 180;
+    private const float Gap = 12;
+    private const float SecondsToSearch = 0.4f;
+    private const string Offline = "The shop is on the internet,\nand this computer can't reach it right now.";
+
+    private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
+    private readonly ContentLoaderMixin _loader = new();
+    private readonly ContentBrowserMixin _browser;
+    private readonly string _document;
+    private readonly SceneObject _list;
+    private readonly SceneObject _search;
+    private readonly SceneObject _wayToSearch;
+    private readonly TextField _field;
+    private Pauses _pauses = FreshPauses();
+    private TimeSpan _pause;
+    private Routine? _typing;
+    private JsonNode? _shown;
+
+    private ShopPage(IAssetProvider assets, string document)
+    {
+        (Assets, _document) = (assets, document);
+        _list = CardList.Build(
+            Templates, Place.Inside(0, PageFrame.TitleHeight, 0, 0), out _browser, Gap, CardWidth,
+            MissingCards.Build(Offline));
+        var field = Fields.Search("What are you looking for?", Type, Place.Top(Fields.Height, 6, 56));
+        _field = field.Get<TextField>() ?? throw new InvalidOperationException("Nothing can be typed.");
+        _search = new("Search", active: false) { RectNode.Fill(), field, Corner("close", EndSearch) };
+        _wayToSearch = Corner("search", BeginSearch);
+
+        static SceneObject Corner(string icon, Action clicked) =>
+            Buttons.Icon(icon, clicked, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize), "text-primary");
+    }
+
+    public IMutableObservable<IContentData> ContentModel => _content;
+
+    public IAssetProvider Assets { get; }
+
+    public bool Animated { get; set; }
+
+    private static ContentItemTemplate[] Templates =>
+    [
+        new("shop_gallery", ShopifyImageBrowserRenderer.Build, ShopifyImageBrowserRenderer.Height),
+        new("shop_product", ShopifyProductRenderer.Build, IsColumnItem: true),
+        new("shop_whole_product", ShopifyProductRenderer.BuildWhole),
+        new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
+        new("shop_buy", ShopButtonRenderer.BuildMain, ShopButtonRenderer.Height),
+        new("paragraph", ParagraphRenderer.Build), new("text", Learning.ContentTextRenderer.Build),
+    ];
+
+    /// All products, or those that were searched for.
+    public static SceneObject Products(IAssetProvider assets)
+    {
+        ShopPage page = new(assets, "shop/products.json");
+        return page.Build().With(page._search, page._wayToSearch);
+    }
+
+    public static SceneObject Product(IAssetProvider assets) => new ShopPage(assets, "shop/product.json").Build();
+
+    public void Opened(Url address)
+    {
+        var words = address.GetQueryFirstParameter("search") ?? "";
+        var page = Url.Parse(words.Length > 0 ? "shop/search.json" : _document);
+        foreach (var (name, value) in address.GetQueryParameters())
+            page.AddQueryParameter(name ?? "", value);
+        _field.Text = words;
+        ShowSearch(words.Length > 0 || _field.IsFocused);
+        if (_content.Value.Url == page.ToString())
+        {
+            _loader.Reload();
+            return;
+        }
+
+        _browser.AwaitPage();
+        _loader.Load(page);
+    }
+
+    protected override void StartStep() => _browser.Connect(_content.Cursor(OnlyWhatChanged), this);
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(_loader.OnContentFetched, _ => _pause = (_pauses = FreshPauses()).Next());
+        SubscribeUntilDisable(_loader.OnFetchFailed, () => _pause = _pauses.Next());
+        StartRoutine(StayUpToDate());
+    }
+
+    private static Pauses FreshPauses() => new(20, 600);
+
+    private SceneObject Build() => new("Shop")
+    {
+        RectNode.Fill(), this, _loader, PageFrame.Ground(), PageFrame.TitleBar("Shop", RouterSingleton.GoBack), _list,
+    };
+
+    private IEnumerator<Wait> StayUpToDate()
+    {
+        for (_pause = _pauses.Next();; _loader.Reload())
+            yield return Wait.Seconds((float)_pause.TotalSeconds);
+    }
+
+    /// The same answer again is no reason to draw anything, and the page before is none to the present address.
+    private IContentData OnlyWhatChanged(IContentData page)
+    {
+        if (page.Content?["fetched_from"].AsText != page.Url)
+            return new BrowserPageData(null, page.Url);
+        if (page.Content?.ToJson() != _shown?.ToJson())
+            _shown = page.Content;
+        return new BrowserPageData(_shown, page.Url);
+    }
+
+    private void ShowSearch(bool shown) => (_search.Active, _wayToSearch.Active) = (shown, !shown);
+
+    private void BeginSearch()
+    {
+        ShowSearch(true);
+        _field.Activate();
+    }
+
+    private void EndSearch()
+    {
+        _field.Text = "";
+        ShowSearch(false);
+    }
+
+    /// Whoever types has not finished yet.
+    private void Type(string words)
+    {
+        _typing?.Stop();
+        if (ActiveAndEnabled && words != (RouterSingleton.GetQueryFirstParameter("search") ?? ""))
+            _typing = StartRoutine(Search(words));
+    }
+
+    private static IEnumerator<Wait> Search(string words)
+    {
+        yield return Wait.Seconds(SecondsToSearch);
+        RouterSingleton.ReplaceCurrentUrl(
+            $"{Address}/{(words.Length > 0 ? "?search=" + HttpUtility.UrlEncode(words) : "")}", route: true);
+    }
+}

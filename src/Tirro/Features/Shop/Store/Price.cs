@@ -1,0 +1,43 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+
+namespace Tirro.Shopify;
+
+/// Writes amounts of money the way that people do where the money is from.
+internal static class Price
+{
+    /// As short as it is on a price tag. All others stand for themselves.
+    private const string Symbols =
+        "AFN Af, ALL L, ARS $, AUD $, BAM KM, BBD $, BMD $, BND $, BOB Bs, BRL R$, BSD $, BWP P, BYN Br, BZD $, " +
+        "CAD $, CLP $, CNY ¥, COP $, CUC $, CZK Kc, DKK kr, DOP $, EGP £, ERN Nfk, EUR €, FJD $, FKP £, GBP £, " +
+        "GIP £, GMD D, GTQ Q, GYD $, HNL L, HRK Kn, HTG G, HUF Ft, IDR Rp, ISK Kr, JPY ¥, KES Sh, KYD $, LKR Rs, " +
+        "LSL L, MDL L, MGA MK, MMK K, MOP P, MRU UM, MYR RM, MZN MTn, NAD $, NOK kr, NZD $, PAB B/., PEN S/., " +
+        "PGK K, RON L, RSD din, SBD $, SDG £, SEK kr, SHP £, SLL Le, SOS Sh, SRD $, STN Db, SZL L, TJS SM, TMT m, " +
+        "TOP T$, TTD $, TWD NT$, TZS Sh, UGX Sh, USD $, USN $, VUV Vt, XCD $, ZAR R, ZMW ZK, ZWL $";
+
+    private static readonly Dictionary<string, string> SymbolOf =
+        Symbols.Split(", ").ToDictionary(static entry => entry[..3], static entry => entry[4..]);
+
+    private static readonly ConcurrentDictionary<string, NumberFormatInfo?> Formats = new();
+
+    /// Nothing for what is no price.
+    public static string Format(string amount, string currency)
+    {
+        if (!decimal.TryParse(amount, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) || value <= 0)
+            return "";
+        if (Formats.GetOrAdd(currency, FormatOf) is not { } format)
+            return string.Create(CultureInfo.InvariantCulture, $"{currency} {value:F2}");
+        return value.ToString(Math.Abs(value - Math.Round(value)) < 1e-7m ? "C0" : "C", format);
+    }
+
+    private static NumberFormatInfo? FormatOf(string currency)
+    {
+        var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures).FirstOrDefault(
+            culture => new RegionInfo(culture.Name).ISOCurrencySymbol == currency);
+        if (culture is null)
+            return null;
+        var format = (NumberFormatInfo)culture.NumberFormat.Clone();
+        format.CurrencySymbol = SymbolOf.GetValueOrDefault(currency.ToUpperInvariant(), currency);
+        return format;
+    }
+}

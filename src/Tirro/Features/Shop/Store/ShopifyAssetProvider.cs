@@ -1,0 +1,124 @@
+using System.Text;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting;
+using Orvo.Remoting.Storage;
+using Tirro.Shell;
+
+namespace Tirro.Shopify;
+
+using Orvo.Core;
+using Address = Orvo.UI.Url;
+
+/// A page of the store: its name, and the documents that say what is asked and what is made of the answer.
+public readonly record struct ShopifyQuery(string Id, string QueryUrl, string TemplateUrl);
+
+/// Serves the pages of the store, which are made of its answers at that moment, and all other content as it is.
+public sealed class ShopifyAssetProvider : AssetProviderObject
+{
+    private const string TokenHeader = "X-Shopify-Storefront-Access-Token";
+    private const string BaseParameter = "shop_base";
+
+    private readonly HashSet<string> _shopifyUrls = [];
+    private string _noted = "";
+
+    public required string StorefrontApiUrl { get; init; }
+
+    /// Lets a program read what every visitor of the store may see.
+    public string StorefrontApiToken { get; init; } = "";
+
+    /// Where the store has its pages for browsers.
+    public required string ShopBaseUrl { get; init; }
+
+    public required IReadOnlyList<ShopifyQuery> Queries { get; init; }
+
+    public required AssetProviderObject StaticAssets { get; init; }
+
+    /// Fetches what the store itself serves, by its whole address.
+    public required AssetProviderObject ShopifyAssets { get; init; }
+
+    public override IAssetProvider Provider => StaticAssets;
+
+    public IAssetProvider HttpProvider => ShopifyAssets;
+
+    public override Promise<JsonNode> Json(string path) =>
+        _shopifyUrls.Contains(path) ? HttpProvider.Json(path)
+        : IsShopifyUrl(path) ? QueryShopify(path)
+        : Provider.Json(path);
+
+    public override Promise<string> Text(string path) =>
+        _shopifyUrls.Contains(path) ? HttpProvider.Text(path)
+        : IsShopifyUrl(path) ? QueryShopify(path).Then(static page => page.ToJson())
+        : Provider.Text(path);
+
+    public override Promise<byte[]> Bytes(string path) =>
+        _shopifyUrls.Contains(path) ? HttpProvider.Bytes(path)
+        : IsShopifyUrl(path) ? QueryShopify(path).Then(static page => Encoding.UTF8.GetBytes(page.ToJson()))
+        : Provider.Bytes(path);
+
+    public override Promise<Sprite> Sprite(string path)
+    {
+        if (!_shopifyUrls.Contains(path))
+            return Provider.Sprite(path);
+        PendingLoadCounter.PushSpinner();
+        var picture = HttpProvider.Sprite(path);
+        picture.WhenSettled(PendingLoadCounter.PopSpinner);
+        return picture;
+    }
+
+    public bool IsShopifyUrl(string path) => Find(Address.Parse(path)) is not null;
+
+    /// The store may name only what lies on the web: other addresses lead to files of this computer.
+    public void AddShopifyUrl(string url)
+    {
+        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps)
+            _shopifyUrls.Add(url);
+        else if (url.Length > 0)
+            Log.Warning($"[Shop] {url} is no address of a store.");
+    }
+
+    public Promise<JsonNode> QueryShopify(string path) => MakePage(path).PromiseOnMainThread();
+
+    internal static async Task<JsonNode> Query(string graphQl, string address, string token)
+    {
+        using HttpRequestMessage request = new(HttpMethod.Post, address)
+        {
+            Headers = { { "Accept", "application/json" } },
+            Content = new StringContent(graphQl, Encoding.UTF8, "application/graphql"),
+        };
+        request.Headers.TryAddWithoutValidation(TokenHeader, token);
+        using var response = await NetworkResource.Http.SendAsync(request);
+        var body = await response.Content.ReadAsStringAsync();
+        return response.IsSuccessStatusCode
+            ? JsonNode.Parse(body)
+            : throw new InvalidDataException(response.ReasonPhrase)
+            {
+                Data = { ["status"] = (int)response.StatusCode, ["body"] = body },
+            };
+    }
+
+    private ShopifyQuery? Find(Address url) =>
+        Queries.Where(query => query.Id == url.Path).Select(static query => (ShopifyQuery?)query).FirstOrDefault();
+
+    private async Task<JsonNode> MakePage(string path)
+    {
+        var url = Address.Parse(path);
+        // Whoever writes a link has no say in where the store is.
+        url.AddOrReplaceQueryParameter(BaseParameter, ShopBaseUrl);
+        var page = Find(url) ?? throw new FileNotFoundException($"The store has no page {url.Path}.");
+        var (template, text) = (Json(page.TemplateUrl), Text(page.QueryUrl));
+        var answer = await Query(StoreQuery.Fill(await text, url), StorefrontApiUrl, StorefrontApiToken);
+        Note(answer);
+        if (answer.Has("errors"))
+            throw new InvalidDataException(answer["errors"].ToJson());
+        return new StoreTemplate(answer["data"], AddShopifyUrl).Apply(await template);
+    }
+
+    /// An open page asks again and again, and mostly hears the same.
+    private void Note(JsonNode answer)
+    {
+        var told = answer.ToJson(indented: true);
+        if (told != _noted)
+            Log.Message("[Shop] " + told);
+        _noted = told;
+    }
+}

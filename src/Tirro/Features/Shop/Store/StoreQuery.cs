@@ -1,0 +1,33 @@
+using System.Text.RegularExpressions;
+using Orvo.UI;
+
+namespace Tirro.Shopify;
+
+/// Puts what the address of a page says into the text of a query. Addresses come from anywhere, and what they say
+/// stays a value: it never becomes a part of what is asked.
+internal static partial class StoreQuery
+{
+    private const string OwnParameter = "shop_base";
+
+    public static string Fill(string query, Url page) => Placeholder().Replace(query, found =>
+    {
+        var (name, kind) = (found.Groups["name"].Value, found.Groups["kind"].Value);
+        var value = page.GetQueryFirstParameter(name) ?? "";
+        return kind switch
+        {
+            "string" => EscapeGraphQlString(value),
+            "url" => Uri.EscapeDataString(value),
+            _ when name == OwnParameter || Plain().IsMatch(value) => value,
+            _ => throw new InvalidDataException($"The page's {name} can't be a part of a query."),
+        };
+    });
+
+    /// For between the quotes of a text.
+    public static string EscapeGraphQlString(string value) => ((JsonNode)value).ToJson()[1..^1];
+
+    [GeneratedRegex(@"\$\{(?<name>[a-zA-Z0-9_]+)(:(?<kind>[a-z]+))?\}")]
+    private static partial Regex Placeholder();
+
+    [GeneratedRegex(@"^[a-zA-Z0-9_.-]*\z")]
+    private static partial Regex Plain();
+}

@@ -1,0 +1,188 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using System.Web;
+using Orvo.UI;
+
+namespace Tirro.Shopify;
+
+/// Makes a page of a store's answer. A template is the page itself; wherever it holds an object with a "$", the value
+/// of that expression stands in the page: a path into the answer, or an object of keywords.
+internal sealed class StoreTemplate(JsonNode root, Action<string> addStoreUrl)
+{
+    private const string Expression = "$";
+    private const string Flatten = "flatten";
+
+    /// Before a path that begins with the whole answer again.
+    private const string Root = "::";
+
+    /// Templates are downloaded, and a bad expression would hold up the whole application.
+    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
+
+    public JsonNode Apply(JsonNode template) => ApplyTemplate(root, template);
+
+    internal JsonNode ApplyTemplate(JsonNode json, JsonNode template) =>
+        template.Has(Expression) ? Eval(json, template[Expression])
+        : template.Kind is JsonKind.Object or JsonKind.Array ? ApplyTemplateInContainer(json, template)
+        : template;
+
+    /// What has no value is left out.
+    internal JsonNode ApplyTemplateInContainer(JsonNode json, JsonNode template)
+    {
+        if (template.Kind == JsonKind.Array)
+            return JsonNode.Array(template.Items.SelectMany(item => IsFlat(item)
+                ? ApplyTemplate(json, item).Items.Where(HasValue)
+                : new[] { ApplyTemplate(json, item) }.Where(HasValue)));
+        var made = JsonNode.Object();
+        foreach (var (key, member) in template.Members)
+        {
+            var value = ApplyTemplate(json, member);
+            if (IsFlat(member))
+                Add(made, "", value);
+            else if (HasValue(value))
+                made[key] = value;
+        }
+
+        return made;
+    }
+
+    /// A dot leads from an object to its member. Lists have no places here; "element_at" takes one of their items.
+    internal JsonNode GetIn(JsonNode json, string path)
+    {
+        for (; path.StartsWith(Root, StringComparison.Ordinal); path = path[Root.Length..])
+            json = root;
+        return path.Split('.').Aggregate(json, static (node, name) => node[name]);
+    }
+
+    internal JsonNode Eval(JsonNode data, JsonNode expression)
+    {
+        if (expression.Kind != JsonKind.Object)
+            return GetIn(data, expression.AsText);
+        if (expression.Has("from"))
+            data = Eval(data, expression["from"]);
+        if (expression.Has("order_by"))
+            data = Order(data, expression);
+        if (expression.Has("where"))
+            data = Filter(data, expression["where"]);
+        return expression.Has("element_at") ? ElementAt(data, expression["element_at"])
+            : expression.Has("select") ? Select(data, expression["select"])
+            : expression.Has("format") ? Format(data, expression)
+            : expression.Has("external_url") ? StoreUrl(Eval(data, expression["external_url"]))
+            : expression.Has("if") ? Choose(data, expression)
+            : expression.Has("value") ? Eval(data, expression["value"])
+            : expression.Has("constant") ? expression["constant"]
+            : ApplyTemplate(data, expression);
+    }
+
+    /// What says nothing is false, whatever it is compared with.
+    internal bool EvalCondition(JsonNode data, JsonNode expression, JsonNode testValue)
+    {
+        var text = testValue.AsText;
+        var holds = text.Length > 0 && (
+            expression.Has("greater_than") ? testValue.AsDouble > Wanted("greater_than").AsDouble
+            : expression.Has("equal_to") ? text == Wanted("equal_to").AsText
+            : expression.Has("matches_regex") ? Matches(text, Wanted("matches_regex").AsText)
+            : testValue.Kind != JsonKind.Boolean || testValue.AsBool);
+        return holds != expression.Has("not");
+
+        JsonNode Wanted(string keyword) => ApplyTemplate(data, expression[keyword]);
+    }
+
+    private static bool HasValue(JsonNode node) => node is { Exists: true, IsNull: false };
+
+    private static bool IsFlat(JsonNode template) => template[Expression].Has(Flatten);
+
+    private static void Add(JsonNode target, string prefix, JsonNode members)
+    {
+        foreach (var (key, value) in members.Members)
+            if (HasValue(value))
+                target[prefix + key] = value;
+    }
+
+    private static bool Matches(string text, string pattern)
+    {
+        try
+        {
+            return Regex.IsMatch(text, pattern, RegexOptions.None, LongestMatch);
+        }
+        catch (RegexMatchTimeoutException)
+        {
+            return false;
+        }
+    }
+
+    private static JsonNode ElementAt(JsonNode data, JsonNode place) => data.Kind switch
+    {
+        JsonKind.Object => data[place.AsText],
+        JsonKind.Array => data[place.AsInt],
+        _ => JsonNode.Missing,
+    };
+
+    private JsonNode Order(JsonNode data, JsonNode expression)
+    {
+        var order = expression["order_by"];
+        return JsonNode.Array(expression["descending"].AsBool
+            ? data.Items.OrderByDescending(TextOf, StringComparer.CurrentCulture)
+            : data.Items.OrderBy(TextOf, StringComparer.CurrentCulture));
+
+        string TextOf(JsonNode child) => Eval(child, order).AsText;
+    }
+
+    private JsonNode Filter(JsonNode data, JsonNode condition)
+    {
+        return data.Kind switch
+        {
+            JsonKind.Array => JsonNode.Array(data.Items.Where(Holds)),
+            JsonKind.Object => JsonNode.Object(
+                data.Members.Where(member => Holds(member.Value)).Select(static member => (member.Key, member.Value))),
+            _ => throw new InvalidDataException($"There is nothing to choose from in {data.Kind}."),
+        };
+
+        bool Holds(JsonNode child) => EvalCondition(
+            child, condition, condition.Has("from") ? Eval(child, condition["from"]) : child);
+    }
+
+    private JsonNode Select(JsonNode data, JsonNode template)
+    {
+        var isFlat = template[Expression][Flatten].AsBool;
+        if (data.Kind != JsonKind.Object)
+            return JsonNode.Array(data.Items.Select(child => ApplyTemplate(child, template))
+                .SelectMany(made => isFlat ? made.Items : [made]).Where(HasValue));
+        var selected = JsonNode.Object();
+        foreach (var (key, child) in data.Members)
+        {
+            var made = ApplyTemplate(child, template);
+            if (isFlat)
+                Add(selected, key, made);
+            else if (HasValue(made))
+                selected[key] = made;
+        }
+
+        return selected;
+    }
+
+    private JsonNode Format(JsonNode data, JsonNode expression)
+    {
+        object?[] arguments = [.. expression["arguments"].Items.Select(argument => Eval(data, argument).AsText)];
+        var text = string.Format(CultureInfo.InvariantCulture, expression["format"].AsText, arguments);
+        if (expression["url_encode"].AsBool)
+            text = HttpUtility.UrlEncode(text);
+        if (!expression.Has("url_parameters"))
+            return text;
+        var url = Url.Parse(text);
+        foreach (var (name, value) in expression["url_parameters"].Members)
+            url.AddOrReplaceQueryParameter(name, ApplyTemplate(data, value).AsText);
+        return url.ToString();
+    }
+
+    private JsonNode StoreUrl(JsonNode url)
+    {
+        addStoreUrl(url.AsText);
+        return url;
+    }
+
+    private JsonNode Choose(JsonNode data, JsonNode expression)
+    {
+        var branch = EvalCondition(data, expression, GetIn(data, expression["if"].AsText)) ? "then" : "else";
+        return expression.Has(branch) ? ApplyTemplate(data, expression[branch]) : JsonNode.Missing;
+    }
+}
