@@ -2,7 +2,7 @@ using Modules.Init;
 
 namespace Modules.UI.Developer;
 
-/// Ends the program the way that a fault would which nobody catches, to see whether its report arrives.
+/// Ends the program at once, to see whether the report of it arrives. What is merely thrown is caught somewhere.
 public static class CrashTestSuite
 {
     public static async Task Crash()
@@ -10,6 +10,6 @@ public static class CrashTestSuite
         Exception error = new("This is a test crash, ignore.");
         Log.Error(error);
         await (await ServiceManager.Get<Backend.Cloud>()).SettleAsync();
-        new Thread(() => throw error).Start();
+        Environment.FailFast(error.Message, error);
     }
 }
