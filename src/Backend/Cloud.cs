@@ -31,8 +31,8 @@ public sealed class Cloud : IDisposable
         _secret = DeviceFile.ReadOrMake(Folder, "message-token", () => Secrets.New());
         Token = Secrets.Digest(_secret);
         Outbox = new Outbox(Path.GetFullPath(Path.Combine(options.DeviceFolder, "outbox")));
-        Database = new Database(this, "default", CloudHosts.Database);
-        Workflows = new Database(this, "workflow", CloudHosts.Workflows);
+        Database = new Database(this, CloudCore.DefaultTree, CloudHosts.Database);
+        Workflows = new Database(this, CloudCore.WorkflowTree, CloudHosts.Workflows);
         Accounts = new Accounts(this);
         Messaging = new Messaging(this);
         Configuration = new RemoteConfiguration(this);
@@ -181,7 +181,13 @@ public sealed class Cloud : IDisposable
     }
 
     /// Asks the cloud. On the device's thread.
-    internal Task<object?> Ask(Offline rule, string name, object? data = null) => _calls.Ask(new Call(name, data, rule));
+    internal async Task<object?> Ask(Offline rule, string name, object? data = null)
+    {
+        // Right after the start nobody knows yet whether there is a network.
+        if (rule == Offline.Fails)
+            await _firstTry.Task;
+        return await _calls.Ask(new Call(name, data, rule));
+    }
 
     /// The way is open: the cloud learns who is here, and then all that has waited.
     internal void Connected() => _calls.Connect(() =>
@@ -234,6 +240,18 @@ public sealed class Cloud : IDisposable
             if (!Database.Resume(call) && !Workflows.Resume(call))
                 answer.LogErrors();
         }
+    }
+
+    /// The first time that somebody uses a server here, what they have achieved on this computer comes along. Nothing is
+    /// written over what the server knows of them. Whatever they ask next is answered with it.
+    internal void TakeAlong(string uid)
+    {
+        const string taken = "taken-along";
+        if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
+            return;
+        foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
+            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value))).LogErrors();
+        DeviceFile.Write(Folder, taken, uid);
     }
 
     private async Task GreetAsync()

@@ -15,6 +15,9 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
     /// Draws a certificate as a PDF file; the cloud itself has no typefaces.
     public Func<Certificate, byte[]>? PrintCertificate { get; init; }
 
+    /// How many times more messages, records and commits are kept than the devices of one computer need.
+    internal int Room { get; init; } = 1;
+
     /// Opens a server's cloud for those who publish. A file needs none.
     public string? OperatorKey { get; init; }
 
@@ -29,6 +32,6 @@ public sealed record CloudOptions(string Place, string DeviceFolder)
         if (given is not null)
             DeviceFile.Write(deviceFolder, kept, Connection.IsAddress(given, out _) ? given : "");
         given ??= DeviceFile.Read(deviceFolder, kept);
-        return given is { Length: > 0 } ? given : Path.Combine(deviceFolder, "cloud.db");
+        return given is { Length: > 0 } ? given : Path.Combine(deviceFolder, FormerCloud.FileName);
     }
 }

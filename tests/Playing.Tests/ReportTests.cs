@@ -16,7 +16,7 @@ namespace Playing.Tests;
 /// What is recorded of what learners do: each thing once, in its order, and never who they are.
 public sealed class ReportTests : ApplicationTest
 {
-    private const string Address = "noa@example.org";
+    private const string Address = "quillon@example.org";
     private const string Password = "four strings";
 
     /// Those that tell of pages, services and workflows have tests of their own.
@@ -158,9 +158,9 @@ public sealed class ReportTests : ApplicationTest
         RouterSingleton.PushUrl("account/signupEmail");
         Host.Step(60);
         SignUp();
-        Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync("Zoë Berg"));
+        Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync("Zoë Quillon"));
         Host.Step(10);
-        foreach (var words in new[] { "zoë", Address, "noa@exa", "songs for Zoë and Berg" })
+        foreach (var words in new[] { "zoë", Address, "quillon@exa", "songs for Zoë and Quillon" })
         {
             RouterSingleton.PushUrl("play/?q=" + Uri.EscapeDataString(words));
             Host.Step(40);
@@ -169,13 +169,13 @@ public sealed class ReportTests : ApplicationTest
         Host.OpenLink("tirro://account/resetPassword?code=4711abc");
         Host.Step(60);
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-        Log.Error($"{new string('-', 90)} {Address} can't write to {home}/Tirro, says Zoë Berg.");
+        Log.Error($"{new string('-', 90)} {Address} can't write to {home}/Tirro, says Zoë Quillon.");
         Host.Step(10);
         var token = Wait(Cloud.Accounts.GetTokenAsync());
         var told = string.Join('\n', Records().Select(static record =>
             $"{record.Name} {record.Parameters.ToJson()} {record.Properties.ToJson()}"));
         Assert.Contains("can't write to ~/Tirro, says *** ***.", told);
-        foreach (var secret in new[] { "zo\u00eb", "zo%C3%AB", "berg", "noa", "example.org", Password, "4711abc", token, home })
+        foreach (var secret in new[] { "zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home })
             Assert.DoesNotContain(secret, told, StringComparison.OrdinalIgnoreCase);
         Assert.Empty(strangers);
     }

@@ -25,6 +25,13 @@ internal static class FramesFigures
             Measure("  another page slides over it, and back", density, Slides.Build, Slides.Move);
         }
 
+        foreach (var density in (float[])[1, 2])
+        {
+            Measure($"15 shapes of distance fields slide, density {density}", density, FieldsScene.Build, Sway);
+            Measure("  the shapes standing still", density, FieldsScene.Build, _ => { });
+            Measure("  the shapes growing and shrinking", density, () => new("Growing") { FieldsScene.Build() }, Grow);
+        }
+
         Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
         foreach (var density in (float[])[1, 2])
         {
@@ -36,7 +43,7 @@ internal static class FramesFigures
         Measure("30 rows of 30 laid out anew", 1, Places.BuildGroups, Places.Grow);
         Measure("One text changes on a page of 300 cards", 1, Places.BuildCards, Places.Count);
         Measure("5,000 presented items show other values", 1, PresentedItems.BuildPlaces, PresentedItems.Turn);
-        Measure("  one of them moves from the end to the start", 1, PresentedItems.BuildNumbers, PresentedItems.MoveLast);
+        Measure("  one of them moves to the start", 1, PresentedItems.BuildNumbers, PresentedItems.MoveLast);
         Measure("  all change their places", 1, PresentedItems.BuildNumbers, PresentedItems.Turn);
         Measure("  all make way for others", 1, PresentedItems.BuildNumbers, PresentedItems.Replace);
         Measure("A new bar: 45 words measured, 15 drawn", 1, Lyrics.Build, Lyrics.Measure);
@@ -69,6 +76,12 @@ internal static class FramesFigures
         {
             var view = stage.Scenes.Find<ScrollView>()!;
             view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
+        }
+
+        static void Sway(Stage stage)
+        {
+            foreach (var part in stage.Scenes.Active.Roots[0].Children)
+                part.Rect.Position += new Vector2(MathF.Sin(stage.Clock.Frame * 0.05f), 0);
         }
 
         static SceneObject BuildGrowing() => new("Growing") { HomeScene.Build() };

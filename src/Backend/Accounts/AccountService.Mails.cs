@@ -61,6 +61,8 @@ internal sealed partial class AccountService
 
     private object? Send(Caller caller, Outbox outbox, string to, string subject, CodeKind kind, string uid)
     {
+        if (!caller.IsHere)
+            _passwords.CountMail(to);
         var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
         var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
         try

@@ -127,6 +127,7 @@ public sealed class Accounts
         CallData signed = new(answer);
         var user = CloudUser.FromData(signed["user"]) ?? throw new FormatException("The cloud has named no user.");
         Become(signed.Text("session"), user);
+        _cloud.TakeAlong(user.Uid);
         return user;
     }
 

@@ -7,9 +7,14 @@ internal sealed class Passwords
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
 
-    /// A whole school may come from one address, and do so every day.
-    private const int FreeTriesOfAddress = 200;
-    private const int SecondsToForget = 5;
+    /// Over a network. A whole school may come from one address, and do so every day; and a stranger who guesses must not
+    /// keep the learner out, who is elsewhere.
+    private static readonly Limit OfAddress = new(200, SecondsToForget: 5);
+    private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
+    private static readonly Limit OfMails = new(5, SecondsToForget: 600);
+
+    /// Those who only want to play should not wait for those who sign in.
+    private static readonly SemaphoreSlim Workers = new(Math.Max(1, Environment.ProcessorCount / 2));
 
     private readonly AccountStore _accounts;
     private readonly CloudStore _store;
@@ -39,11 +44,11 @@ internal sealed class Passwords
     public static Task<string> HashAsync(string password) => password.Length < Shortest
         ? throw new CloudException(
             CloudError.WeakPassword, $"Please choose a password of at least {Shortest} characters.")
-        : Task.Run(() => Secrets.HashPassword(password));
+        : WorkAsync(() => Secrets.HashPassword(password));
 
     public static async Task CheckAsync(EmailCredential credential, string? hash)
     {
-        if (hash is null || !await Task.Run(() => Secrets.IsPassword(credential.Password, hash)))
+        if (hash is null || !await WorkAsync(() => Secrets.IsPassword(credential.Password, hash)))
             throw WrongPassword;
     }
 
@@ -56,10 +61,12 @@ internal sealed class Passwords
             throw new CloudException(CloudError.InvalidArgument, "Empty email or password are not allowed.");
         Outbox.Check(credential.Email);
         if (address.Length > 0)
-            Count("from " + address, FreeTriesOfAddress, SecondsToForget);
+            Count("from " + address, OfAddress);
         if (_accounts.UidOf(credential.Email) is not { } uid)
             return default;
-        Count(uid, FreeTries);
+        Count(address.Length > 0 ? $"{uid} {address}" : uid, new(FreeTries));
+        if (address.Length > 0)
+            Count(uid, OfAccount);
         return (uid, _accounts.PasswordOf(uid));
     }
 
@@ -72,10 +79,27 @@ internal sealed class Passwords
         return uid;
     }
 
-    public void ForgetTries(string uid) => _store.Run("DELETE FROM tries WHERE uid = $1", uid);
+    /// Those from all addresses.
+    public void ForgetTries(string uid) =>
+        _store.Run("DELETE FROM tries WHERE uid = $1 OR uid > $2 AND uid < $3", uid, uid + " ", uid + "!");
 
-    /// <param name="secondsToForget">After which one try counts no more.</param>
-    private void Count(string who, int free, int secondsToForget = int.MaxValue)
+    /// Nobody's mailbox shall be filled by somebody else.
+    public void CountMail(string email) => Count("mail to " + email.ToLowerInvariant(), OfMails);
+
+    private static async Task<T> WorkAsync<T>(Func<T> work)
+    {
+        await Workers.WaitAsync();
+        try
+        {
+            return await Task.Run(work);
+        }
+        finally
+        {
+            Workers.Release();
+        }
+    }
+
+    private void Count(string who, Limit limit)
     {
         var now = _time.GetUtcNow().ToUnixTimeSeconds();
         var (count, last) = _store.Rows(
@@ -83,8 +107,8 @@ internal sealed class Passwords
             who).FirstOrDefault();
         // A clock that was set back lets nobody wait for ever.
         var since = Math.Abs(now - last);
-        count = Math.Max(0, count - since / secondsToForget);
-        var pause = count < free ? 0 : Math.Min(LongestPause, 30L << (int)Math.Min(count - free, 10));
+        count = Math.Max(0, count - since / limit.SecondsToForget);
+        var pause = count < limit.Free ? 0 : Math.Min(LongestPause, 30L << (int)Math.Min(count - limit.Free, 10));
         if (since < pause)
             throw new CloudException(
                 CloudError.TooManyTries, "That's a lot of tries. Please wait a little, then try again.");
@@ -92,4 +116,7 @@ internal sealed class Passwords
             "INSERT INTO tries VALUES ($1, $2, $3) ON CONFLICT (uid) DO UPDATE SET count = $2, last = $3",
             who, count + 1, now);
     }
+
+    /// How many tries cost nothing, and after how long one of them counts no more.
+    private readonly record struct Limit(int Free, int SecondsToForget = int.MaxValue);
 }

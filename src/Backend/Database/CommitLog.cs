@@ -8,12 +8,14 @@ internal sealed class CommitLog
     private const int Group = 32;
 
     private readonly CloudStore _store;
+    private readonly int _kept;
     private long _seen;
 
     /// <param name="since">The last number that is known already; none if all are.</param>
-    public CommitLog(CloudStore store, long? since = null)
+    /// <param name="room">How many times more than usual is kept.</param>
+    public CommitLog(CloudStore store, long? since = null, int room = 1)
     {
-        _store = store;
+        (_store, _kept) = (store, Kept * room);
         store.Run("""
             CREATE TABLE IF NOT EXISTS commits (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, instance TEXT NOT NULL, writes TEXT NOT NULL
@@ -35,7 +37,7 @@ internal sealed class CommitLog
             instance, json.ToJson());
         // In groups, for that costs less than one by one.
         if (number % Group == 0)
-            _store.Run("DELETE FROM commits WHERE number <= $1", number - Kept);
+            _store.Run("DELETE FROM commits WHERE number <= $1", number - _kept);
     }
 
     /// What it tells of earlier times is gone; everybody reads the nodes anew.

@@ -3,6 +3,8 @@ namespace Backend;
 /// One of the cloud's trees of nodes, with the devices that listen to it.
 internal sealed class NodeTree
 {
+    private const int MostListeners = 10_000;
+
     private readonly CloudCore _cloud;
     private readonly PathIndex<Subscription> _listeners = new();
 
@@ -121,8 +123,8 @@ internal sealed class NodeTree
     {
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
         CheckRead(caller, subscription.Path);
-        if (!caller.Subscriptions.TryAdd(subscription.Id, subscription))
-            throw new CloudException(CloudError.InvalidArgument, "There is such a listener already.");
+        if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
+            throw new CloudException(CloudError.InvalidArgument, "There are too many listeners, or such a one already.");
         _listeners.Add(subscription.Path, subscription);
         return Look(subscription.Path);
     });

@@ -7,6 +7,7 @@ internal sealed class MessageService
     public const string Name = "messages";
 
     private const int Kept = 1000;
+    private const int MostTopics = 100;
 
     private readonly CloudCore _cloud;
     private readonly CloudStore _store;
@@ -44,7 +45,7 @@ internal sealed class MessageService
         _store.Run(
             "INSERT INTO messages VALUES ($1, $2, $3, $4, $5)",
             number, target, message.Title, message.Text, TextMap.ToJson(message.Data));
-        _store.Run("DELETE FROM messages WHERE number <= $1", number - Kept);
+        _store.Run("DELETE FROM messages WHERE number <= $1", number - Kept * _cloud.Options.Room);
         _cloud.Commits.Add(Name, [new([Name], target)]);
         return null;
     }
@@ -71,18 +72,16 @@ internal sealed class MessageService
     /// What is new for this device. It tells by the number up to which it has had all.
     private object? Fetch(Caller caller, CallData call)
     {
-        caller.Topics = [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>()];
+        caller.Topics = [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)];
         var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
-        List<object?> waiting =
-        [
-            .. _store.Rows(
-                    "SELECT target, title, body, data FROM messages WHERE number > $1 ORDER BY number",
-                    static row => (Target: row.GetString(0), Data: CallData.Of(
-                        ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
-                        ("text", row.GetValue(2) as string), ("data", row.GetString(3)))),
-                    known)
-                .Where(w => IsFor(caller, w.Target)).Select(static w => w.Data),
-        ];
+        string[] targets = [caller.Token, .. caller.Topics];
+        var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 2}"));
+        var waiting = _store.Rows(
+            $"SELECT target, title, body, data FROM messages WHERE number > $1 AND target IN ({places}) ORDER BY number",
+            static row => (object?)CallData.Of(
+                ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
+                ("text", row.GetValue(2) as string), ("data", row.GetString(3))),
+            [known, .. targets]);
         // What is on its way may get lost; it is known once the device asks for more.
         if (waiting.Count == 0)
             known = last;

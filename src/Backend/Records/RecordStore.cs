@@ -6,10 +6,11 @@ internal sealed class RecordStore
     private const int Kept = 20_000;
 
     private readonly CloudStore _store;
+    private readonly int _kept;
 
     public RecordStore(CloudCore cloud)
     {
-        _store = cloud.Store;
+        (_store, _kept) = (cloud.Store, Kept * cloud.Options.Room);
         _store.Run("""
             CREATE TABLE IF NOT EXISTS records (
                 number INTEGER PRIMARY KEY AUTOINCREMENT, time INTEGER NOT NULL, instance TEXT NOT NULL,
@@ -28,7 +29,7 @@ internal sealed class RecordStore
             "INSERT INTO records VALUES ($1, $2, $3, $4, $5, $6, $7, $8)",
             number, record.Number("time"), device, record.Number("session"), record["user"], record.Text("name"),
             record.Text("parameters"), record.Text("properties"));
-        _store.Run("DELETE FROM records WHERE number <= $1", number - Kept);
+        _store.Run("DELETE FROM records WHERE number <= $1", number - _kept);
         return null;
     }
 

@@ -6,6 +6,9 @@ namespace Backend;
 /// thread, on which whatever awaits something also goes on.
 internal sealed class CloudCore : IDisposable
 {
+    public const string DefaultTree = "default";
+    public const string WorkflowTree = "workflow";
+
     private readonly Dictionary<string, Func<Caller, CallData, Task<object?>>> _calls = [];
     private readonly HashSet<string> _changes = [];
     private readonly ChangeGroup _group;
@@ -22,11 +25,11 @@ internal sealed class CloudCore : IDisposable
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         _group = new ChangeGroup(this);
-        Commits = new CommitLog(store);
+        Commits = new CommitLog(store, room: options.Room);
         Nodes = new NodeStore(store);
         _done = new DoneCalls(store);
-        Database = new NodeTree(this, "default");
-        Workflows = new NodeTree(this, "workflow");
+        Database = new NodeTree(this, DefaultTree);
+        Workflows = new NodeTree(this, WorkflowTree);
         Accounts = new AccountService(this);
         Messages = new MessageService(this);
         _ = new ConfigurationService(this);

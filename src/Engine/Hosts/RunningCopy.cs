@@ -9,17 +9,15 @@ public sealed class RunningCopy : IDisposable
     private readonly FileStream _claim;
     private readonly string _inbox;
     private readonly Action<string> _linkArrived;
-    private readonly FileSystemWatcher _watcher;
+    private readonly Task<FileSystemWatcher> _watcher;
     private readonly Lock _reading = new();
 
     private RunningCopy(FileStream claim, string inbox, Action<string> linkArrived)
     {
         (_claim, _inbox, _linkArrived) = (claim, inbox, linkArrived);
-        // A draft gets its name when it is whole.
-        _watcher = new(inbox) { NotifyFilter = NotifyFilters.FileName };
-        _watcher.Renamed += (_, _) => Read();
-        _watcher.EnableRaisingEvents = true;
-        Task.Run(Read).LogErrors();
+        // It takes a while, and a link that comes meanwhile is read then.
+        _watcher = Task.Run(Watch);
+        _watcher.LogErrors();
     }
 
     /// None if another copy runs on this folder; it has the link now, and shows itself.
@@ -50,7 +48,8 @@ public sealed class RunningCopy : IDisposable
 
     public void Dispose()
     {
-        _watcher.Dispose();
+        if (_watcher.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result)
+            _watcher.Result.Dispose();
         _claim.Dispose();
     }
 
@@ -72,6 +71,16 @@ public sealed class RunningCopy : IDisposable
         }
 
         return true;
+    }
+
+    private FileSystemWatcher Watch()
+    {
+        FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
+        // A draft gets its name when it is whole.
+        watcher.Renamed += (_, _) => Read();
+        watcher.EnableRaisingEvents = true;
+        Read();
+        return watcher;
     }
 
     private void Read()

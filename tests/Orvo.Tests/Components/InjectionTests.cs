@@ -49,7 +49,8 @@ public sealed class InjectionTests : StageTest
         var squares = inner.BindFromDerivedCursorOf<int>("square");
         squares.ViaGetter(n => $"{n * n}");
         squares.WithId("text").ViaGetter(n => $"{n}");
-        inner.BindFromDerivedMutableCursorOf<int>("half").ViaGetterAndSetter(n => n / 2.0, (_, half) => (int)(half * 2));
+        inner.BindFromDerivedMutableCursorOf<int>("half")
+            .ViaGetterAndSetter(n => n / 2.0, (_, half) => (int)(half * 2));
 
         inner.ResolveMutableCursor<double>("half").Reset(6);
 
@@ -80,7 +81,10 @@ public sealed class InjectionTests : StageTest
         SceneObject one = new("1"), odd = new("Odd"), two = new("2");
         Show(_container.Inject(new("Switch")
         {
-            new DiUIVisibilitySwitchViewModelComponent<int> { Cases = [new(1, one, odd), new(3, odd), new(2, two), new(1, two)] },
+            new DiUIVisibilitySwitchViewModelComponent<int>
+            {
+                Cases = [new(1, one, odd), new(3, odd), new(2, two), new(1, two)],
+            },
             one, odd, two,
         }));
 

@@ -62,7 +62,8 @@ public sealed class PresenterTests : StageTest
     {
         Observable<IAssocable<string, string?>> map =
             new(new PersistentTrie<string, string?>().Assoc("C", "major").Assoc("a", "minor"));
-        Present(map, new DiAssociativePresenter<string, string?> { ItemTemplate = Item<KeyValuePair<string, string?>>.Build });
+        Present(
+            map, new DiAssociativePresenter<string, string?> { ItemTemplate = Item<KeyValuePair<string, string?>>.Build });
 
         var minor = _items.Children.Single(c => c.Name == "[a, minor]").Get<Item<KeyValuePair<string, string?>>>()!;
         minor.SetValue(new("ignored", "sad"));
@@ -79,7 +80,8 @@ public sealed class PresenterTests : StageTest
         var changes = 0;
         Present(words, new DiEnumerablePresenter<string>
         {
-            ItemTemplate = Item<string>.Build, DeactivateAndReuseObjects = true, OnChildrenChanged = { () => changes++ },
+            ItemTemplate = Item<string>.Build, DeactivateAndReuseObjects = true,
+            OnChildrenChanged = { () => changes++ },
         });
         var a = _items.Children[0];
 
@@ -111,7 +113,8 @@ public sealed class PresenterTests : StageTest
         Observable<IEnumerable<string>> words = new(["a"]);
         Container container = new();
         container.BindCursor(words);
-        Assert.Throws<InvalidOperationException>(() => container.Inject(new("None") { new DiVectorPresenter<string>() }));
+        Assert.Throws<InvalidOperationException>(
+            () => container.Inject(new("None") { new DiVectorPresenter<string>() }));
 
         DiVectorPresenter<string>.BindItemFactory(container, Item<string>.Build, _items);
         Show(container.Inject(new("Presenter") { new DiVectorPresenter<string>(), _items }));

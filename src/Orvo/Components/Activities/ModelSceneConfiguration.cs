@@ -1,7 +1,8 @@
 namespace Tamsil.Scene;
 
 /// The scenes that an activity needs. Its name is that of the activity's class, and of its own scene.
-public sealed record ScenesForActivity(string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
+public sealed record ScenesForActivity(
+    string Name, bool LoadDefaultScene, params IReadOnlyList<string> LoadAdditionalScenes)
 {
     public ScenesForActivity(string activity, IReadOnlyList<string> scenes)
         : this(activity, scenes.Contains(activity), [.. scenes.Where(scene => scene != activity)]) { }

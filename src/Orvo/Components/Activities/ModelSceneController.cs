@@ -17,7 +17,8 @@ public sealed class ModelSceneController<TModel> : DynamicDisposable
     {
         _configuration = configuration;
         _controlledScenes = [.. configuration.ActivityScenes.SelectMany(static entry => entry.LoadScenes)];
-        SubscribeForLifetime(currentActivity.Cursor(static activity => activity?.GetType().Name ?? ""), ActivityChanged);
+        SubscribeForLifetime(
+            currentActivity.Cursor(static activity => activity?.GetType().Name ?? ""), ActivityChanged);
     }
 
     private void ActivityChanged(string activity)

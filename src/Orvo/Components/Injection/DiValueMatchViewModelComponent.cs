@@ -23,7 +23,8 @@ public class DiValueMatchViewModelComponent<T> : DiViewModelComponent<T>
     {
         base.StartStep();
         IObservable<T> model = this;
-        SubscribeWhileEnabled(model.Cursor(value => EqualityComparer<T>.Default.Equals(value, MatchValue)), OnValueEqual);
+        SubscribeWhileEnabled(
+            model.Cursor(value => EqualityComparer<T>.Default.Equals(value, MatchValue)), OnValueEqual);
     }
 
     protected virtual void OnValueEqual(bool isEqual)

@@ -10,6 +10,10 @@ public static class ColorExtensions
     public static Colour Multiply(this Colour color, float value) =>
         new(color.R * value, color.G * value, color.B * value);
 
+    /// One seen through the other.
+    public static Colour Multiply(this Colour color, Colour other) =>
+        new(color.R * other.R, color.G * other.G, color.B * other.B, color.A * other.A);
+
     public static string ToHexString(this Colour c) =>
         $"#{(int)(c.R * 255):X2}{(int)(c.G * 255):X2}{(int)(c.B * 255):X2}";
 

@@ -1,0 +1,49 @@
+namespace Tamsil.Graphics;
+
+/// Cubic curves as points. A sample holds its place in x and y, and the direction of the curve there in z and w.
+public static class BezierPath
+{
+    /// As many samples as it takes for the curve to lie nowhere further from them than the threshold.
+    public static IEnumerable<Vector4> CreateCubicSegments(
+        Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3, float splitThreshold)
+    {
+        var (start, middle, end) = (Compute(0), Compute(0.5f), Compute(1));
+        return [.. Split(start, middle, 0, 0.5f), .. Split(middle, end, 0.5f, 1), end];
+
+        Vector4 Compute(float t) => ComputeCubic(t, p0, p1, p2, p3);
+
+        IEnumerable<Vector4> Split(Vector4 a, Vector4 b, float ta, float tb)
+        {
+            var (from, to) = (a.AsVector2(), b.AsVector2());
+            if (Vector2.DistanceSquared(from, to) > splitThreshold * splitThreshold)
+            {
+                var tm = (ta + tb) * 0.5f;
+                var m = Compute(tm);
+                if (DistanceLineToPoint(from, to, m.AsVector2()) > splitThreshold)
+                    return Split(a, m, ta, tm).Concat(Split(m, b, tm, tb));
+            }
+
+            return [a];
+        }
+    }
+
+    public static Vector4 ComputeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3)
+    {
+        var (place, direction) = (Cubic(t, p0, p1, p2, p3), DerivativeCubic(t, p0, p1, p2, p3));
+        return new(place, direction.X, direction.Y);
+    }
+
+    public static Vector2 Cubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3) =>
+        Vector2.Lerp(Quad(t, p0, p1, p2), Quad(t, p1, p2, p3), t);
+
+    public static Vector2 Quad(float t, Vector2 q0, Vector2 q1, Vector2 q2) =>
+        Vector2.Lerp(Vector2.Lerp(q0, q1, t), Vector2.Lerp(q1, q2, t), t);
+
+    /// The direction of the curve; two thirds as long as its derivative.
+    public static Vector2 DerivativeCubic(float t, Vector2 p0, Vector2 p1, Vector2 p2, Vector2 p3) =>
+        2 * Quad(t, p1 - p0, p2 - p1, p3 - p2);
+
+    /// From the line through the first two.
+    public static float DistanceLineToPoint(Vector2 q1, Vector2 q2, Vector2 q0) =>
+        MathF.Abs(Vector2.Cross(q2 - q1, q1 - q0)) / Vector2.Distance(q1, q2);
+}

@@ -1,0 +1,112 @@
+using Orvo.Core.Extensions;
+
+namespace Tamsil.Graphics;
+
+/// Adds closed polygons to a mesh: their outline as a band with sharp corners, or what they enclose.
+public static class Path
+{
+    private const float ShortestSquared = 0.001f;
+    private const float Tiny = 0.00001f;
+
+    /// Two parallel lines along an edge, and the way back to the point before.
+    private readonly record struct Edge(Vector2 Outer, Vector2 Inner, Vector2 Back, Colour32 Colour);
+
+    private readonly record struct Joint(Vector2 Outer, Vector2 Inner, Colour32 Colour);
+
+    /// An extrusion of 0.5 has the points in the middle of the band; 1 has them at its inner edge, if they run
+    /// clockwise. Gives the corners of the inner edge; a single line has none.
+    public static Vector2[] PopulateStroke(
+        Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col, float strokeExtrusion, float strokeWidth,
+        Colour innerTint, Colour outerTint)
+    {
+        var edges = FindEdges([.. points], [.. col], strokeExtrusion, strokeWidth);
+        var isVisible = strokeWidth > 0 && edges.Exists(static edge => edge.Colour.A > 0);
+        if (edges.Count == 2)
+        {
+            if (isVisible)
+                vh.AddQuad(
+                    new(edges[0].Outer, Tint(edges[0].Colour, outerTint)),
+                    new(edges[0].Inner, Tint(edges[0].Colour, innerTint)),
+                    new(edges[1].Outer, Tint(edges[1].Colour, outerTint)),
+                    new(edges[1].Inner, Tint(edges[1].Colour, innerTint)));
+            return [];
+        }
+
+        Joint[] joints = [.. edges.Select((edge, i) => Join(edge, edges[(i + 1) % edges.Count]))];
+        if (isVisible)
+            AddBand(vh, joints, innerTint, outerTint);
+        return [.. joints.Select(static joint => joint.Inner)];
+    }
+
+    /// Needs a colour for each point. Hollow corners are no hindrance.
+    public static void PopulateEarCut(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
+    {
+        Vector2[] corners = [.. points];
+        List<int> triangles = [];
+        Tessellate.EarCut(corners, triangles);
+        var first = vh.Vertices.Count;
+        foreach (var (corner, colour) in corners.Zip(col))
+            vh.Add(new(corner, colour));
+        vh.Triangles.AddRange(triangles.Select(corner => first + corner));
+    }
+
+    /// For polygons that are seen whole from their first point.
+    public static void PopulateTriangleFan(Mesh vh, IEnumerable<Vector2> points, IEnumerable<Colour32> col)
+    {
+        var first = vh.Vertices.Count;
+        foreach (var (point, colour) in points.Zip(col))
+            if (vh.Add(new(point, colour)) is var added && added >= first + 2)
+                vh.AddTriangle(first, added - 1, added);
+    }
+
+    /// Where two lines meet, each given by a point and its direction; the second point if they are nearly parallel.
+    public static Vector2 Intersect(Vector2 p1, Vector2 r1, Vector2 p2, Vector2 r2)
+    {
+        var slant = Vector2.Cross(r1, r2);
+        return MathF.Abs(slant) < 0.001f ? p2 : p1 + r1 * (Vector2.Cross(p2 - p1, r2) / slant);
+    }
+
+    private static List<Edge> FindEdges(Vector2[] points, Colour32[] colours, float extrusion, float width)
+    {
+        List<Edge> edges = [];
+        for (var i = 0; i < points.Length && i < colours.Length; i++)
+        {
+            var point = points[i];
+            var back = points[i == 0 ? ^1 : i - 1] - point;
+            if (back.LengthSquared() <= ShortestSquared)
+                continue;
+            var outwards = new Vector2(back.Y, -back.X) / back.Length() * width;
+            edges.Add(new(point + outwards * extrusion, point + outwards * (extrusion - 1), back, colours[i]));
+        }
+
+        return edges;
+    }
+
+    private static Joint Join(Edge edge, Edge next) => Direction(edge.Back) == Direction(next.Back)
+        ? new(edge.Outer, edge.Inner, edge.Colour)
+        : new(
+            Intersect(edge.Outer, edge.Back, next.Outer, next.Back),
+            Intersect(edge.Inner, edge.Back, next.Inner, next.Back), edge.Colour);
+
+    private static Vector2 Direction(Vector2 way) => way.Length() > Tiny ? way / way.Length() : default;
+
+    private static void AddBand(Mesh vh, Joint[] joints, Colour innerTint, Colour outerTint)
+    {
+        var first = vh.Vertices.Count;
+        foreach (var joint in joints)
+        {
+            vh.Add(new(joint.Outer, Tint(joint.Colour, outerTint)));
+            vh.Add(new(joint.Inner, Tint(joint.Colour, innerTint)));
+        }
+
+        for (var i = 0; i < joints.Length; i++)
+        {
+            var at = first + 2 * i;
+            var before = first + 2 * (i == 0 ? joints.Length - 1 : i - 1);
+            vh.AddTriangle(at, before, at + 1);
+            vh.AddTriangle(at + 1, before, before + 1);
+        }
+    }
+
+    private static Colour32 Tint(Colour32 colour, Colour tint) => (Colour32)((Colour)colour).Multiply(tint);
+}

@@ -1,0 +1,131 @@
+using Orvo.Core.Extensions;
+
+namespace Tamsil.Graphics;
+
+public enum FillMethod
+{
+    None = 0,
+
+    /// For shapes without hollow corners.
+    TriangleFan = 1,
+    Complex = 2,
+}
+
+/// A polygon whose points follow the rectangle: filled, with a line around it, and with a picture on both.
+public sealed class PathUI : MeshGraphic
+{
+    public readonly record struct PolygonTransform(Quaternion Rotation, Vector2 Scale, Vector2 Offset)
+    {
+        public static readonly PolygonTransform Identity = new(Quaternion.Identity, Vector2.One, Vector2.Zero);
+
+        public Vector2 Turn(Vector2 place) => Vector2.Transform(place, Rotation);
+    }
+
+    public FillMethod FillMethod { get; set => SetMesh(out field, value); } = FillMethod.TriangleFan;
+
+    public Colour FillTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    public Colour StrokeTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    public Colour StrokeOuterEdgeTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    public Colour StrokeInnerEdgeTint { get; set => SetMesh(out field, value); } = Colour.White;
+
+    public float StrokeWidth { get; set => SetMesh(out field, value); }
+
+    /// At 1 the line runs around the points, at 0 inside them.
+    public float StrokeExtrusion { get; set => SetMesh(out field, value); } = 1;
+
+    /// About the rectangle's pivot.
+    public PolygonTransform PolygonXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
+
+    public Sprite? Image { get; set => SetMesh(out field, value); }
+
+    public PolygonTransform ImageXfm { get; set => SetMesh(out field, value); } = PolygonTransform.Identity;
+
+    /// Where each point stands in the rectangle: z and w as parts of its size from the lower left corner, x and y so
+    /// much further.
+    public IReadOnlyList<Vector4> Points
+    {
+        get;
+        set => SetMesh(out field, [.. value]);
+    } = [new(0, 0, 0, 0), new(0, 0, 0, 1), new(0, 0, 1, 1), new(0, 0, 1, 0)];
+
+    /// The colours of the points, over and over.
+    public IReadOnlyList<Colour> PointTints { get; set => SetMesh(out field, value); } = [];
+
+    protected override Texture? MainTexture => Image?.Texture;
+
+    protected override void Fill(Mesh mesh)
+    {
+        Vector4[] points = [.. Points.Distinct()];
+        Colour[] colours =
+        [
+            .. points.Select(
+                (_, i) => PointTints.Count == 0 ? Colour : Colour.Multiply(PointTints[i % PointTints.Count])),
+        ];
+        var inside = Path.PopulateStroke(
+            mesh, points.Select(PlaceOf), Tinted(StrokeTint), StrokeExtrusion, StrokeWidth, StrokeInnerEdgeTint,
+            StrokeOuterEdgeTint);
+        if (FillTint.A > 0)
+            FillInside(mesh, inside, Tinted(FillTint));
+        if (Image is not null)
+            MapImage(mesh, Image);
+
+        IEnumerable<Colour32> Tinted(Colour tint) => colours.Select(colour => (Colour32)colour.Multiply(tint));
+    }
+
+    private Vector2 PlaceOf(Vector4 point)
+    {
+        var place = Rect.Min + point.AsVector2() + new Vector2(point.Z, point.W) * Rect.Size;
+        return PolygonXfm.Offset + PolygonXfm.Turn(place * PolygonXfm.Scale);
+    }
+
+    private void FillInside(Mesh mesh, Vector2[] corners, IEnumerable<Colour32> colours)
+    {
+        switch (FillMethod)
+        {
+            case FillMethod.None:
+                break;
+            case FillMethod.TriangleFan:
+                Path.PopulateTriangleFan(mesh, corners, colours);
+                break;
+            case FillMethod.Complex:
+                Path.PopulateEarCut(mesh, corners, colours);
+                break;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(FillMethod), FillMethod, null);
+        }
+    }
+
+    /// The picture keeps its shape, covers everything that is drawn, and lies in its middle.
+    private void MapImage(Mesh mesh, Sprite image)
+    {
+        var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        foreach (var vertex in mesh.Vertices)
+            (min, max) = (Vector2.Min(min, vertex.Position.AsVector2()), Vector2.Max(max, vertex.Position.AsVector2()));
+        var span = max - min;
+        if (span.X <= 0 || span.Y <= 0)
+            return;
+        var part = image.Part;
+        var aspect = part.Width / part.Height;
+        var covered = aspect > span.X / span.Y
+            ? new Vector2(span.Y * aspect, span.Y)
+            : new Vector2(span.X, span.X / aspect);
+        var pixels = part.Size / (covered * ImageXfm.Scale);
+        var middle = new Vector2(part.X, part.Y) + part.Size * (new Vector2(0.5f) - ImageXfm.Offset);
+        Vector2 size = new(image.Texture.Width, image.Texture.Height);
+        for (var i = 0; i < mesh.Vertices.Count; i++)
+        {
+            var vertex = mesh.Vertices[i];
+            var place = ImageXfm.Turn(vertex.Position.AsVector2() - (min + max) / 2);
+            mesh.Vertices[i] = vertex with { Uv0 = new((middle + pixels * place) / size, 0, 0) };
+        }
+    }
+
+    private void SetMesh<T>(out T field, T value)
+    {
+        field = value;
+        MarkMesh();
+    }
+}

@@ -1,0 +1,54 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class ComingFromAFileTests : CloudTest
+{
+    [Fact]
+    public async Task WhatSomebodyHasAchievedOnTheirComputerComesAlongOnce()
+    {
+        var device = Directory.CreateDirectory(Path.Combine(Folder, "a")).FullName;
+        CloudOptions alone = new(CloudOptions.PlaceFor(device, null), device);
+        string uid;
+        using (Cloud file = new(alone))
+        {
+            await SignInAs(file, "uid-1");
+            uid = file.Accounts.CurrentUser!.Uid;
+            await file.Database.Root.Child($"v1/users/{uid}/stars").SetValueAsync(7);
+            await file.Workflows.Root.Child($"tov/attributes/{uid}/level").SetValueAsync("new");
+            await file.Database.Root.Child("v1/everybody").SetValueAsync(1);
+        }
+
+        var cloud = Open("a");
+        await SignInAs(cloud, uid);
+        Assert.Equal(7L, (await cloud.Database.Root.Child($"v1/users/{uid}/stars").GetValueAsync()).Value);
+        Assert.Equal("new", (await cloud.Workflows.Root.Child($"tov/attributes/{uid}/level").GetValueAsync()).Value);
+        Assert.False((await cloud.Database.Root.Child("v1/everybody").GetValueAsync()).Exists);
+
+        // What is taken away there stays away.
+        await cloud.Database.Root.Child($"v1/users/{uid}").RemoveValueAsync();
+        await SignInAs(cloud, uid);
+        Assert.False((await cloud.Database.Root.Child($"v1/users/{uid}").GetValueAsync()).Exists);
+    }
+
+    [Fact]
+    public void AServersAddressStaysUntilAnotherPlaceIsGiven()
+    {
+        const string server = "https://cloud.school.example";
+        var own = Path.Combine(Folder, "cloud.db");
+        Assert.Throws<CloudException>(() => CloudOptions.PlaceFor(Folder, "http://cloud.school.example"));
+        Assert.Equal(
+            [own, server, server, "other.db", own],
+            new[] { null, server, null, "other.db", null }.Select(given => CloudOptions.PlaceFor(Folder, given)));
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+
+    private static async Task SignInAs(Cloud cloud, string uid)
+    {
+        Dictionary<string, object?> call = new() { ["uid"] = uid, ["secret"] = "of this device" };
+        await cloud.Accounts.SignInWithCustomTokenAsync(
+            (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"]);
+    }
+}

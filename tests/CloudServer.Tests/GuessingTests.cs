@@ -1,0 +1,32 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class GuessingTests : CloudTest
+{
+    [Fact]
+    public async Task AStrangerWhoGuessesWaitsAndTheLearnerDoesNot()
+    {
+        CloudThread thread = new();
+        thread.Start();
+        using CloudCore cloud = new(
+            Backend.CloudFile.Open(CloudFile, out _), new CloudOptions(CloudFile, Folder), thread);
+        var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
+        await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");
+        for (var i = 0; i < 5; i++)
+            await Fails(CloudError.WrongPassword, Ask(stranger, nameof(Accounts.SignInAsync), "a guess"));
+        await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SignInAsync), "four strings"));
+        await Ask(home, nameof(Accounts.SignInAsync), "four strings");
+
+        // Mails to somebody are no toy either.
+        for (var i = 0; i < 5; i++)
+            await Ask(stranger, nameof(Accounts.SendPasswordResetAsync));
+        await Fails(CloudError.TooManyTries, Ask(stranger, nameof(Accounts.SendPasswordResetAsync)));
+
+        Caller From(string address) => new(new Outbox(Path.Combine(Folder, "outbox"))) { Address = address };
+
+        Task<object?> Ask(Caller caller, string call, string? password = null) => cloud.AnswerAsync(
+            caller, call, new(CallData.Of(("email", "noa@example.org"), ("password", password))));
+    }
+}
