@@ -3,6 +3,7 @@ using Modules.Audio.Player;
 using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Ostra.Cloud.Attribution;
 
 namespace Tirro;
 
@@ -24,7 +25,7 @@ public static class Deployment
         Deeplink = new(
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],
             ""),
-        Support = new("help@tirro.example"),
+        Support = new("help@tirro.example"), ServicePlugins = [new AttributionService()],
     };
 
     private static ContentConfiguration Content => new()
