@@ -59,6 +59,7 @@ public static class GalleryScenes
         new("machine", MachineScene.Build),
         new("presenters", PresentersScene.Build),
         new("paths", PathsScene.Build),
+        new("game", GameScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>
