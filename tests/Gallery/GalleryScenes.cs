@@ -58,6 +58,7 @@ public static class GalleryScenes
         new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
         new("presenters", PresentersScene.Build),
+        new("activities", ActivitiesScene.Build),
         new("paths", PathsScene.Build),
         new("game", GameScene.Build),
     ];
