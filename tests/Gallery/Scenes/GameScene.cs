@@ -19,7 +19,10 @@ public static class GameScene
         return new("Game")
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("A small game"),
-            new SceneObject("Core") { new GameCore { Cloud = Stage.Of<Player>().Cloud, OptionalServices = [accounts] } },
+            new SceneObject("Core")
+            {
+                new GameCore { Cloud = Stage.Of<Player>().Cloud, OptionalServices = [accounts] },
+            },
             new Starting { Begin = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
                 Rows.Card("Player", Rows.Fact("user", "Name", name), Rows.Fact("lock", "Account", account)),

@@ -96,7 +96,8 @@ public sealed class PrototypeTests : CloudTest
     {
         Show(new SceneObject("Reports") { new CoreLiteAnalytics { Cloud = Cloud } });
         MvpAnalytics.TrackContentImpression("Chord Drill", "s3", "Warm up");
-        MvpAnalytics.TrackContentCompleted("Chord Drill", "s3", "Warm up", ContentCompleteType.UserQuit, duration: 42.5f);
+        MvpAnalytics.TrackContentCompleted(
+            "Chord Drill", "s3", "Warm up", ContentCompleteType.UserQuit, duration: 42.5f);
         Host.StepUntil(() => Records("complete").Count > 0);
 
         var (opened, left) = (Records("select")[0].Parameters, Records("complete")[0].Parameters);
