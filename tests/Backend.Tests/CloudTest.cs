@@ -16,8 +16,17 @@ public abstract class CloudTest : IDisposable
     protected async Task<Cloud> SignedIn(string device)
     {
         var cloud = Open(device);
-        if (cloud.Accounts.CurrentUser is null)
-            await cloud.Accounts.SignInAnonymouslyAsync();
+        // The way to a server may take a while on a busy machine.
+        for (var tries = 1; cloud.Accounts.CurrentUser is null; tries++)
+            try
+            {
+                await cloud.Accounts.SignInAnonymouslyAsync();
+            }
+            catch (CloudException error) when (error.Code is CloudError.Network && tries < 100)
+            {
+                await Task.Delay(100);
+            }
+
         return cloud;
     }
 

@@ -32,6 +32,7 @@ public static class GalleryScenes
         new("images", ImagesScene.Build),
         new("tiles", TilesScene.Build),
         new("background", BackgroundScene.Build),
+        new("fields", FieldsScene.Build),
         new("effects", EffectsScene.Build),
         new("crowd", CrowdScene.Build),
         new("tweens", TweensScene.Build),

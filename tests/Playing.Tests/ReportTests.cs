@@ -16,13 +16,16 @@ namespace Playing.Tests;
 /// What is recorded of what learners do: each thing once, in its order, and never who they are.
 public sealed class ReportTests : ApplicationTest
 {
-    private const string Address = "noa@example.org";
+    private const string Address = "quillon@example.org";
     private const string Password = "four strings";
 
-    /// Those that tell of pages, services and workflows have tests of their own.
+    /// Those that tell of pages, services and workflows have tests of their own. What the day's challenge asks for is
+    /// left to chance.
     private static readonly string[] Others =
-        
-        ["workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception"];
+    [
+        "workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception",
+        "daily_challenge_",
+    ];
 
     /// What is done, from which page on, and what is recorded of it: the event's name, and what it must say.
     private static readonly Dictionary<string, (string Page, Action<ReportTests> Does, string[] Reports)> Activities = new()
@@ -71,8 +74,6 @@ public sealed class ReportTests : ApplicationTest
             "song_self_assessment song_id=101 stars=3",
             "enter end_screen_panel_type=speakers_on",
             "daily_goals_progressed value=2 complete_count=1",
-            "daily_challenge_objective_completed type=PlaySongs value=Bronze",
-            "daily_challenge_objective_completed type=PlaySongFromFeaturedCollection value=Silver",
             "result_screen_chord song_id=101 chords=C,G7",
             "player action=player_exited favorite=1",
         ]),
@@ -158,9 +159,9 @@ public sealed class ReportTests : ApplicationTest
         RouterSingleton.PushUrl("account/signupEmail");
         Host.Step(60);
         SignUp();
-        Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync("Zoë Berg"));
+        Wait(ServiceManager.GetInstance<IAuthenticatedUser>()!.SetDisplayNameAsync("Zoë Quillon"));
         Host.Step(10);
-        foreach (var words in new[] { "zoë", Address, "noa@exa", "songs for Zoë and Berg" })
+        foreach (var words in new[] { "zoë", Address, "quillon@exa", "songs for Zoë and Quillon" })
         {
             RouterSingleton.PushUrl("play/?q=" + Uri.EscapeDataString(words));
             Host.Step(40);
@@ -169,13 +170,13 @@ public sealed class ReportTests : ApplicationTest
         Host.OpenLink("tirro://account/resetPassword?code=4711abc");
         Host.Step(60);
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
-        Log.Error($"{new string('-', 90)} {Address} can't write to {home}/Tirro, says Zoë Berg.");
+        Log.Error($"{new string('-', 90)} {Address} can't write to {home}/Tirro, says Zoë Quillon.");
         Host.Step(10);
         var token = Wait(Cloud.Accounts.GetTokenAsync());
         var told = string.Join('\n', Records().Select(static record =>
             $"{record.Name} {record.Parameters.ToJson()} {record.Properties.ToJson()}"));
         Assert.Contains("can't write to ~/Tirro, says *** ***.", told);
-        foreach (var secret in new[] { "zo\u00eb", "zo%C3%AB", "berg", "noa", "example.org", Password, "4711abc", token, home })
+        foreach (var secret in new[] { "zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home })
             Assert.DoesNotContain(secret, told, StringComparison.OrdinalIgnoreCase);
         Assert.Empty(strangers);
     }

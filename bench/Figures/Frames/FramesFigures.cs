@@ -25,6 +25,13 @@ internal static class FramesFigures
             Measure("  another page slides over it, and back", density, Slides.Build, Slides.Move);
         }
 
+        foreach (var density in (float[])[1, 2])
+        {
+            Measure($"15 shapes of distance fields slide, density {density}", density, FieldsScene.Build, Sway);
+            Measure("  the shapes standing still", density, FieldsScene.Build, _ => { });
+            Measure("  the shapes growing and shrinking", density, () => new("Growing") { FieldsScene.Build() }, Grow);
+        }
+
         Measure("10,000 rows scroll", 1, RowsScene.Build, ScrollOn);
         foreach (var density in (float[])[1, 2])
         {
@@ -69,6 +76,12 @@ internal static class FramesFigures
         {
             var view = stage.Scenes.Find<ScrollView>()!;
             view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(stage.Clock.Frame * 0.03f));
+        }
+
+        static void Sway(Stage stage)
+        {
+            foreach (var part in stage.Scenes.Active.Roots[0].Children)
+                part.Rect.Position += new Vector2(MathF.Sin(stage.Clock.Frame * 0.05f), 0);
         }
 
         static SceneObject BuildGrowing() => new("Growing") { HomeScene.Build() };

@@ -38,6 +38,8 @@ public sealed class Material : SharedLook
 
     public void SetTexture(string name, Texture? texture)
     {
+        if (_textures.TryGetValue(name, out var before) && before == texture)
+            return;
         _textures[name] = texture;
         MarkChanged();
     }

@@ -41,4 +41,18 @@ public sealed class AnalyticsMultiplexerTests : StageTest
         analytics.Track("end", []);
         Assert.Equal(["start", "song", "ready", "end"], service.Heard);
     }
+
+    [Theory]
+    [InlineData("play/?q=songs%20for%20Zo%c3%ab", "play/?q=songs%20for%20***")]
+    [InlineData("play/?q=zo\u00eb.b%40exa&tag=jo", "play/?q=***&tag=***")]
+    [InlineData("Zo\u00eb Jo's list; enjoy, Joan", "*** ***'s list; enjoy, Joan")]
+    [InlineData("account/reset?code=47&day=1", "account/reset?code=***&day=1")]
+    public void NobodyIsNamed(string text, string told)
+    {
+        AuthenticatedUser user = new() { Value = new UserIdentity { DisplayName = "Zo\u00eb Jo" } };
+        new AnalyticsBufferingMultiplexer().Begin(user, []);
+        Assert.Equal(told, Discretion.Of(text));
+        // However long a word is, it takes no longer.
+        Assert.Equal(500_000, Discretion.Of(new string('x', 500_000)).Length);
+    }
 }

@@ -60,6 +60,16 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void TheTabKeyLeadsFromTheAddressToThePassword()
+    {
+        Open("account/loginEmail");
+        Fill("E-mail", Address);
+        Host.Key(Key.Tab);
+        Host.Type(Password);
+        Assert.Equal(Password, Host.Find("Password").GetBelow<TextField>()!.Text);
+    }
+
+    [Fact]
     public void ANewAddressNeedsThePasswordAndItsOwnLink()
     {
         SignUp();

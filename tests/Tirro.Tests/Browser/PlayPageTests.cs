@@ -40,6 +40,20 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal("", Songs?.SearchInputField.Text);
     }
 
+    [Theory]
+    [InlineData("play/?q=boat", "Paint the Boat")]
+    [InlineData("play/", "Paint the Boat, Evening Lamps, Parade by the Harbour")]
+    public void ALinkLoadsThePageOnceAlsoFromElsewhere(string link, string titles)
+    {
+        RouterSingleton.HandleLink("play/?q=lamps");
+        Shows("Evening Lamps");
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.HandleLink(link);
+        Shows(titles);
+        Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+    }
+
     [Fact]
     public void ASongOpensAndTheSearchIsThereAfterwards()
     {

@@ -36,6 +36,20 @@ public sealed class RestartTests : IDisposable
         Assert.Equal("Zoë 🎸 \"Żółć\"", after.ProgressionData.DiplomasEvents["basics"].claimedUserName);
     }
 
+    [Fact]
+    public void Whoever_closes_the_program_at_the_praise_for_a_lesson_has_done_it()
+    {
+        const string lesson = "lesson/1-2?collection=module_1_1&lesson_number=2&module_number=1";
+        Play(static host =>
+        {
+            StreakManager.ShowEndScreenPopup(new(), lesson, Progression.Complete).LogErrors();
+            host.Step(60);
+            host.Quit();
+        });
+        var after = Play(static host => host.Step(30));
+        Assert.True(after.ContentVisits.HasLessonCompleted("module_1_1", 2));
+    }
+
     private TirroModel Play(Action<HeadlessHost> play)
     {
         using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });

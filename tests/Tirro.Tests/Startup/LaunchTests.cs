@@ -107,6 +107,24 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverGoesOnFromThePageOfALinkComesBackToIt()
+    {
+        Open();
+        Host.OpenLink("tirro://streak/");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("streak/"));
+        Host.OpenLink("tirro://menu/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.StartsWith("streak/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void TheConfigurationMayLeadToAnotherDocument()
     {
         Publish("t3_template_onboarding_rc", "onboarding.xml");

@@ -109,7 +109,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         return shrunk.Snapshot();
     }
 
-    private void Forget()
+    private protected virtual void Forget()
     {
         _picture?.Dispose();
         _picture = null;
@@ -120,21 +120,7 @@ public abstract class MeshGraphic : Graphic, ISizeChanged
         var image = texture?.ImageOf(0);
         using var shader = image is null || texture is null ? null : texture.ToShader(image, SKMatrix.Identity);
         Paint.Shader = shader;
-        // A vertex can be named only by 16 bits, so every triangle brings its own.
-        var count = Mesh.Triangles.Count;
-        var (places, colours) = (new SKPoint[count], new SKColor[count]);
-        var coordinates = image is null ? null : new SKPoint[count];
-        for (var i = 0; i < count; i++)
-        {
-            var vertex = Mesh.Vertices[Mesh.Triangles[i]];
-            places[i] = new(vertex.Position.X, vertex.Position.Y);
-            colours[i] = new(vertex.Colour.R, vertex.Colour.G, vertex.Colour.B, vertex.Colour.A);
-            if (coordinates is not null && image is not null)
-                coordinates[i] = new(vertex.Uv0.X * image.Width, (1 - vertex.Uv0.Y) * image.Height);
-        }
-
-        using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, places, coordinates, colours);
-        canvas.DrawVertices(vertices, SKBlendMode.Modulate, Paint);
+        Mesh.Draw(canvas, Paint, image is null ? null : v => image.PixelAt(v.Uv0.X, v.Uv0.Y));
         Paint.Shader = null;
     }
 }

@@ -108,8 +108,9 @@ public sealed class Texture : SharedLook
         return data.ToArray();
     }
 
+    /// A blend of two sizes would take the processor twenty times as long as the nearest one.
     internal SKSamplingOptions Sampling => IsSmooth
-        ? new(SKFilterMode.Linear, SKMipmapMode.Linear)
+        ? new(SKFilterMode.Linear, SKMipmapMode.Nearest)
         : new(SKFilterMode.Nearest);
 
     /// One of its levels, going on beyond the edges.

@@ -42,7 +42,7 @@ public sealed partial class Discretion
     private static IEnumerable<string> Spellings(string name) =>
         new[] { name, Uri.EscapeDataString(name) }.Distinct().Select(Regex.Escape);
 
-    /// Unfinished ones as well: searching begins while somebody types.
-    [GeneratedRegex(@"[\w.+%'-]+(?:@|%40)[\w.-]*", RegexOptions.IgnoreCase)]
+    /// Unfinished ones as well: searching begins while somebody types. It looks at each word once, however long.
+    [GeneratedRegex(@"(?<![\w.+%'-])[\w.+%'-]+(?:@|%40)[\w.-]*")]
     private static partial Regex Address();
 }

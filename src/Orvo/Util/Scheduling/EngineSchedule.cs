@@ -28,8 +28,11 @@ public abstract class EngineSchedule<T> : SingletonBehaviour<T> where T : Engine
     protected override void LateStep() =>
         ProcessActionQueue(Own.Late, AmortizeScheduledQueue, FrameSkipThresholdTime);
 
+    /// No frame comes after the end of the program, and whoever still has something to save does it by itself.
     protected override void DisableStep()
     {
+        if (IsQuitting)
+            return;
         Warn(Own.Update, "update");
         Warn(Own.Late, "late update");
     }

@@ -88,9 +88,13 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
 
     private void UpdateRemoteValue(DatabaseEvent change)
     {
-        if (change.Error is not null)
+        if (change.Error is { } refusal)
         {
-            Log.Warning("[Session] " + change.Error.Message);
+            // Whoever logs out may not read here any more.
+            if (refusal.Code == CloudError.PermissionDenied)
+                Log.Message("[Session] " + refusal.Message);
+            else
+                Log.Warning("[Session] " + refusal.Message);
             return;
         }
 

@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Init;
 using Orvo.Core.Utility;
 using Ostra.Cloud.Firebase;
@@ -205,7 +206,9 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         catch (Exception error)
         {
             Swap(state => state with { Phase = AuthenticationPhase.Error, Error = error });
-            Log.Error(error.ToString());
+            // A wrong password is no fault of the program; the page tells the learner.
+            if (error is not CloudException)
+                Log.Error(error.ToString());
             OnError.Raise(error);
         }
         finally

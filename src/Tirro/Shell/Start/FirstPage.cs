@@ -23,6 +23,9 @@ public sealed class FirstPage(LaunchOptions options)
     /// The page is open.
     public Orvo.Core.Promise Opened { get; } = new();
 
+    /// What opens above a page, or only reports something, needs one to be there.
+    public static bool IsAbovePage(string url) => url.Split('/', '?')[0] is "popup" or "menu" or "event";
+
     public void SetDeeplinkFirstPageOverride(string? url)
     {
         if (!string.IsNullOrEmpty(url) && !url.StartsWith("idle/", StringComparison.Ordinal))
@@ -55,8 +58,7 @@ public sealed class FirstPage(LaunchOptions options)
 
     private void Open(string? wanted, int sessions)
     {
-        // What opens above a page, or only reports something, needs one to be there.
-        var isAbovePage = wanted?.Split('/', '?')[0] is "popup" or "menu" or "event";
+        var isAbovePage = wanted is not null && IsAbovePage(wanted);
         _ = RouterSingleton.PushUrl(HomePage, route: isAbovePage);
         if (isAbovePage)
         {

@@ -77,7 +77,7 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
             else if (!link.Contains("onboarding=", StringComparison.Ordinal) || !await TakeOnboarding(link))
-                await Open(link, RouterSingleton.HandleLink);
+                await Open(link, static page => RouterSingleton.HandleLink(WithWayBack(page)));
         }
         catch (Exception error)
         {
@@ -108,6 +108,16 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             logic.FirstPage.SetDeeplinkFirstPageOverride(link);
         else
             open(link);
+    }
+
+    /// Whoever goes on from the page of a link comes back to it.
+    private static string WithWayBack(string link)
+    {
+        var url = Url.Parse(link);
+        if (FirstPage.IsAbovePage(link) || url.QueryContains("push"))
+            return link;
+        url.AddOrReplaceQueryParameter("push", "true");
+        return url.ToString();
     }
 
     /// Chooses the tuning, and then opens the page of the link.

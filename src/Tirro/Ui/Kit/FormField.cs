@@ -39,12 +39,16 @@ internal sealed class FormField
             new LayoutElement { Preferred = new(-1, 20) },
             Parts.Text(title, "Caption 1", RectNode.Fill(), vertical: VerticalAlignment.Middle),
         };
-        if (link is not null)
-            about.Add(link);
         Object = new(title)
         {
             new VerticalGroup { Spacing = 6, ForceExpand = (true, false) }, about, _line, _warning,
         };
+        // It stands beside the title, but for the Tab key it comes after the field: whoever types goes on typing.
+        if (link is not null)
+            Object.Add(new SceneObject("Link")
+            {
+                new LayoutElement { Ignored = true }, Place.TopRight(0, 0, 0, 20),
+            }.With(link));
     }
 
     public SceneObject Object { get; }

@@ -26,7 +26,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public SceneEvent HideSpinner { get; } = new();
 
-    /// Raised by whoever shows pages, before the next one is there.
+    /// Raised by whoever shows pages, before the next one is there, and at the end of the program.
     public SceneEvent OnPageLeft { get; } = [];
 
     /// At the very end of each popup.
@@ -107,6 +107,13 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
     }
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
+
+    /// Whoever closes the program leaves its page, too, and what was done there has to be told while it can be saved.
+    protected override void QuitStep()
+    {
+        base.QuitStep();
+        OnPageLeft.Raise();
+    }
 
     /// Whoever taps before the popup is there means something else.
     private void DismissByTap()

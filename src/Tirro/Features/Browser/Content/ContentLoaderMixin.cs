@@ -21,6 +21,9 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
     private string? _previousFetchUrl;
     private Promise<JsonNode>? _pendingFetch;
 
+    /// The model still has the address of the last visit.
+    private bool _isOpening;
+
     /// Stands for an empty address.
     public string DefaultUrl { get; set; } = "";
 
@@ -40,11 +43,15 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
 
     public void Load(Url url) => Load(url.ToString());
 
-    public void Load(string? url) => ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
+    public void Load(string? url)
     {
-        Swap(page => page.WithUrl(url ?? DefaultUrl));
-        FetchIntoModel(url ?? DefaultUrl, force: false);
-    });
+        _isOpening = true;
+        ServiceManager.DependOn<UsageModel>(typeof(App)).Then(_ =>
+        {
+            Swap(page => page.WithUrl(url ?? DefaultUrl), () => _isOpening = false);
+            FetchIntoModel(url ?? DefaultUrl, force: false);
+        });
+    }
 
     /// Whatever is there already.
     public void Reload()
@@ -83,7 +90,11 @@ public class ContentLoaderMixin : ViewModelComponent<IContentData>
         SubscribeUntilDisable(_currentUrl, UrlDidUpdate);
     }
 
-    private void UrlDidUpdate(string? url) => FetchIntoModel(url, force: false);
+    private void UrlDidUpdate(string? url)
+    {
+        if (!_isOpening)
+            FetchIntoModel(url, force: false);
+    }
 
     private void FetchIntoModel(string? path, bool force, bool keepEmpty = false)
     {

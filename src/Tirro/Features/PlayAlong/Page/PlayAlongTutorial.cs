@@ -32,7 +32,7 @@ internal static class PlayAlongTutorial
         return tutorial = TutorialScene.Build(
             [], [done],
             new(chords, "Now and next",
-                "The large diagram shows where your fingers go now. The small one shows the chord that comes.",
+                "The large diagram shows where your fingers go now. A small one beside it shows a new chord before it comes.",
                 "Next", Next),
             new(rows, "Follow the blue",
                 "Change to a chord when the blue reaches it. The words light up as they are sung.", "Next", Next),

@@ -1,0 +1,131 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Engine;
+
+/// Cuts pixels to the shape that a distance field has there, and adds the glow and the shadow. The drawing library's
+/// own shaders need ten times as long for it on the processor.
+internal sealed class SdfEdges(SdfImage image, Material material, SKImage field, float pixelsPerUnit)
+{
+    /// From black to white the field rises by half of its scale, with the edge in the middle.
+    private readonly float _rise = image.Mesh.Vertices[0].Uv0.Z * 0.5f;
+    private readonly (int Width, int Height) _size = (field.Width, field.Height);
+    private readonly Edge _frame = EdgeOf(material, "", pixelsPerUnit);
+    private readonly Edge _inner = EdgeOf(material, "Inner", pixelsPerUnit);
+    private readonly Edge _shadow = EdgeOf(material, "Shadow", pixelsPerUnit);
+    private readonly Vector4 _glow = Premultiplied(material.GetColour("_InnerColor"));
+    private readonly Vector4 _shade = Premultiplied(material.GetColour("_ShadowColor")) * image.Colour.A;
+
+    /// In place of a picture.
+    private readonly uint? _plain = image.Image is null ? Pack(Premultiplied(image.Colour)) : null;
+
+    public void Cut(SKSurface surface, SKMatrix toPixels)
+    {
+        var mesh = image.Mesh;
+        using var target = surface.PeekPixels();
+        using var source = field.PeekPixels();
+        var samples = MemoryMarshal.Cast<byte, uint>(source.GetPixelSpan());
+        // Two triangles fill each cell of the grid; the first begins and the second ends with a corner.
+        for (var i = 0; i < mesh.Triangles.Count; i += 6)
+        {
+            var (first, last) = (mesh.Vertices[mesh.Triangles[i]], mesh.Vertices[mesh.Triangles[i + 5]]);
+            var lower = toPixels.MapPoint(first.Position.X, first.Position.Y);
+            var upper = toPixels.MapPoint(last.Position.X, last.Position.Y);
+            var (left, right) = (First(lower.X), Math.Min(First(upper.X), target.Width));
+            for (var y = First(upper.Y); y < Math.Min(First(lower.Y), target.Height); y++)
+            {
+                var up = (y + 0.5f - lower.Y) / (upper.Y - lower.Y);
+                var step = (last.Uv1 - first.Uv1) / (upper.X - lower.X) * new Vector4(1, 0, 1, 0);
+                var rise = (last.Uv1 - first.Uv1) * new Vector4(0, up, 0, up);
+                var at = first.Uv1 + rise + step * (left + 0.5f - lower.X);
+                var row = MemoryMarshal.Cast<byte, uint>(target.GetPixelSpan(0, y));
+                if (left >= right)
+                    continue;
+                if (_plain is { } colour)
+                    row[left..right].Fill(colour);
+                CutRow(row[left..right], samples, at, step);
+            }
+        }
+    }
+
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
+    private void CutRow(Span<uint> row, ReadOnlySpan<uint> samples, Vector4 at, Vector4 step)
+    {
+        var solid = Math.Max(_frame.Depth, _glow.W > 0 ? _inner.Depth : float.MinValue);
+        foreach (ref var pixel in row)
+        {
+            var depth = DepthAt(samples, at.X, at.Y);
+            if (depth >= solid && (pixel >> 24 == 255 || _shade.W <= 0))
+            {
+                at += step;
+                continue;
+            }
+
+            var inside = _frame.Inside(depth);
+            var colour = Unpack(pixel);
+            if (_glow.W > 0 && inside > 0)
+            {
+                var glow = 1 - _inner.Inside(depth);
+                colour = colour * (1 - glow * _glow.W) + _glow * (glow * colour.W);
+            }
+
+            colour *= inside;
+            if (_shade.W > 0 && colour.W < 1)
+                colour += _shade * (_shadow.Inside(DepthAt(samples, at.Z, at.W)) * (1 - colour.W));
+            pixel = Pack(colour);
+            at += step;
+        }
+    }
+
+    /// How far inside the shape, in units, blended from the four pixels around the place.
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
+    private float DepthAt(ReadOnlySpan<uint> samples, float u, float v)
+    {
+        var (width, height) = _size;
+        var x = Math.Clamp(u * width - 0.5f, 0, width - 1);
+        var y = Math.Clamp((1 - v) * height - 0.5f, 0, height - 1);
+        var (column, row) = ((int)x, (int)y);
+        var (across, down) = (x - column, y - row);
+        var above = row * width + column;
+        var below = row + 1 < height ? above + width : above;
+        var next = column + 1 < width ? 1 : 0;
+        var upper = Shade(samples[above]) * (1 - across) + Shade(samples[above + next]) * across;
+        var lower = Shade(samples[below]) * (1 - across) + Shade(samples[below + next]) * across;
+        return ((upper * (1 - down) + lower * down) / 255 - 0.5f) * _rise;
+
+        static float Shade(uint sample) => sample & 0xff;
+    }
+
+    private static int First(float edge) => Math.Max(0, (int)MathF.Ceiling(edge - 0.5f));
+
+    private static Vector4 Unpack(uint pixel) =>
+        new Vector4(pixel & 0xff, pixel >> 8 & 0xff, pixel >> 16 & 0xff, pixel >> 24) / 255;
+
+    private static uint Pack(Vector4 colour)
+    {
+        var parts = colour * 255 + new Vector4(0.5f);
+        return (uint)parts.X | (uint)parts.Y << 8 | (uint)parts.Z << 16 | (uint)parts.W << 24;
+    }
+
+    /// Blue first, as the pixels have it, and multiplied with its alpha.
+    private static Vector4 Premultiplied(Colour colour) => new Vector4(colour.B, colour.G, colour.R, 1) * colour.A;
+
+    /// None is sharper than the pixels.
+    private static Edge EdgeOf(Material material, string name, float pixelsPerUnit) => new(
+        material.GetNumber($"_{name}Cutoff"), MathF.Min(material.GetNumber($"_{name}Falloff"), pixelsPerUnit / 2));
+
+    private readonly record struct Edge(float Cutoff, float Falloff)
+    {
+        /// From here on all is inside.
+        public float Depth => (0.5f / Falloff - Cutoff) / 2;
+
+        /// 1 well inside the edge, 0 well outside. Both sides of the shape share what an edge is moved and widened by.
+        [MethodImpl(MethodImplOptions.AggressiveInlining)]
+        public float Inside(float depth)
+        {
+            var part = Math.Clamp(0.5f + (2 * depth + Cutoff) * Falloff, 0, 1);
+            return part * part * (3 - 2 * part);
+        }
+    }
+}

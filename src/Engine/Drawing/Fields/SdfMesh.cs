@@ -1,0 +1,65 @@
+namespace Engine;
+
+/// The triangles of an image: a grid along the cuts of its shape, its picture and its shadow.
+internal static class SdfMesh
+{
+    /// In units. Whatever lies on the border is drawn in by it, so that much of the grid has no width.
+    private const float Narrowest = 0.1f;
+
+    public static void Fill(Mesh mesh, SdfImage image)
+    {
+        var (shape, picture) = (image.Shape, image.Image);
+        var radius = shape?.CornerRadius ?? 0;
+        var (min, max) = (image.Rect.Min, image.Rect.Max);
+        var size = Vector2.Max(max - min, new(2 * radius));
+        var cuts = SpriteCuts.GenerateCuts(
+            shape?.StretchBehavior ?? default, shape?.Sdf, min, size, radius, shape?.ExtentRelativeToWidth ?? 0);
+        var pictureCuts = SpriteCuts.GenerateCuts(image.ImageStretchingBehavior, picture, min, size, radius, 0);
+        var offset = shape?.ShadowOffset ?? default;
+        var shadowCuts = cuts.Moved(offset);
+        var scale = shape is null ? 1 : cuts.Scale * shape.Sdf.Part.Width;
+
+        var body = new Bounds(min, max).Grown(shape?.FrameEdge.Extent ?? 0);
+        var shadow = new Bounds(min + offset, max + offset).Grown(shape?.DropShadowEdge.Extent ?? 0);
+        var (least, most) = (Vector2.Min(body.Min, shadow.Min), Vector2.Max(body.Max, shadow.Max));
+        var columns = Lines(cuts.Horizontal, pictureCuts.Horizontal, shadowCuts.Horizontal);
+        var rows = Lines(cuts.Vertical, pictureCuts.Vertical, shadowCuts.Vertical);
+        foreach (var y in rows)
+            foreach (var x in columns)
+            {
+                var place = Vector2.Max(least, Vector2.Min(most, new(x, y)));
+                var uv = pictureCuts.UvAt(place, picture);
+                var (at, shadowAt) = (cuts.UvAt(place, shape?.Sdf), shadowCuts.UvAt(place, shape?.Sdf));
+                mesh.Add(new(new Vector3(place, 0), (Colour32)image.Colour, new(uv, scale, 1 / scale))
+                {
+                    Uv1 = new(at.X, at.Y, shadowAt.X, shadowAt.Y),
+                });
+            }
+
+        for (var row = 1; row < rows.Length; row++)
+            for (var column = 1; column < columns.Length; column++)
+            {
+                var last = row * columns.Length + column;
+                var first = last - columns.Length - 1;
+                Bounds cell = new(PlaceOf(first), PlaceOf(last));
+                var isWide = cell.Max.X - cell.Min.X > Narrowest && cell.Max.Y - cell.Min.Y > Narrowest;
+                if (!isWide || !cell.Touches(body) && !cell.Touches(shadow))
+                    continue;
+                mesh.AddTriangle(first, first + 1, last - 1);
+                mesh.AddTriangle(first + 1, last - 1, last);
+            }
+
+        Vector2 PlaceOf(int vertex) => new(mesh.Vertices[vertex].Position.X, mesh.Vertices[vertex].Position.Y);
+    }
+
+    private static float[] Lines(params IEnumerable<Slice[]> cuts) =>
+        [.. cuts.SelectMany(static c => c).Select(static c => c.Coordinate).Distinct().Order()];
+
+    private readonly record struct Bounds(Vector2 Min, Vector2 Max)
+    {
+        public Bounds Grown(float by) => new(Min - new Vector2(by / 2), Max + new Vector2(by / 2));
+
+        public bool Touches(Bounds other) =>
+            Min.X < other.Max.X && other.Min.X < Max.X && Min.Y < other.Max.Y && other.Min.Y < Max.Y;
+    }
+}

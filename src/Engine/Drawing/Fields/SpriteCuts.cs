@@ -1,0 +1,103 @@
+namespace Engine;
+
+/// How a sprite is laid over a rectangle.
+public enum GraphicLayoutMode
+{
+    Stretch,
+
+    /// All of it is seen, with room left beside it.
+    Fit,
+
+    /// The rectangle is full, and what has no room is cut off.
+    Cover,
+
+    /// The corners keep their size.
+    NineSlice,
+}
+
+/// A place along one side of the rectangle, and the pixel of the sprite that stands there.
+internal readonly record struct Slice(float Coordinate, float TexCoord);
+
+/// A sprite laid over a rectangle: it is stretched evenly from cut to cut. The scale is that of its pixels.
+internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical, float Scale)
+{
+    /// The margin is what a distance field has around its shape, which then reaches beyond the rectangle.
+    public static SpriteCuts GenerateCuts(
+        GraphicLayoutMode mode, Sprite? sprite, Vector2 min, Vector2 size, float cornerRadius, float margin)
+    {
+        if (sprite is null)
+            return Even(min, size, Vector2.Zero, Vector2.Zero, 1);
+        var pixels = sprite.Part.Size;
+        switch (mode)
+        {
+            case GraphicLayoutMode.NineSlice when cornerRadius > 0 && sprite.Border != default:
+                return Cornered(sprite, min, size, cornerRadius, pixels.X * margin * cornerRadius);
+            case GraphicLayoutMode.Stretch or GraphicLayoutMode.NineSlice:
+                return Shown(Vector2.One);
+            case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
+                var (shape, room) = (pixels.X / pixels.Y, size.X / size.Y);
+                return Shown(mode == GraphicLayoutMode.Fit == shape <= room ? new(room / shape, 1) : new(1, shape / room));
+            default:
+                throw new NotImplementedException($"Unknown stretch behavior {mode}");
+        }
+
+        // This much of the sprite, about its middle.
+        SpriteCuts Shown(Vector2 part) => Even(
+            min, size, pixels / 2 - part * pixels / 2, pixels / 2 + part * pixels / 2,
+            size.Length() / (part * pixels).Length());
+    }
+
+    /// The pixel at a place. Beyond the cuts it is the outermost one.
+    public static float Interp(float position, Slice[] cuts)
+    {
+        var before = cuts[0];
+        foreach (var cut in cuts)
+        {
+            if (cut.Coordinate > position)
+            {
+                var room = cut.Coordinate - before.Coordinate;
+                var part = room == 0 ? 0 : Math.Clamp((position - before.Coordinate) / room, 0, 1);
+                return before.TexCoord + (cut.TexCoord - before.TexCoord) * part;
+            }
+
+            before = cut;
+        }
+
+        return before.TexCoord;
+    }
+
+    /// The pixel at a place, as a fraction of the whole texture.
+    public Vector2 UvAt(Vector2 place, Sprite? sprite) =>
+        SpriteToUv(sprite, Interp(place.X, Horizontal), Interp(place.Y, Vertical));
+
+    public SpriteCuts Moved(Vector2 by) => this with
+    {
+        Horizontal = [.. Horizontal.Select(c => c with { Coordinate = c.Coordinate + by.X })],
+        Vertical = [.. Vertical.Select(c => c with { Coordinate = c.Coordinate + by.Y })],
+    };
+
+    private static Vector2 SpriteToUv(Sprite? sprite, float u, float v) => sprite is null
+        ? Vector2.Zero
+        : new((sprite.Part.X + u) / sprite.Texture.Width, (sprite.Part.Y + v) / sprite.Texture.Height);
+
+    private static SpriteCuts Even(Vector2 min, Vector2 size, Vector2 first, Vector2 last, float scale) => new(
+        [new(min.X, first.X), new(min.X + size.X, last.X)], [new(min.Y, first.Y), new(min.Y + size.Y, last.Y)], scale);
+
+    private static SpriteCuts Cornered(Sprite sprite, Vector2 min, Vector2 size, float radius, float margin)
+    {
+        var (pixels, border, max) = (sprite.Part.Size, sprite.Border, min + size);
+        return new(
+            Side(min.X, max.X, border.Left, border.Right, pixels.X),
+            Side(min.Y, max.Y, border.Bottom, border.Top, pixels.Y),
+            radius / (border.Left > 0 ? border.Left : Math.Max(border.Right, Math.Max(border.Bottom, border.Top))));
+
+        Slice[] Side(float from, float to, float before, float after, float length) => Sorted(
+            new(from - Beyond(before), 0), new(from + radius, before), new(to - radius, length - after),
+            new(to + Beyond(after), length));
+
+        // Where there is no border, nothing reaches out.
+        float Beyond(float side) => side > 0 ? margin / side : 0;
+    }
+
+    private static Slice[] Sorted(params Slice[] cuts) => [.. cuts.OrderBy(static c => c.Coordinate)];
+}
