@@ -57,6 +57,23 @@ public sealed class EarTests
         }
     }
 
+    /// With V the melody goes up and with I down, and upside down in the questions of the fifth topic.
+    [Fact]
+    public void AMelodyTellsHomeFromAwayAsItsAnswerSays()
+    {
+        foreach (var (id, card) in new[] { 2, 4 }.SelectMany(static i => Topics[i].Value["Challenges"].Members))
+        {
+            var isQuiz = card["Type"].AsText == "Quiz";
+            var isTurned = isQuiz && id.StartsWith("upside_down", StringComparison.Ordinal);
+            var figures = NotesOf(card).Chunk(isQuiz ? 3 : 4).ToArray();
+            var heard = (isQuiz ? figures[^1..] : figures)
+                .Select(figure => figure[^1] > figure[0] != isTurned ? "V" : "I");
+            Assert.Equal(
+                card["CorrectAnswer"].Items.Select(static part => part.AsText.Replace("Ends on ", "").Split(' ')[0]),
+                heard);
+        }
+    }
+
     private static double[] NotesOf(JsonNode card)
     {
         return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength)

@@ -19,10 +19,13 @@ public sealed class ReportTests : ApplicationTest
     private const string Address = "quillon@example.org";
     private const string Password = "four strings";
 
-    /// Those that tell of pages, services and workflows have tests of their own.
+    /// Those that tell of pages, services and workflows have tests of their own. What the day's challenge asks for is
+    /// left to chance.
     private static readonly string[] Others =
-        
-        ["workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception"];
+    [
+        "workflow_progress", "service_", "performance", "app_", "view", "connectivity", "error", "unhandled_exception",
+        "daily_challenge_",
+    ];
 
     /// What is done, from which page on, and what is recorded of it: the event's name, and what it must say.
     private static readonly Dictionary<string, (string Page, Action<ReportTests> Does, string[] Reports)> Activities = new()
@@ -71,8 +74,6 @@ public sealed class ReportTests : ApplicationTest
             "song_self_assessment song_id=101 stars=3",
             "enter end_screen_panel_type=speakers_on",
             "daily_goals_progressed value=2 complete_count=1",
-            "daily_challenge_objective_completed type=PlaySongs value=Bronze",
-            "daily_challenge_objective_completed type=PlaySongFromFeaturedCollection value=Silver",
             "result_screen_chord song_id=101 chords=C,G7",
             "player action=player_exited favorite=1",
         ]),

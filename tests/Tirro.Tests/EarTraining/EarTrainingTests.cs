@@ -47,6 +47,33 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void TheKeysAloneLeadThroughASession()
+    {
+        OpenEars("eartraining/");
+        TabTo(Next);
+        for (var page = 0; page < 3; page++)
+            Enter();
+        TabTo(Next);
+        while (Session.Value!.IsExplaining)
+            Enter();
+        for (var question = 0; question < 9; question++)
+        {
+            Assert.Equal(Question.Options[0], InHand);
+            TabTo(Question.CorrectAnswer[0]);
+            Enter();
+            Enter();
+        }
+
+        Assert.True(IsSeen("100%"));
+
+        void Enter()
+        {
+            Host.Key(Key.Enter);
+            Host.Step(10);
+        }
+    }
+
+    [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
         OpenEars("eartraining/chord_by_chord:116");
@@ -101,6 +128,29 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("Start Session 1"));
         Host.Step(20);
         Assert.Equal(0, Loudest(60));
+    }
+
+    [Fact]
+    public void NoSoundGoesAlongToAnotherPageAndBack()
+    {
+        Host.PlaySound(true);
+        OpenEars("eartraining/tension_and_rest:15");
+        Host.WaitUntil(() => Loudest(1) > 0.05);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(30);
+        Assert.Equal(0, Loudest(30));
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Assert.Equal("tension_and_rest:15", Question.Id);
+    }
+
+    private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;
+
+    private void TabTo(string button)
+    {
+        for (var i = 0; i < 20 && InHand != button; i++)
+            Host.Key(Key.Tab);
+        Assert.Equal(button, InHand);
     }
 
     private void OpenEars(string address)

@@ -49,14 +49,60 @@ public sealed class OlderCardTests : StageTest
         view.Object.Add(At(20, 20, 372, 400));
         Show(view.Object);
         Assert.Equal(0, player.Plays);
-        foreach (var button in new[] { "Continue", "I", "V", "V" })
+        Click("Continue", "I", "V", "V");
+        Assert.Equal((1, true), (player.Plays, view.Value?.IsCorrect));
+        Assert.True(IsSeen("That's it."));
+
+        // Whoever is quick sees the new answer judged while the old word is still on its way out.
+        Click("Clear", "V", "V");
+        Assert.True(IsSeen("Nearly. Listen again."));
+        Click("Clear", "I", "V");
+        Host.Step(60);
+        Assert.Equal((true, false), (IsSeen("That's it."), IsSeen("Nearly. Listen again.")));
+
+        void Click(params string[] buttons)
         {
-            Host.Click(button);
-            Host.Step(10);
+            foreach (var button in buttons)
+            {
+                Host.Click(button);
+                Host.Step(5);
+            }
         }
 
-        Assert.Equal((1, true), (player.Plays, view.Value?.IsCorrect));
-        Assert.Contains(view.Object.GetAllBelow<TextLabel>(), static label => label.Text == "That's it.");
+        bool IsSeen(string text) => view.Object.GetAllBelow<TextLabel>().Any(label => label.Text == text);
+    }
+
+    [Fact]
+    public async Task ACardThatCannotBePlayedIsAnErrorOnlyForItsTester()
+    {
+        SampleBank bank = new("bank") { SlicesClip = new(new float[4410], 1, 44100) };
+        bank.GenerateSlices();
+        AsyncAudioProcessor.Track track = new(bank, ["missing"]);
+        var clip = new AsyncAudioProcessor([track]).GetAudioClip();
+        var tested = new AsyncAudioTestPlayer(track).GetAudioClip();
+        Host.WaitUntil(() => clip.IsCompleted && tested.IsCompleted);
+        Assert.Null(await clip);
+        Assert.True(tested.IsFaulted);
+    }
+
+    /// Drawn down, the slide above comes in; beyond the last there is nothing.
+    [Theory]
+    [InlineData(false, -150, 0, 1)]
+    [InlineData(false, -80, 0, 0)]
+    [InlineData(true, 0, -150, 1)]
+    [InlineData(true, -150, 0, 0)]
+    [InlineData(true, 0, 150, 0)]
+    public void AFingerDrawsTheNextSlideIn(bool isVertical, float x, float y, int shown)
+    {
+        SwipeSlidesCollection slides =
+            new(RectNode.Fill(), new EarTrainingSlide(new("One")), new EarTrainingSlide(new("Two")))
+            {
+                IsVertical = isVertical, Clamped = false,
+            };
+        Show(slides.Object);
+        Host.Drag(new(200, 400), new Vector2(200, 400) + new Vector2(x, y));
+        Host.Step(30);
+        Assert.Equal(shown, slides.Value);
     }
 
     private sealed class CountingPlayer : ISynthAudioPlayer

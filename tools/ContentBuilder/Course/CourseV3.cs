@@ -38,6 +38,15 @@ internal sealed class CourseV3(CourseBanks banks, CourseTexts texts, Random rand
 
     private readonly Arranger _band = new(banks, random);
 
+    /// A page to try the screens with.
+    public static IReadOnlyList<EarTrainingExplainer> DummyExplainer { get; } =
+    [
+        new([
+            new(EarTrainingExplainerElementType.Header, "Header"),
+            new(EarTrainingExplainerElementType.Text, "Test text"),
+        ]),
+    ];
+
     public override IReadOnlyDictionary<string, CourseTopic> GetTopics()
     {
         MelodyTopics melodies = new(_band, Random);

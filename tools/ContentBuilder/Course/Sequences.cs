@@ -50,6 +50,9 @@ internal static class Sequences
     public static IEnumerable<T> RepeatElements<T>(IEnumerable<T> values) =>
         values.SelectMany(static value => new[] { value, value });
 
+    public static IEnumerable<T> Flatten<T>(params IEnumerable<IEnumerable<T>> sequences) =>
+        sequences.SelectMany(static sequence => sequence);
+
     /// Equal to any list with the same elements.
     public static ReadOnlyListValue<T>? AsValue<T>(IReadOnlyList<T>? values) => values is null ? null : new(values);
 }

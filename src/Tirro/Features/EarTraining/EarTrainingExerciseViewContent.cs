@@ -169,6 +169,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
             await (_arrival ??= LoadCourse());
+            // A question that is asked alone sounds as soon as it is seen.
+            if (_course.FindCard(challengeId) is { } asked)
+                await asked.Challenge.GeneratePromptAudioClip();
             // The learner may have left, or opened another question.
             if (!Exists || visit != _visits)
                 return;

@@ -3,13 +3,18 @@ using Orvo.Remoting.Storage;
 
 namespace Tirro.EarTraining;
 
-/// The band of the ear training. Each recording is unpacked when a question first needs it.
+/// The band of the ear training.
 internal static class SamplerFiles
 {
+    /// The recordings are unpacked from now on, so that the first question doesn't wait for them.
     public static async Task Register(IAssetProvider assets, string layouts)
     {
         foreach (var layout in (await assets.Json(layouts)).Items)
             if (SliceSampler.Get(layout["name"].AsText) is null)
-                SliceSampler.Register(SliceSampler.FromJson(layout, static name => PackagedSounds.Get("ears/" + name)));
+            {
+                var sampler = SliceSampler.FromJson(layout, static name => PackagedSounds.Get("ears/" + name));
+                SliceSampler.Register(sampler);
+                Task.Run(sampler.InitAudioData).LogErrors();
+            }
     }
 }

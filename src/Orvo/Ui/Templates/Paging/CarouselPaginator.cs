@@ -1,6 +1,6 @@
 namespace Orvo.UI.Visual;
 
-/// Lays pages of its own size side by side, and moves itself to show one of them.
+/// Lays pages of its own size side by side or one above the other, and moves itself to show one of them.
 public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 {
     private Vector2 _initialPosition;
@@ -14,6 +14,9 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 
     public float ScrollDuration { get; init; } = 0.25f;
 
+    /// Each page lies above the one before it, and not to its right.
+    public bool IsVertical { get; set; }
+
     /// Pages that can't be seen are not there.
     public bool DeactivateOtherPages { get; init; }
 
@@ -24,7 +27,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
         set
         {
             _scrollX = value;
-            Rect.Position = _initialPosition - new Vector2(Rect.Width * value, 0);
+            Rect.Position = _initialPosition - PlaceOf(value);
             if (!DeactivateOtherPages)
                 return;
             for (var i = 0; i < CarouselPages.Count; i++)
@@ -49,15 +52,17 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 
     protected override void EnableStep() => PlacePages();
 
+    private Vector2 PlaceOf(float page) => IsVertical ? new(0, Rect.Height * page) : new(Rect.Width * page, 0);
+
     private void PlacePages()
     {
         if (CarouselPages.Count == 0)
             return;
         var size = Rect.Size;
         for (var i = 0; i < CarouselPages.Count; i++)
-            Put(CarouselPages[i], new(size.X * i, 0), size);
+            Put(CarouselPages[i], PlaceOf(i), size);
         if (Background is not null)
-            Put(Background, Vector2.Zero, size with { X = size.X * CarouselPages.Count });
+            Put(Background, Vector2.Zero, size + PlaceOf(CarouselPages.Count - 1));
         ScrollX = _scrollX;
     }
 

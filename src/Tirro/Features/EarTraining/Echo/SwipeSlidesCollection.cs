@@ -16,7 +16,7 @@ internal sealed record EarTrainingSlide(SceneObject Object)
     public bool AllowBackwards { get; init; } = true;
 }
 
-/// Slides side by side, of which one is shown: the value is its place. A finger draws the next one in.
+/// Slides in a row, of which one is shown: the value is its place. A finger draws the next one in.
 internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 {
     /// Logical pixels that a finger has to go.
@@ -24,17 +24,29 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 
     private readonly EarTrainingSlide[] _slides;
     private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true, ScrollDuration = 0.3f };
+    private readonly GestureArea _finger;
     private int _previous;
 
     public SwipeSlidesCollection(RectNode place, params EarTrainingSlide[] slides)
     {
         _slides = slides;
+        _finger = new() { Vertical = false, Panned = { Follow } };
         _ = new SceneObject("Slides")
         {
-            place, this, new Mask(), new Touchable(), new GestureArea { Vertical = false, Panned = { Follow } },
+            place, this, new Mask(), new Touchable(), _finger,
             new SceneObject("Strip") { RectNode.Fill(), _strip }.With(slides.Select(static slide => slide.Object)),
         };
     }
+
+    /// The next slide lies above, and a finger draws it down.
+    public bool IsVertical
+    {
+        get;
+        init => (field, _strip.IsVertical, _finger.Vertical, _finger.Horizontal) = (value, value, value, !value);
+    }
+
+    /// The row can't be drawn past its ends.
+    public bool Clamped { get; init; } = true;
 
     public int SlidesCount => _slides.Length;
 
@@ -63,13 +75,16 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     {
         if (!CurrentSlide.Swipeable)
             return;
-        var distance = gesture.Distance.X / Stage.Running.Surface.Density;
-        var first = CurrentSlide.AllowBackwards ? Math.Max(0, Value - 1) : Value;
-        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Width, first, Math.Min(Value + 1, SlidesCount - 1));
+        var axis = IsVertical ? 1 : 0;
+        var distance = gesture.Distance[axis] / Stage.Running.Surface.Density;
+        var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
+        if (Clamped)
+            (first, last) = (Math.Max(0, first), Math.Min(last, SlidesCount - 1));
+        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[axis], first, last);
         if (gesture.Phase != GesturePhase.End)
             return;
         var wanted = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
-        if (Math.Clamp(wanted, first, SlidesCount - 1) is var next && next != Value)
+        if (Math.Clamp(wanted, Math.Max(0, first), SlidesCount - 1) is var next && next != Value)
             SetValue(next);
         else
             _strip.ScrollTo(Value);

@@ -1,7 +1,7 @@
 namespace Tirro.EarTraining;
 
 /// Plays what a card brings: its instruments are fixed, the card says which slices. Slices are joined without overlap,
-/// and all layers together are as loud as one.
+/// and all layers together are as loud as one. What can't be played is an error here, and not a silence.
 internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tracks) : Behaviour, ISynthAudioPlayer
 {
     private readonly SoundSource _audioSource = new();
@@ -9,9 +9,11 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
     private readonly AsyncAudioProcessor _processor =
         new(tracks, overlap: 0, gain: 1 / tracks.Sum(static track => track.Volume));
 
+    private Task<SoundClip?>? _wanted;
+
     public void Play() => PlayWhenReady().LogErrors();
 
-    public Task<SoundClip?> GetAudioClip() => _processor.GetAudioClip();
+    public Task<SoundClip?> GetAudioClip() => _processor.RenderTracks();
 
     public void SetSequence(int trackIndex, string[] sequence) => _processor.SetSequence(trackIndex, sequence);
 
@@ -21,7 +23,8 @@ internal sealed class AsyncAudioTestPlayer(params AsyncAudioProcessor.Track[] tr
 
     private async Task PlayWhenReady()
     {
-        if (await GetAudioClip() is not { } clip || !Exists)
+        var rendering = _wanted = GetAudioClip();
+        if (await rendering is not { } clip || !Exists || rendering != _wanted)
             return;
         _audioSource.Clip = clip;
         _audioSource.Play();

@@ -5,16 +5,24 @@ namespace Tirro.EarTraining;
 /// A card whose chords are named one after the other. It tells at each whether it was right, or when all are there.
 internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardChordSequence?>
 {
+    private const float Seconds = 0.5f;
+
     private readonly bool _judgesAtEnd;
-    private readonly SceneObject _chords = Row("Chords"), _answer = Row("Answer");
-    private readonly TextLabel _verdict = Parts.Label("", "Title 2", null, HorizontalAlignment.Center);
+    private readonly SceneObject _chords = Row("Chords"), _chordsOfIntro = Row("Chords"), _answer = Row("Answer");
+    private readonly List<(RoundedImage Ground, TextLabel Name)> _slots = [];
+    private readonly FadingNote _success = new("That's it.", "surface-success");
+    private readonly FadingNote _failure = new("Nearly. Listen again.", "surface-error");
     private readonly FlashcardFrame _frame;
 
     public FlashcardChordSequenceView(ISynthAudioPlayer player, bool judgesAtEnd)
     {
         _judgesAtEnd = judgesAtEnd;
-        _frame = new(player, "Which chords are these?", ContinueFromIntro, _answer, _chords,
-            Buttons.Quiet("Clear", OnClearChordsClicked), new SceneObject("Verdict") { _verdict });
+        _frame = new(
+            player, "Which chords are these?", ContinueFromIntro, judgesAtEnd ? [_chordsOfIntro] : [], _answer, _chords,
+            Buttons.Quiet("Clear", OnClearChordsClicked), new SceneObject("Verdict", active: judgesAtEnd)
+            {
+                new LayoutElement { Preferred = new(-1, FadingNote.Height) }, _success.Object, _failure.Object,
+            });
         _frame.Object.Add(this);
     }
 
@@ -31,14 +39,15 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         base.ModelDidUpdate(card);
         if (card is null)
             return;
-        if (_chords.Children.Count == 0)
-            _chords.With(card.ChordOptions.Select(
+        foreach (var row in new[] { _chords, _chordsOfIntro }.Where(static row => row.Children.Count == 0))
+            row.With(card.ChordOptions.Select(
                 chord => Buttons.Secondary(chord, () => OnChordClicked(chord), Place.Middle(72, Buttons.CardHeight))));
-        foreach (var old in _answer.Children.ToArray())
-            old.DestroyNow();
-        _answer.With(card.CorrectAnswer.Select((right, i) => Slot(card, right, card.Answer.ElementAtOrDefault(i))));
-        _verdict.Text = !_judgesAtEnd || !card.IsComplete ? ""
-            : card.IsCorrect ? "That's it." : "Nearly. Listen again.";
+        while (_slots.Count < card.CorrectAnswer.Count)
+            AddSlot();
+        for (var i = 0; i < _slots.Count; i++)
+            ShowSlot(card, i);
+        (_success.IsShown, _failure.IsShown) =
+            (card is { IsComplete: true, IsCorrect: true }, card is { IsComplete: true, IsCorrect: false });
         _frame.Show(card.Flashcard.Title, card.IsIntro, card.SamplerSequences);
     }
 
@@ -47,17 +56,25 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
         new LayoutElement { Preferred = new(-1, 52) }, new HorizontalGroup { Spacing = 8, Alignment = new(0.5f, 0.5f) },
     };
 
-    private SceneObject Slot(FlashcardChordSequence card, string right, string? answer) => new("Slot")
+    private void AddSlot()
     {
-        new LayoutElement { Preferred = new(52) },
-        new RoundedImage
+        RoundedImage ground = new() { Radius = 12, Colour = Looks.Colour("surface-sunken") };
+        var name = Parts.Label("", "Title 2", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
+        _slots.Add((ground, name));
+        _answer.Add(new SceneObject("Slot")
         {
-            Radius = 12, Colour = Looks.Colour(
-                answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
-                : answer == right ? "surface-success" : "surface-error"),
-        },
-        Parts.Text(
-            answer ?? EarTrainingChallenge.Hidden, "Title 2", RectNode.Fill(), null, HorizontalAlignment.Center,
-            VerticalAlignment.Middle),
-    };
+            new LayoutElement { Preferred = new(52) }, ground, new SceneObject("Name") { RectNode.Fill(), name },
+        });
+    }
+
+    private void ShowSlot(FlashcardChordSequence card, int i)
+    {
+        var (ground, name) = _slots[i];
+        var answer = card.Answer.ElementAtOrDefault(i);
+        ground.Object.Active = i < card.CorrectAnswer.Count;
+        name.Text = answer ?? EarTrainingChallenge.Hidden;
+        ground.TweenColour(Looks.Colour(
+            answer is null || _judgesAtEnd && !card.IsComplete ? "surface-sunken"
+            : answer == card.CorrectAnswer.ElementAtOrDefault(i) ? "surface-success" : "surface-error"), Seconds);
+    }
 }

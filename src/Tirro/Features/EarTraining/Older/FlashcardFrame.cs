@@ -10,10 +10,12 @@ internal sealed class FlashcardFrame
     private readonly ISynthAudioPlayer _player;
     private IReadOnlyList<SamplerSequence>? _played;
 
-    public FlashcardFrame(ISynthAudioPlayer player, string question, Action begun, params SceneObject[] exercise)
+    public FlashcardFrame(
+        ISynthAudioPlayer player, string question, Action begun, IReadOnlyList<SceneObject> intro,
+        params IReadOnlyList<SceneObject> exercise)
     {
         _player = player;
-        _introWindow = Column("Intro", Buttons.Primary("Continue", begun));
+        _introWindow = Column("Intro", [.. intro, Buttons.Primary("Continue", begun)]);
         _exerciseWindow = Column("Exercise", [
             new("Question") { Parts.Label(question, "Body 1", null, HorizontalAlignment.Center) },
             Buttons.Secondary("Play", player.Play, icon: "volume"), .. exercise]);

@@ -13,7 +13,7 @@ internal sealed class FlashcardSingleChoiceView : ViewModelComponent<FlashcardSi
 
     public FlashcardSingleChoiceView(ISynthAudioPlayer player)
     {
-        _frame = new(player, "What do you hear?", ContinueFromIntro, _answers);
+        _frame = new(player, "What do you hear?", ContinueFromIntro, [], _answers);
         _frame.Object.Add(this);
     }
 

@@ -70,6 +70,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
             _options.With(challenge.Options.Select(option => Option(challenge, option)));
+            if (Stage.Running.Keys.Focused is not null)
+                Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
 
         _clear.Active = challenge.Answer is { Count: > 0 };

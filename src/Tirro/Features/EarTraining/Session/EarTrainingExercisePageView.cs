@@ -84,6 +84,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         if (_startTopicMastery.Count == 0)
             foreach (var (topic, mastery) in GetFlashcardsTopicsMastery(page))
                 _startTopicMastery.Add(topic, mastery);
+        if (_explainer.Object.Active)
+            _player.Stop();
         var view = page.IsExplaining ? null : CurrentView;
         foreach (var other in new EarTrainingChallengeView[] { _listen, _quiz, _sequence })
             other.Object.Active = other == view;
@@ -108,7 +110,12 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
         (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", false, true, "");
-        view.OnValueChanged = challenge => _bar.CanGoOn = challenge?.IsComplete == true;
+        view.OnValueChanged = challenge =>
+        {
+            _bar.CanGoOn = challenge?.IsComplete == true;
+            if (challenge?.IsComplete == true)
+                _bar.TakeKeys();
+        };
         view.SetValue(card.Challenge);
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
             _player.Prepare(page.Flashcards[page.CurrentChallengeIndex + 1].Challenge);

@@ -62,6 +62,13 @@ internal sealed class SessionBar
 
     public bool CanGoOn { set => _next.Require<SimpleButton>().Disabled = !value; }
 
+    /// Whoever answers with the keys goes on with them.
+    public void TakeKeys()
+    {
+        if (Stage.Running.Keys.Focused is not null)
+            Stage.Running.Keys.Focus(_next.Require<Button>());
+    }
+
     public bool CanHear { set => _again.Active = value; }
 
     public string Message

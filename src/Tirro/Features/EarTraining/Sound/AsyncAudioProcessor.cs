@@ -44,18 +44,24 @@ internal sealed class AsyncAudioProcessor : ISynthAudioPlayer
 
     public void Play() { }
 
+    /// None if it fails.
     public async Task<SoundClip?> GetAudioClip()
     {
         try
         {
-            UpdateSequences();
-            return ProgressionSynth.DataToAudioClip(await _mixer.Process(null), _sampleRate);
+            return await RenderTracks();
         }
         catch (Exception error)
         {
             LogFailure(error);
             return null;
         }
+    }
+
+    public async Task<SoundClip?> RenderTracks()
+    {
+        UpdateSequences();
+        return ProgressionSynth.DataToAudioClip(await _mixer.Process(null), _sampleRate);
     }
 
     public void UpdateSequences()

@@ -16,10 +16,11 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         "C#m", "D", "Dm", "D#", "D#m",
     ];
 
+    private readonly Lock _making = new();
     private SoundClip? _mono;
     private Dictionary<string, Slice>? _byName;
 
-    public string Name { get; } = name;
+    public string Name { get; private set; } = name;
 
     /// If it is not set, it is unpacked when a sound first needs it.
     public SoundClip? SlicesClip
@@ -50,12 +51,15 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
     public static SliceSampler FromJson(JsonNode node, Func<string, SoundClip>? unpack = null) => new(
         node["name"].AsText, unpack is null ? null : () => unpack(node["name"].AsText))
     {
-        SlicesLayout =
-        [
-            .. node["slices"].Members.Select(
-                static slice => new Slice(slice.Key, slice.Value["start"].AsInt, slice.Value["length"].AsInt)),
-        ],
+        SlicesLayout = ReadLayout(node),
     };
+
+    /// Takes the name and the layout, and keeps the recording.
+    public void FromJsonString(string jsonString)
+    {
+        var node = JsonNode.Parse(jsonString);
+        (Name, SlicesLayout) = (node["name"].AsText, ReadLayout(node));
+    }
 
     public JsonNode ToJson() => JsonNode.Object(
         ("name", Name),
@@ -75,13 +79,17 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
 
     public void InitAudioData()
     {
-        _ = ByName;
-        _mono ??= Recording.Channels == 1 ? Recording : Mix(Recording);
+        // Layers of one sound may play on the same recording, each with a worker of its own.
+        lock (_making)
+        {
+            _ = ByName;
+            _mono ??= Recording.Channels == 1 ? Recording : Mix(Recording);
+        }
     }
 
     public float[]? GetSliceAudioData(string sliceName, int excessStart, int excessEnd)
     {
-        if (ByName.TryGetValue(sliceName, out var slice) && slice.Length > 0)
+        if (GetSlice(sliceName) is { Length: > 0 } slice)
             return Read(slice.Start, slice.Length, excessStart, excessEnd);
         Log.Error($"Slice not found: {sliceName} in {Name}");
         return null;
@@ -99,7 +107,10 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return null;
     }
 
-    public int GetSliceLength(string sliceName) => ByName.GetValueOrDefault(sliceName).Length;
+    /// Without a name and empty if there is none.
+    public Slice GetSlice(string sliceName) => ByName.GetValueOrDefault(sliceName);
+
+    public int GetSliceLength(string sliceName) => GetSlice(sliceName).Length;
 
     public bool HasSlice(string sliceName) => ByName.ContainsKey(sliceName);
 
@@ -108,8 +119,13 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         if (GetSliceLength(sliceName) == 0)
             return null;
         InitAudioData();
-        return new(Read(ByName[sliceName].Start, ByName[sliceName].Length, 0, 0), 1, SampleRate) { Name = sliceName };
+        var slice = GetSlice(sliceName);
+        return new(Read(slice.Start, slice.Length, 0, 0), 1, SampleRate) { Name = sliceName };
     }
+
+    /// Fills the samples from this place on. Beyond its end the recording goes on at its beginning.
+    public void CopyAudioRange(float[] samples, int start) =>
+        (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready.")).Read(samples, start);
 
     protected int FramesOfEach(int parts) => parts == 0 ? 0 : Recording.Frames / parts;
 
@@ -123,12 +139,16 @@ internal class SliceSampler(string name, Func<SoundClip>? unpack = null) : ISlic
         return new(mono, 1, clip.Rate);
     }
 
-    /// Beyond its end the recording goes on at its beginning.
+    private static Slice[] ReadLayout(JsonNode node) =>
+    [
+        .. node["slices"].Members.Select(
+            static slice => new Slice(slice.Key, slice.Value["start"].AsInt, slice.Value["length"].AsInt)),
+    ];
+
     private float[] Read(int start, int length, int excessStart, int excessEnd)
     {
         var samples = new float[excessStart + length + excessEnd];
-        (_mono ?? throw new InvalidOperationException($"The sampler {Name} was not made ready."))
-            .Read(samples, start - excessStart);
+        CopyAudioRange(samples, start - excessStart);
         return samples;
     }
 

@@ -1,0 +1,39 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A few words that rise into their place, and on out of it when they no longer hold.
+internal sealed class FadingNote
+{
+    public const float Height = 44;
+
+    private const float Seconds = 0.5f;
+
+    /// On its way it passes over buttons.
+    private readonly Group _group = new() { Alpha = 0, TakesHits = false };
+
+    private readonly RectNode _place = Place.Top(Height);
+
+    public FadingNote(string text, string ground) => Object = new(text, active: false)
+    {
+        _place, _group, new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
+        Parts.Text(text, "Title 2", RectNode.Fill(), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
+    };
+
+    public SceneObject Object { get; }
+
+    public bool IsShown
+    {
+        get;
+        set
+        {
+            if (value == field)
+                return;
+            field = value;
+            if (value && !Object.Active)
+                (_place.Position, Object.Active) = (new(0, -Height), true);
+            _place.TweenPosition(new(0, value ? 0 : Height), Seconds);
+            _group.TweenAlpha(value ? 1 : 0, Seconds).Completed(() => Object.Active = value);
+        }
+    }
+}
