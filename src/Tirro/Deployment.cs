@@ -3,6 +3,7 @@ using Modules.Audio.Player;
 using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Remoting.Storage;
+using Ostra.Cloud.Attribution;
 
 namespace Tirro;
 
@@ -24,7 +25,7 @@ public static class Deployment
         Deeplink = new(
             [CloudLinks.Scheme, $"https://{CloudHosts.Links}/"], [$"https://{CloudHosts.Links}/{CloudLinks.Shared}"],
             ""),
-        Support = new("help@tirro.example"),
+        Support = new("help@tirro.example"), ServicePlugins = [new AttributionService()],
     };
 
     private static ContentConfiguration Content => new()
@@ -37,9 +38,9 @@ public static class Deployment
             Ukulele(TuningType.D, "d", "Ukulele in D", [71, 66, 62, 69], ["A", "D", "F#", "B"]),
             Ukulele(TuningType.Baritone, "baritone", "Baritone ukulele", [64, 59, 55, 50], ["D", "G", "B", "E"]),
         ],
-        ImageAssets = Delivered.Assets("images", 200 * Megabyte),
-        ContentAssets = Redirected(
-            Delivered.Assets("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json")),
+        ImageAssets = WithPackedPictures(Delivered.Assets("images", 200 * Megabyte)),
+        ContentAssets = WithPackedPictures(Redirected(
+            Delivered.Assets("pages", 20 * Megabyte, "ProgressionConfig.json", "activity_nodes.json"))),
         TemplatesAssets = Redirected(Delivered.Assets("templates", 20 * Megabyte, "onboarding.xml", "popup.xml")),
     };
 
@@ -53,4 +54,7 @@ public static class Deployment
     {
         Assets = assets, RewriteOptionKeyPrefix = $"t3_redirect_{assets.Name}",
     };
+
+    /// For machines whose graphics show them as they are.
+    private static AstcTextureMiddleware WithPackedPictures(AssetProviderObject assets) => new() { AssetSource = assets };
 }

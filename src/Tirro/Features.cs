@@ -48,6 +48,7 @@ internal static class Features
         RewardsFeature.Entry,
         AccountsFeature.Entry,
         ShopFeature.Of(configuration),
+        DeveloperFeature.Entry,
         SettingsPage.Entry,
     ];
 }

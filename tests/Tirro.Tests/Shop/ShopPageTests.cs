@@ -63,9 +63,14 @@ public sealed class ShopPageTests : ApplicationTest
     {
         Open("shop/product?handle=soprano");
         Host.StepUntil(() => Says("$59"));
+        Host.Step(30);
+        Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
+        Host.Step(60);
         _change = ("\"59.0\"", "\"49.5\"");
         Host.StepUntil(() => Says("$49.50"));
         Assert.False(Says("$59"));
+        Host.Step();
+        Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);
     }
 
     [Fact]

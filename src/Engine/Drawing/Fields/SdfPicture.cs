@@ -31,7 +31,7 @@ internal sealed class SdfPicture : IDisposable
         new SdfEdges(image, material, field, (_scale.X + _scale.Y) / 2).Cut(_surface, canvas.TotalMatrix);
     }
 
-    /// The canvas' origin is the upper left corner of the rectangle. Unless it is turned, the picture keeps to the pixels.
+    /// The canvas' origin is the upper left corner of the rectangle. Unless turned, the picture keeps to the pixels.
     public void Draw(SKCanvas canvas, SKPaint paint)
     {
         var matrix = canvas.TotalMatrix;

@@ -8,7 +8,7 @@ public interface IServiceIdProvider
 
 public interface IFirebaseServiceIdProvider : IServiceIdProvider;
 
-public interface IAppsFlyerServiceIdProvider : IServiceIdProvider;
+public interface IAttributionServiceIdProvider : IServiceIdProvider;
 
 public abstract class ServiceIdProvider : IServiceIdProvider
 {

@@ -49,15 +49,20 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         new FirebaseAuthTokenSource(
             cloud.Functions, await ServiceManager.DependOn<AuthenticatedDevice>(typeof(IAuthenticationService))));
 
-    private async Task<FirebaseAnalytics> InitAnalytics()
+    private Task<FirebaseAnalytics> InitAnalytics()
     {
         FirebaseAnalytics analytics = new(cloud.Records);
-        if (!ServiceManager.HasRecipeFor(typeof(IAppsFlyerServiceIdProvider)))
-            return analytics;
-        var attribution = await ServiceManager.DependOn<IAppsFlyerServiceIdProvider>(typeof(FirebaseAnalytics));
+        if (ServiceManager.HasRecipeFor(typeof(IAttributionServiceIdProvider)))
+            NameDevice(analytics).LogErrors();
+        return Task.FromResult(analytics);
+    }
+
+    /// Another service may take long, or fail; no report waits for it.
+    private static async Task NameDevice(FirebaseAnalytics analytics)
+    {
+        var attribution = await ServiceManager.DependOn<IAttributionServiceIdProvider>(typeof(FirebaseAnalytics));
         Log.Message($"[Firebase] Setting AppsFlyer ID: {attribution.ServiceId}");
         analytics.AppsFlyerId = attribution.ServiceId;
-        return analytics;
     }
 
     private async Task<FirebaseUserProfile> InitUserProfile()

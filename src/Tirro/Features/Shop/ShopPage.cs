@@ -9,7 +9,7 @@ namespace Tirro.Shopify;
 using Orvo.Core;
 
 /// A page of the store. While it is open it asks again and again, so that it shows what the store has now.
-internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IOpened
+internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IGalleryContext, IOpened
 {
     public const string Address = "shop";
 
@@ -52,6 +52,8 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
 
     public bool Animated { get; set; }
 
+    public int ShownPicture { get; set; }
+
     private static ContentItemTemplate[] Templates =>
     [
         new("shop_gallery", ShopifyImageBrowserRenderer.Build, ShopifyImageBrowserRenderer.Height),
@@ -85,6 +87,7 @@ internal sealed class ShopPage : LifecycleBehaviour, IContentView, IContentRende
             return;
         }
 
+        ShownPicture = 0;
         _browser.AwaitPage();
         _loader.Load(page);
     }

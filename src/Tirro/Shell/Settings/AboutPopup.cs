@@ -1,3 +1,4 @@
+using Modules.UI.Developer;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -11,7 +12,7 @@ internal static class AboutPopup
         var build = Parts.Label("", "Body 2", align: HorizontalAlignment.Center);
         PopupManager.Ask(PopupFrame.Build(
             "About", null, PopupFrame.Words("About Tirro", "When you write to us, this tells us who you are:"),
-            new SceneObject("Build") { new AppVersionInfo(), build },
+            new SceneObject("Build") { new AppVersionInfo(), new Touchable(), new DeveloperSmokeSignal(), build },
             PopupFrame.Answers(["Copy it", "Close"], Answer)).With(ending), ending.Dismissed);
 
         void Answer(int place)

@@ -3,6 +3,12 @@ using Tirro.UI;
 
 namespace Tirro.Shopify;
 
+/// A page that remembers which picture the learner has come to, for whenever its cards are made anew.
+internal interface IGalleryContext
+{
+    int ShownPicture { get; set; }
+}
+
 /// A row of pictures to leaf through, with a dot for each of them.
 public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
 {
@@ -23,6 +29,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
 
     private readonly PictureView _view;
     private readonly ContentBrowserRenderer _pictures;
+    private IGalleryContext? _page;
     private int _activeIndex;
 
     private ShopifyImageBrowserRenderer()
@@ -62,8 +69,12 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
         if (context.Assets is ShopifyAssetProvider store)
             foreach (var picture in item["images"].Items.Where(static picture => picture.Has("shopify_url")))
                 store.AddShopifyUrl(picture["shopify_url"].AsText);
+        _page = context as IGalleryContext;
+        var shown = _page?.ShownPicture ?? _activeIndex;
         _pictures.Render(item, context);
         ShowIndicators(item["images"].Count);
+        if (Last > 0)
+            _view.NormalisedPosition = new(Math.Min(1, (float)shown / Last), 1);
     }
 
     public void Clear()
@@ -127,6 +138,7 @@ public sealed class ShopifyImageBrowserRenderer : ContentItemRenderer
     private void Mark(int index)
     {
         _activeIndex = index;
+        _page?.ShownPicture = index;
         for (var i = 0; i < _scrollIndicators.Count; i++)
             _scrollIndicators[i].Colour = Looks.Colour(i == index ? "blue/700" : "grey/300");
     }

@@ -1,0 +1,50 @@
+using System.Buffers.Binary;
+using System.Numerics;
+
+namespace Orvo.Remoting.Storage;
+
+/// A picture in packed blocks as KTX 1.1 files hold it: all its levels, or only the first. It may come from anywhere,
+/// so no number in it is believed before the file is known to be as long as it says.
+internal sealed record KtxFile(int Width, int Height, IReadOnlyList<ReadOnlyMemory<byte>> Levels)
+{
+    private const int HeaderBytes = 64;
+
+    /// Larger ones no graphics hardware takes.
+    private const uint LongestSide = 16384;
+
+    private static ReadOnlySpan<byte> Ktx1MagicBytes =>
+        [0xAB, 0x4B, 0x54, 0x58, 0x20, 0x31, 0x31, 0xBB, 0x0D, 0x0A, 0x1A, 0x0A];
+
+    public static KtxFile Read(byte[] data, int side)
+    {
+        if (!data.AsSpan().StartsWith(Ktx1MagicBytes))
+            throw new InvalidDataException("Data is not a KTX1 texture");
+        if (data.Length < HeaderBytes)
+            throw new InvalidDataException("The KTX1 texture ends within its header.");
+        var (width, height) = (NumberAt(data, 36), NumberAt(data, 40));
+        if (width is 0 or > LongestSide || height is 0 or > LongestSide)
+            throw new InvalidDataException($"A texture can't have {width} × {height} pixels.");
+        var count = NumberAt(data, 56) > 1 ? BitOperations.Log2(Math.Max(width, height)) + 1 : 1;
+        return new((int)width, (int)height, ReadLevels(data, (int)width, (int)height, side, count));
+    }
+
+    /// Each has its length before it.
+    private static List<ReadOnlyMemory<byte>> ReadLevels(byte[] data, int width, int height, int side, int count)
+    {
+        List<ReadOnlyMemory<byte>> levels = [];
+        var at = HeaderBytes + (long)NumberAt(data, 60);
+        for (var level = 0; level < count; level++)
+        {
+            var length = BlockTextures.BytesOf(Math.Max(1, width >> level), Math.Max(1, height >> level), side);
+            if (at + sizeof(uint) + length > data.Length || NumberAt(data, (int)at) != length)
+                throw new InvalidDataException($"Level {level} of the KTX1 texture is not whole.");
+            levels.Add(data.AsMemory((int)at + sizeof(uint), (int)length));
+            at += sizeof(uint) + length;
+        }
+
+        return levels;
+    }
+
+    private static uint NumberAt(byte[] data, int offset) =>
+        BinaryPrimitives.ReadUInt32LittleEndian(data.AsSpan(offset));
+}

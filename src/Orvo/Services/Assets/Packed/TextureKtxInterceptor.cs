@@ -1,0 +1,64 @@
+using System.Globalization;
+using System.Net;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+
+namespace Orvo.Remoting.Storage;
+
+/// Gets textures packed, and everything else from the chain.
+public sealed class TextureKtxInterceptor(
+    IAssetProvider chain, IAssetProvider ktxChain, string encoderUrl, Blocksize blocksize, UrlMode urlMode,
+    bool enableInStaging) : IAssetProvider
+{
+    public Promise<byte[]> Bytes(string path) => chain.Bytes(path);
+
+    public Promise<Stream> StreamBytes(string path, string? etag = null) => chain.StreamBytes(path, etag);
+
+    public Promise<Texture> Texture(string path) => TextureAsync(path).PromiseOnMainThread();
+
+    public Promise<Sprite> Sprite(string path) =>
+        Texture(path).Then(texture => new Sprite(texture) { Name = path, Pivot = Vector2.Zero });
+
+    public Promise<string> Text(string path) => chain.Text(path);
+
+    public Promise<JsonNode> Json(string path) => chain.Json(path);
+
+    public Promise<Uri> Url(string path) => chain.Url(path);
+
+    public async Task<Texture> TextureAsync(string path)
+    {
+        if (!enableInStaging && (await ServiceManager.GetAsync<IStagingConfiguration>()).IsStagingBuild)
+            return await chain.Texture(path);
+        try
+        {
+            var request = string.Format(CultureInfo.InvariantCulture, encoderUrl, await NameOf(path), blocksize.Text());
+            var texture = LoadKtx(await ktxChain.Bytes(request));
+            (texture.Name, texture.IsDownloaded) = (path, true);
+            return texture;
+        }
+        catch (Exception)
+        {
+            // Packed or not, the picture is the same: nobody needs to know.
+            return await chain.Texture(path);
+        }
+    }
+
+    public Texture LoadKtx(byte[] data)
+    {
+        var side = blocksize.Side();
+        var file = KtxFile.Read(data, side);
+        return Stage.Of<BlockTextures>().Create(file.Width, file.Height, side, file.Levels);
+    }
+
+    private async Task<string> NameOf(string path)
+    {
+        var name = (urlMode & ~UrlMode.UrlEncoded) switch
+        {
+            UrlMode.LocalPath => path,
+            UrlMode.ResolvedPath => (await chain.Url(path)).AbsolutePath,
+            UrlMode.AbsoluteUrl => (await chain.Url(path)).AbsoluteUri,
+            _ => throw new ArgumentOutOfRangeException(nameof(path), urlMode, "Pictures have no such name."),
+        };
+        return urlMode.HasFlag(UrlMode.UrlEncoded) ? WebUtility.UrlEncode(name) : name;
+    }
+}

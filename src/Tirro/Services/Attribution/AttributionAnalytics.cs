@@ -1,0 +1,54 @@
+using System.Globalization;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Remoting.Analytics;
+
+namespace Ostra.Cloud.Attribution;
+
+using Orvo.Core;
+
+/// Tells the attribution service who the learner is, and of all events only those that are meant for it.
+public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
+{
+    private const string Prefix = "af_";
+
+    private int _changes;
+
+    public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp)
+    {
+        if (!name.StartsWith(Prefix, StringComparison.Ordinal))
+            return;
+        try
+        {
+            AttributionSdk.Instance.SendEvent(name, parameters.Where(static pair => pair.Value is not null)
+                .ToDictionary(static pair => pair.Key, static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
+        }
+        catch (Exception error)
+        {
+            Log.Error(error);
+        }
+    }
+
+    public void View(string name, DateTime timestamp) { }
+
+    public void Subview(string name, DateTime timestamp) { }
+
+    public void SetSuperParameter(string name, object? value, DateTime timestamp) { }
+
+    public void SetProperty(string name, object? value, DateTime timestamp) { }
+
+    public void OnUserIdentityChanged(IUserIdentity? identity) => Name(identity?.CommonUserId).LogErrors();
+
+    /// Whoever has no id yet is known by the installation. By the time that its id is there, they may have one.
+    private async Task Name(string? commonUserId)
+    {
+        var change = ++_changes;
+        var id = string.IsNullOrEmpty(commonUserId)
+            ? "pid_" + (await ServiceManager.DependOn<IFirebaseServiceIdProvider>(typeof(AttributionAnalytics))).ServiceId
+            : "cid_" + commonUserId;
+        if (change != _changes)
+            return;
+        Log.Message("[Attribution] The user is now " + id);
+        AttributionSdk.Instance.SetCustomerUserId(id);
+    }
+}

@@ -1,0 +1,58 @@
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+
+namespace Ostra.Cloud.Attribution;
+
+using Orvo.Core;
+
+/// Starts the attribution service with the consent that the learner's country asks for.
+public sealed class AttributionConnector : BasicObject
+{
+    /// Here nothing may be sent before somebody has agreed.
+    public static readonly IReadOnlyList<string> GDPR =
+    [
+        "AT", "BE", "BG", "CY", "CH", "CZ", "DE", "DK", "EE", "ES", "FI", "FR", "GB", "GR", "HR", "HU", "IE", "IS", "IT",
+        "LI", "LT", "LU", "LV", "MT", "NL", "NO", "PL", "PT", "RO", "SE", "SI", "SK",
+    ];
+
+    /// Hears where the links lead that the service reports.
+    public static Action<string>? OnReceiveDeeplink
+    {
+        get => Stage.Of<Links>().Received;
+        set => Stage.Of<Links>().Received = value;
+    }
+
+    /// A country that nobody knows counts as one where people are asked.
+    public Promise<IAnalyticsService> Begin(string developerKey, string appId, string? country)
+    {
+        try
+        {
+            Log.Message("AttributionConnector.Begin");
+            var service = AttributionSdk.Instance;
+            service.Initialise(developerKey, appId);
+            service.IsDebugLogOn = CompilerDirectives.DEVELOPMENT_BUILD;
+            service.CollectsTcfData = true;
+            if (!string.IsNullOrEmpty(country) && !GDPR.Contains(country))
+                service.SetConsentOutsideGdpr();
+            service.DeepLinkReceived += Receive;
+            service.Start();
+            return Promise<IAnalyticsService>.Resolved(new AttributionAnalytics());
+        }
+        catch (Exception error)
+        {
+            return Promise<IAnalyticsService>.Rejected(error);
+        }
+    }
+
+    private static void Receive(IReadOnlyDictionary<string, string> parameters, string value)
+    {
+        LogOutput.Write(
+            LogLevel.Message, string.Join('\n', parameters.Select(static pair => $"{pair.Key}: {pair.Value}")));
+        OnReceiveDeeplink?.Invoke(value);
+    }
+
+    private sealed class Links
+    {
+        public Action<string>? Received { get; set; }
+    }
+}

@@ -1,0 +1,64 @@
+using Modules.Geo;
+using Modules.Init;
+
+namespace Ostra.Cloud.Attribution;
+
+public interface IAttributionConfiguration
+{
+    string DeveloperKey { get; }
+
+    string AppId { get; }
+}
+
+public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
+{
+    public string ServiceId => AttributionSdk.Instance.DeviceId;
+}
+
+/// Lets an attribution service learn which campaigns bring learners, as far as they agree.
+public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
+{
+    /// The service's key for this application.
+    public string DeveloperKey { get; init; } = "";
+
+    public string AppleId { get; private set; } = "";
+
+    public string AppId => Stage.Running.Host.Program.Id;
+
+    public override void Initialize()
+    {
+        ServiceManager.AddRecipe(new Func<Task<IAttributionConfiguration>>(async () =>
+        {
+            var identity = await ServiceManager.DependOn<IAppIdentityConfiguration>(typeof(IAttributionConfiguration));
+            AppleId = identity.AppleId;
+            return this;
+        }));
+        ServiceManager.AddRecipe(Connect);
+        ServiceManager.AddRecipe(new Func<Task<IAttributionServiceIdProvider>>(static async () =>
+        {
+            await ServiceManager.DependOn<AttributionAnalytics>(typeof(IAttributionServiceIdProvider));
+            return new AttributionServiceIdProvider();
+        }));
+    }
+
+    private static async Task<AttributionAnalytics> Connect()
+    {
+        var configuration = await ServiceManager.DependOn<IAttributionConfiguration>(typeof(AttributionConnector));
+        var service = await new AttributionConnector().Begin(
+            configuration.DeveloperKey, configuration.AppId, await FindCountry());
+        return (AttributionAnalytics)service;
+    }
+
+    private static async Task<string?> FindCountry()
+    {
+        try
+        {
+            return await Geo.GetCountryAsync(typeof(AttributionConnector));
+        }
+        catch (Exception error)
+        {
+            Log.Warning("[Attribution] Nobody knows the country: " + error.Message);
+            return null;
+        }
+    }
+}

@@ -1,0 +1,41 @@
+using Modules.UI.Developer;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Tirro;
+
+using TaskSwitch = Modules.UI.TaskSwitch;
+
+/// What developers need on a learner's computer. Nothing leads to its page but its address.
+internal static class DeveloperFeature
+{
+    public static Feature Entry { get; } = new()
+    {
+        Pages = [new("developer", "Developers", Build)],
+        Lasting = [static () => new("Task switch") { new TaskSwitch.Watcher() }],
+    };
+
+    private static SceneObject Build() => new("Developers")
+    {
+        RectNode.Fill(), PageFrame.Ground(), PageFrame.TitleBar("Developers", RouterSingleton.GoBack),
+        PageFrame.Column(PageFrame.TitleHeight, 24, 8,
+            Sections.Caption("Find this device"),
+            Rows.Card("Device",
+                SmokeSignal(),
+                Rows.Leading("share", "Copy the push token", static () => FBTokenHelper.PrintFcmToken().LogErrors()),
+                Rows.Leading("lock", "Copy the installation token", static () => FBTokenHelper.SendToken().LogErrors())),
+            Sections.Caption("Each of these ends the program"),
+            Rows.Card("Endings",
+                Rows.Leading("user", "Account deleted", static () => QuitApplicationBehaviour.QuitApplication(false).LogErrors()),
+                Rows.Leading("user", "Account connected", QuitApplicationBehaviour.OnCredentialsLinked),
+                Rows.Leading("warning", "Test crash", static () => CrashTestSuite.Crash().LogErrors()))),
+    };
+
+    private static SceneObject SmokeSignal()
+    {
+        var row = Rows.Fact("flame", "Smoke signal", Rows.Value("Seven quick taps"));
+        row.Add(new Touchable());
+        row.Add(new DeveloperSmokeSignal());
+        return row;
+    }
+}

@@ -1,0 +1,36 @@
+using Modules.CloudWorkflows;
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+
+namespace Modules.UI.Developer;
+
+/// Seven quick taps make this device tell the workflows' servers who it is, so that a developer finds it among all
+/// others.
+public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
+{
+    private const int Taps = 7;
+    private const double LongestSeries = 3;
+
+    private int _clickCounter;
+    private double _clickStartTime;
+
+    public void PointerClick(PointerEvent pointer)
+    {
+        var now = Stage.Running.Clock.Time;
+        if (_clickCounter == 0)
+            _clickStartTime = now;
+        if (++_clickCounter < Taps)
+            return;
+        _clickCounter = 0;
+        if (now < _clickStartTime + LongestSeries)
+            SendSmokeSignal();
+    }
+
+    public static void SendSmokeSignal()
+    {
+        ServiceManager.DependOn<ISmokeSignalClient>(typeof(DeveloperSmokeSignal))
+            .Then(static client => client.SendSmokeSignal().LogErrors());
+        ServiceManager.DependOn<FirebaseVirtualMachine>(typeof(DeveloperSmokeSignal))
+            .Then(static machine => machine.SendSmokeSignal());
+    }
+}

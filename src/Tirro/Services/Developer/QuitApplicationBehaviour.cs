@@ -1,0 +1,22 @@
+using Modules.Init;
+using Tirro.UI;
+
+namespace Tirro;
+
+/// Ends the application after something that it can't go on from, once the learner has read what it was.
+public static class QuitApplicationBehaviour
+{
+    /// The next start may begin with somebody new.
+    public static async Task QuitApplication(bool createNewDeviceToken)
+    {
+        if (createNewDeviceToken)
+            (await ServiceManager.Get<AuthenticatedDevice>()).Forget();
+        ShowPopup("Your account is gone", "Tirro closes now. When you open it again, it begins anew.");
+    }
+
+    public static void OnCredentialsLinked() => ShowPopup(
+        "Your account is connected", "Tirro closes now. When you open it again, your songs and stars are there.");
+
+    private static void ShowPopup(string title, string body) =>
+        MessagePopup.Show(title, body, "Close Tirro").Then(static _ => Stage.Running.Quit());
+}
