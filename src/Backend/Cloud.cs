@@ -132,7 +132,7 @@ public sealed class Cloud : IDisposable
     }
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
-    public Task SettleAsync() => Run(null, () => IsConnected ? Ask(Offline.Waits, "settle") : Task.FromResult<object?>(null));
+    public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
 
     public void Dispose()
     {
@@ -213,7 +213,8 @@ public sealed class Cloud : IDisposable
         switch (what)
         {
             case Subscription.Changed:
-                _ = Database.Hear(told.Number("id"), told["writes"]) || Workflows.Hear(told.Number("id"), told["writes"]);
+                _ = Database.Hear(told.Number("id"), told["writes"]) ||
+                    Workflows.Hear(told.Number("id"), told["writes"]);
                 break;
             case Subscription.Refused:
                 CloudException refusal = new(CloudError.PermissionDenied, told.Text("message"));
@@ -242,15 +243,16 @@ public sealed class Cloud : IDisposable
         }
     }
 
-    /// The first time that somebody uses a server here, what they have achieved on this computer comes along. Nothing is
-    /// written over what the server knows of them. Whatever they ask next is answered with it.
+    /// The first time that somebody uses a server here, what they have achieved on this computer comes along. Nothing
+    /// is written over what the server knows of them. Whatever they ask next is answered with it.
     internal void TakeAlong(string uid)
     {
         const string taken = "taken-along";
         if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
             return;
         foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
-            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value))).LogErrors();
+            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
+                .LogErrors();
         DeviceFile.Write(Folder, taken, uid);
     }
 

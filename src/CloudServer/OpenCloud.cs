@@ -82,7 +82,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         {
             var file = CloudFile.Open(options.Place, out var damaged);
             if (damaged is not null)
-                Log.Error($"[Server] The database was damaged. What could be saved is in its place, the rest in \"{damaged}\".");
+                Log.Error($"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
             cloud = new(file, options, thread, new GoodCopy(file, options.Place, time));
         }
 

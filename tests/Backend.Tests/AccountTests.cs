@@ -264,7 +264,9 @@ public class AccountTests : CloudTest
         await Fails(CloudError.InvalidEmail, cloud.Functions.CallAsync("pdf_export", call));
         call["userEmail"] = Noa.Email();
         Assert.Equal(true, (await cloud.Functions.CallAsync("pdf_export", call))["success"]);
-        Assert.Equal(Convert.ToBase64String(Encoding.UTF8.GetBytes("chords for Łucja")), Mailed("\r\n\r\n(?=Y2hv)", Path.Combine(Folder, "a", "outbox")));
+        Assert.Equal(
+            Convert.ToBase64String(Encoding.UTF8.GetBytes("chords for Łucja")),
+            Mailed("\r\n\r\n(?=Y2hv)", Path.Combine(Folder, "a", "outbox")));
     }
 
     [Fact]

@@ -21,8 +21,8 @@ internal sealed class ServerProcess : IDisposable
     /// Returns once it listens.
     public void Start()
     {
-        var program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer");
-        _process = Process.Start(new ProcessStartInfo(program, _settings))!;
+        var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";
+        _process = Process.Start(Path.Combine(AppContext.BaseDirectory, program), _settings);
         while (!_process.HasExited)
             try
             {

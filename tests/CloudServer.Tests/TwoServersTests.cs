@@ -18,12 +18,14 @@ public sealed class TwoServersTests : CloudTest
 
         // Nodes, messages and accounts are heard of on the other side.
         List<object?> heard = [];
-        there.Database.Root.Child($"v1/users/{user.Uid}").ValueChanged += e => { lock (heard) heard.Add(e.Snapshot?.Value); };
+        var node = $"v1/users/{user.Uid}";
+        there.Database.Root.Child(node).ValueChanged += e => { lock (heard) heard.Add(e.Snapshot?.Value); };
         there.Messaging.MessageReceived += m => { lock (heard) heard.Add(m.Text); };
         await Until(() => heard.Count == 1);
-        await here.Database.Root.Child($"v1/users/{user.Uid}").SetValueAsync("progress");
+        await here.Database.Root.Child(node).SetValueAsync("progress");
         await Until(() => heard.Count == 2);
-        await here.Messaging.SendAsync(await there.Messaging.GetTokenAsync(), new(null, "Practise!", new Dictionary<string, string>()));
+        CloudMessage message = new(null, "Practise!", new Dictionary<string, string>());
+        await here.Messaging.SendAsync(await there.Messaging.GetTokenAsync(), message);
         await Until(() => heard.Count == 3);
         Assert.Equal([null, "progress", "Practise!"], heard);
         await here.Accounts.DeleteAsync();

@@ -31,9 +31,13 @@ internal sealed partial class AccountService
             Outbox.Check(email);
             var uid = _store.UidOf(email) ?? throw NoSuchUser;
             // Whoever reads this mail can open the account. A server's post brings it to its owner, and to nobody else.
-            var outbox = (caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox) ?? throw new CloudException(
-                CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
-            return Send(caller, outbox, email, "Choose a new password", CodeKind.ResetPassword, uid);
+            var outbox = caller.IsHere ? _mailboxes.Find(uid, caller.Outbox) : caller.Outbox;
+            if (outbox is null)
+                throw new CloudException(
+                    CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
+            // As its owner wrote it: another address may count as the same, and be somebody else's.
+            var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
+            return Send(caller, outbox, address, "Choose a new password", CodeKind.ResetPassword, uid);
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
@@ -45,7 +49,8 @@ internal sealed partial class AccountService
             Outbox.Check(email);
             return _store.UidOf(email) is null
                 ? Send(
-                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail, Required(caller).Uid)
+                    caller, caller.Outbox, email, "Confirm your new address", CodeKind.ChangeEmail,
+                    Required(caller).Uid)
                 : throw new CloudException(CloudError.EmailInUse, InUse);
         });
         _cloud.AddSlow(nameof(Accounts.ResetPasswordAsync), async (caller, call) =>

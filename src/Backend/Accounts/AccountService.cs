@@ -27,7 +27,8 @@ internal sealed partial class AccountService
         // With a token that the function "authentication_getToken" has issued. It works once.
         cloud.Add(nameof(Accounts.SignInWithCustomTokenAsync), (caller, call) => Sessions.SignIn(caller, () =>
             _codes.Take(CodeKind.SignIn, call.Text("token"))?.Uid ??
-                throw new CloudException(CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
+                throw new CloudException(
+                    CloudError.PermissionDenied, "Login failed: the token is wrong or has expired.")));
         cloud.AddSlow(nameof(Accounts.CreateUserAsync), CreateUserAsync);
         cloud.AddSlow(nameof(Accounts.SignInAsync), async (caller, call) =>
             Sessions.SignIn(caller, await VerifyAsync(caller, Credential(call))));

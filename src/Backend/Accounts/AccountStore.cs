@@ -10,7 +10,7 @@ internal sealed class AccountStore
     private readonly CloudStore _store;
     private readonly Action<string> _changed;
 
-    /// <param name="changed">Told in the same transaction of each account that others may have to look at again.</param>
+    /// <param name="changed">Told in the same transaction of each account that others have to look at again.</param>
     public AccountStore(CloudStore store, Action<string> changed)
     {
         (_store, _changed) = (store, changed);
@@ -35,8 +35,8 @@ internal sealed class AccountStore
 
     public string? PasswordOf(string uid) => _store.Text("SELECT password FROM accounts WHERE uid = $1", uid);
 
-    public void Add(string uid, long now) =>
-        _store.Run("INSERT INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2) ON CONFLICT DO NOTHING", uid, now);
+    public void Add(string uid, long now) => _store.Run(
+        "INSERT INTO accounts (uid, created, signed_in) VALUES ($1, $2, $2) ON CONFLICT DO NOTHING", uid, now);
 
     public void SetSignedIn(string uid, long now) =>
         _store.Run("UPDATE accounts SET signed_in = $2 WHERE uid = $1", uid, now);

@@ -7,8 +7,8 @@ internal sealed class Passwords
     private const int FreeTries = 5;
     private const int LongestPause = 15 * 60;
 
-    /// Over a network. A whole school may come from one address, and do so every day; and a stranger who guesses must not
-    /// keep the learner out, who is elsewhere.
+    /// Over a network. A whole school may come from one address, and do so every day; and a stranger who guesses must
+    /// not keep the learner out, who is elsewhere.
     private static readonly Limit OfAddress = new(200, SecondsToForget: 5);
     private static readonly Limit OfAccount = new(50, SecondsToForget: 60);
     private static readonly Limit OfMails = new(5, SecondsToForget: 600);

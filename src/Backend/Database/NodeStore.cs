@@ -79,7 +79,7 @@ internal sealed class NodeStore
             instance, at, End(at), Inner(at), $"/{name}/") is not null;
     }
 
-    /// The first key after all that is below a path. Nothing that a name may begin with comes after the last characters.
+    /// The first key after all that is below a path. No name begins with anything that comes after the last characters.
     private static string End(string path) => path.Length == 0 ? "\U0010FFFF\U0010FFFF" : path + "0";
 
     private static string Inner(string path) => path.Length == 0 ? "" : path + "/";
@@ -87,7 +87,8 @@ internal sealed class NodeStore
     /// A value above would hide what is written below it, and a list without items is none.
     private void ClearAbove(string instance, NodeWrite write)
     {
-        var above = Enumerable.Range(1, write.Path.Length - 1).Select(n => NodePath.Join(write.Path.AsSpan(0, n))).ToList();
+        var above = Enumerable.Range(1, write.Path.Length - 1)
+            .Select(n => NodePath.Join(write.Path.AsSpan(0, n))).ToList();
         if (write.Value is not null)
         {
             var places = string.Join(", ", above.Select(static (_, i) => $"${i + 2}"));

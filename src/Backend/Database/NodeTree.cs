@@ -67,7 +67,8 @@ internal sealed class NodeTree
     public void Hear(IReadOnlyList<NodeWrite> writes)
     {
         // In the order in which each device began to listen.
-        foreach (var listener in writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(l => l.Id).ToList())
+        var concerned = writes.SelectMany(w => _listeners.Touching(w.Path)).Distinct().OrderBy(static l => l.Id);
+        foreach (var listener in concerned.ToList())
             if (StillMayRead(listener))
                 listener.Hear(writes);
     }
@@ -92,8 +93,8 @@ internal sealed class NodeTree
             Remove(listener);
     }
 
-    /// Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise the answer is
-    /// what it holds now.
+    /// Writes the node, or whatever else the caller wants, if it still is as the caller knows it. Otherwise the answer
+    /// is what it holds now.
     private object? Replace(Caller caller, CallData call)
     {
         var path = NodePath.Split(call.Text("path"));
@@ -124,7 +125,7 @@ internal sealed class NodeTree
         Subscription subscription = new(this, caller, call.Number("id"), NodePath.Split(call.Text("path")));
         CheckRead(caller, subscription.Path);
         if (caller.Subscriptions.Count == MostListeners || !caller.Subscriptions.TryAdd(subscription.Id, subscription))
-            throw new CloudException(CloudError.InvalidArgument, "There are too many listeners, or such a one already.");
+            throw new CloudException(CloudError.InvalidArgument, "There is such a listener already, or too many.");
         _listeners.Add(subscription.Path, subscription);
         return Look(subscription.Path);
     });

@@ -16,8 +16,6 @@ internal readonly struct CallData(object? data, long number = 0, long first = 0)
 
     public long Number(string name) => this[name] is long number ? number : 0;
 
-    public IEnumerable<CallData> Items(string name) => Tree.Children(this[name]).Select(static i => new CallData(i.Value));
-
     /// Values must be as the database knows them; missing ones are left out.
     public static SortedDictionary<string, object> Of(params ReadOnlySpan<(string Name, object? Value)> members)
     {

@@ -1,8 +1,8 @@
 namespace Backend;
 
-/// The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in order, and
-/// in between looks whether others have written: often while something goes on, and rarely enough to cost nothing while
-/// nothing does. Whatever awaits something on this thread goes on here.
+/// The one thread that all of a device's state belongs to, or all of the cloud's. It does what it is asked in order,
+/// and in between looks whether others have written: often while something goes on, and rarely enough to cost nothing
+/// while nothing does. Whatever awaits something on this thread goes on here.
 internal sealed class CloudThread : SynchronizationContext
 {
     private const int LookMilliseconds = 16;

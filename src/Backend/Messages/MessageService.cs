@@ -21,7 +21,9 @@ internal sealed class MessageService
                 data TEXT NOT NULL
             )
             """);
-        _store.Run("CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID");
+        _store.Run("""
+            CREATE TABLE IF NOT EXISTS readers (token TEXT PRIMARY KEY, number INTEGER NOT NULL) WITHOUT ROWID
+            """);
         cloud.Add("messages/fetch", Fetch);
         cloud.Add("messages/send", (caller, call) =>
         {
@@ -72,12 +74,14 @@ internal sealed class MessageService
     /// What is new for this device. It tells by the number up to which it has had all.
     private object? Fetch(Caller caller, CallData call)
     {
-        caller.Topics = [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)];
+        caller.Topics =
+            [.. Tree.Children(call["topics"]).Select(static t => t.Value).OfType<string>().Take(MostTopics)];
         var (known, last) = (Math.Max(call.Number("known"), KnownTo(caller)), Last);
         string[] targets = [caller.Token, .. caller.Topics];
         var places = string.Join(", ", targets.Select(static (_, i) => $"${i + 2}"));
         var waiting = _store.Rows(
-            $"SELECT target, title, body, data FROM messages WHERE number > $1 AND target IN ({places}) ORDER BY number",
+            "SELECT target, title, body, data FROM messages " +
+            $"WHERE number > $1 AND target IN ({places}) ORDER BY number",
             static row => (object?)CallData.Of(
                 ("target", row.GetString(0)), ("title", row.GetValue(1) as string),
                 ("text", row.GetValue(2) as string), ("data", row.GetString(3))),

@@ -14,7 +14,7 @@ internal sealed class CloudFile : CloudStore
 
     private readonly SqliteConnection _connection;
 
-    /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for nobody who writes.</param>
+    /// <param name="isDamaged">Reads what there is of a file that is not whole, and waits for no writer.</param>
     public CloudFile(string path, bool isDamaged = false)
     {
         var patience = isDamaged ? 2 : 30;
