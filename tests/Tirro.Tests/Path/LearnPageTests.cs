@@ -40,6 +40,7 @@ public sealed class LearnPageTests : ApplicationTest
         Host.Step(60);
         Host.Click(Host.Stage.Scenes.FindAll<TextLabel>().First(static l => l.Text.Contains("Tune your")).Rect.WorldMiddle);
         Host.WaitFor("Skip");
+        Host.Step(60);
         Host.Click("Skip");
         Host.Step(60);
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
