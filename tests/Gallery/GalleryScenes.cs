@@ -59,7 +59,9 @@ public static class GalleryScenes
         new("lesson", LessonScene.Build),
         new("machine", MachineScene.Build),
         new("presenters", PresentersScene.Build),
+        new("activities", ActivitiesScene.Build),
         new("paths", PathsScene.Build),
+        new("game", GameScene.Build),
     ];
 
     public static GalleryScene Find(string name) =>

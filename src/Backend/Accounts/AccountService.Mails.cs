@@ -35,7 +35,9 @@ internal sealed partial class AccountService
             if (outbox is null)
                 throw new CloudException(
                     CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
-            return Send(caller, outbox, email, "Choose a new password", CodeKind.ResetPassword, uid);
+            // As its owner wrote it: another address may count as the same, and be somebody else's.
+            var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
+            return Send(caller, outbox, address, "Choose a new password", CodeKind.ResetPassword, uid);
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)

@@ -62,8 +62,10 @@ public sealed class PresenterTests : StageTest
     {
         Observable<IAssocable<string, string?>> map =
             new(new PersistentTrie<string, string?>().Assoc("C", "major").Assoc("a", "minor"));
-        Present(
-            map, new DiAssociativePresenter<string, string?> { ItemTemplate = Item<KeyValuePair<string, string?>>.Build });
+        Present(map, new DiAssociativePresenter<string, string?>
+        {
+            ItemTemplate = Item<KeyValuePair<string, string?>>.Build,
+        });
 
         var minor = _items.Children.Single(c => c.Name == "[a, minor]").Get<Item<KeyValuePair<string, string?>>>()!;
         minor.SetValue(new("ignored", "sad"));

@@ -48,6 +48,22 @@ public sealed class OnboardingTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverFindsNoAccountIsWelcomedAfterAll()
+    {
+        Startup.Begin(Host.Stage, Cloud);
+        for (var i = 0; i < 2; i++)
+        {
+            Click("I have an account");
+            Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
+            Host.Step(Switch);
+            Host.Key(Key.Escape);
+        }
+
+        Click("Let's begin");
+        Assert.Equal("Instrument", PageName);
+    }
+
+    [Fact]
     public void OfSeveralQuickClicksTheLastAnswerCounts()
     {
         Startup.Begin(Host.Stage, Cloud);

@@ -112,8 +112,6 @@ public sealed class LaunchTests : ApplicationTest
         Open();
         Host.OpenLink("tirro://streak/");
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("streak/"));
-        Host.OpenLink("tirro://menu/");
-        Host.Step(60);
         RouterSingleton.PushUrl("settings/");
         Host.Step(60);
         RouterSingleton.GoBack();

@@ -95,7 +95,8 @@ public abstract class LifecycleBehaviour : BasicBehaviour
     {
         InvokeOnEnable(subscribe);
         InvokeOnDisable(unsubscribe);
-        if (Enabled)
+        // Below something hidden it is not enabled yet, and will be told.
+        if (ActiveAndEnabled)
             subscribe();
     }
 

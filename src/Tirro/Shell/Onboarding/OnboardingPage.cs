@@ -120,11 +120,7 @@ public sealed class OnboardingPage : Component
     }
 
     /// Their answers are in their account already.
-    private void OpenAccount()
-    {
-        TirroLogic.Instance?.FirstPage.SetDeeplinkFirstPageOverride("account/loginEmail");
-        _onboarding?.OnDismiss.Raise("account");
-    }
+    private void OpenAccount() => _onboarding?.OnDismiss.Raise(Welcome.HasAccount);
 
     private void GoBack()
     {

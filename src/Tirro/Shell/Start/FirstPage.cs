@@ -72,6 +72,12 @@ public sealed class FirstPage(LaunchOptions options)
             return;
         }
 
+        OpenSuited(sessions);
+    }
+
+    /// Where the answers of a newcomer lead, and everybody else home.
+    public void OpenSuited(int sessions = 1)
+    {
         var firstPageVisited = CoreModelLocator.CoreModel.CursorProfileData().CursorFirstPageVisited();
         var pages = firstPageVisited.Value || sessions >= 2 ? [HomePage] : StartPage().Split(',');
         for (var i = 0; i < pages.Length; i++)

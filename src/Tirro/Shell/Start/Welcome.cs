@@ -13,11 +13,18 @@ using Promise = Orvo.Core.Promise;
 /// Decides whether a launch begins with the onboarding, and shows it.
 public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 {
+    /// Ends the onboarding of whoever wants to log in.
+    public const string HasAccount = "account";
+
+    private const string AccountPage = "account/loginEmail";
     private const int RemotingWait = 3;
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding =
         new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
     private bool _isDeciding;
+
+    /// What ended the onboarding.
+    private string _answer = "";
 
     /// Are not seen while the onboarding is.
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
@@ -111,7 +118,9 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             }
 
             // The end of the program ends the onboarding, too, but not for good.
-            if (logic.IsRunning)
+            if (_answer == HasAccount)
+                WelcomeUnlessLoggedIn().LogErrors();
+            else if (logic.IsRunning)
                 _pendingOnboarding.Value = 0;
         }
         finally
@@ -121,16 +130,51 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         }
     }
 
+    /// Whoever leaves the account's page without one is new here after all.
+    private async Task WelcomeUnlessLoggedIn()
+    {
+        await logic.AppReadyPromise;
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        var router = await RouterSingleton.ReadyPromise;
+        do
+        {
+            Promise left = new();
+            router.OnUrlOpened.AddListener(Follow);
+            await left;
+            router.OnUrlOpened.RemoveListener(Follow);
+            if (user.Value is { Email.Length: > 0 })
+                break;
+            await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+            if (!logic.IsRunning)
+                return;
+            if (_answer == HasAccount)
+                _ = RouterSingleton.PushUrl(AccountPage);
+            else
+                logic.FirstPage.OpenSuited();
+
+            void Follow(string url)
+            {
+                if (!url.StartsWith("account/", StringComparison.Ordinal))
+                    left.TryResolve();
+            }
+        }
+        while (_answer == HasAccount);
+        _pendingOnboarding.Value = 0;
+    }
+
     /// A failure is logged, and the launch goes on.
     private async Task ShowUntilDismissed(string template)
     {
+        _answer = "";
         try
         {
             var popups = await PopupManagerHelper.Service;
             var popup = await popups.ShowModalTemplatePlain(template);
             Modules.Splash.SplashController.Rest();
-            await (popup.GetBelow<IDismissible>(withInactive: true)
+            _answer = await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
+            if (_answer == HasAccount)
+                logic.FirstPage.SetDeeplinkFirstPageOverride(AccountPage);
             logic.AppReady = true;
         }
         catch (Exception error)

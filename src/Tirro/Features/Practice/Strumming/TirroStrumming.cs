@@ -132,7 +132,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void RemoveStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? [.. types.Where(other => other != type)] : types);
 
-    protected override void WakeStep()
+    protected override void StartStep()
     {
         SubscribeWhileEnabled(StrumSoundType, SetAudioSource);
         StrumBackingTrackPlayer.Loaded.AddListener(() =>

@@ -1,0 +1,14 @@
+using Modules.Init;
+
+namespace Tamsil.MVP;
+
+/// For a scene that only reports: nobody is signed in. A program can have one.
+public sealed class CoreLiteAnalytics : PrototypeCore
+{
+    protected override void WakeStep()
+    {
+        AddServices(new());
+        ServiceManager.OverrideRecipe(static () => (IAuthenticatedUser)new DummyAuthenticatedUser());
+        Begin();
+    }
+}

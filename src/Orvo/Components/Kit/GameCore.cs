@@ -1,0 +1,39 @@
+using Modules.Init;
+
+namespace Tamsil.MVP;
+
+/// A prototype game with an identity and services of its own. The first one counts, however many scenes have one.
+public sealed class GameCore : PrototypeCore
+{
+    public StagingConfiguration Staging { get; init; }
+
+    public AppIdentityConfiguration Identity { get; init; } = new("", "", "", "", "");
+
+    public DeeplinkConfiguration Deeplinks { get; init; } = new([], [], "");
+
+    public IReadOnlyList<GameService> OptionalServices { get; init; } = [];
+
+    protected override void WakeStep()
+    {
+        if (Stage.Of<First>().IsThere)
+            return;
+        Stage.Of<First>().IsThere = true;
+        AddServices(Staging);
+        ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(() => Identity));
+        ServiceManager.OverrideRecipe(() => Deeplinks);
+        foreach (var service in OptionalServices)
+            service.Initialize(SchemaVersion).LogErrors();
+        Begin();
+    }
+
+    private sealed class First
+    {
+        public bool IsThere { get; set; }
+    }
+}
+
+/// Something that a game starts with. It may ask for services at once, and gets them when all are known.
+public abstract class GameService
+{
+    public abstract Task Initialize(string schemaVersion);
+}

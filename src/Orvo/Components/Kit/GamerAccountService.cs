@@ -1,0 +1,177 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Ostra.Cloud.Firebase;
+
+namespace Tamsil.MVP;
+
+using Orvo.Core;
+
+/// Signs the player in without asking, tries until it works, and sees to it that they have a name.
+public class GamerAccountService : GameService
+{
+    private const double FirstPause = 1;
+    private const double LongestPause = 8;
+
+    private static ServiceManager.Resolver Services => ServiceManager.ResolveFor<GamerAccountService>();
+
+    public bool AutomaticLogin { get; init; } = true;
+
+    /// What this computer's own game centre calls the player, if there is one and they are signed in there.
+    protected virtual string? GameCentreName => null;
+
+    public override async Task Initialize(string schemaVersion)
+    {
+        if (AutomaticLogin)
+            await SignIn();
+        await SyncDisplayName(schemaVersion);
+    }
+
+    public async Task SignIn()
+    {
+        Pauses pauses = new(FirstPause, LongestPause);
+        while (!await TrySignIn())
+        {
+            var pause = pauses.Next();
+            Log.Message($"[GameCore] Backoff for {pause.TotalSeconds}s ");
+            Analytics.Track("game_auth_retry", "value", pause.TotalSeconds);
+            await Task.Delay(pause, Stage.Running.Clock.Provider);
+        }
+    }
+
+    /// Makes an account that was opened without asking one that the player can open elsewhere.
+    public async Task LinkGameCredentialsAsync()
+    {
+        try
+        {
+            var credentials = await SelectSignupCredentialsForCurrentPlatform();
+            if (credentials is null or IAnonymousSignupCredentials)
+                return;
+            var (authentication, user) = await Services.Async<IAuthenticationService, IAuthenticatedUser>();
+            var identity = await authentication.LinkCredentials(credentials);
+            await user.SetDisplayNameAsync(identity?.DisplayName ?? "");
+        }
+        catch (Exception error)
+        {
+            Log.Error("[GameCore] Could not link credentials to anonymous account; " + error);
+            throw;
+        }
+    }
+
+    /// Without an account from then on, also an anonymous one.
+    public void LogOut() => LogoutAsync().LogErrors();
+
+    protected virtual Task<ILoginCredentials?> SelectSignupCredentialsForCurrentPlatform() =>
+        Task.FromResult<ILoginCredentials?>(new AnonymousSignupCredentials());
+
+    private static async Task LogoutAsync() =>
+        await (await Services.Service<IAuthenticationService>()).SignOut(switchToAnonymous: false);
+
+    private async Task<bool> TrySignIn()
+    {
+        try
+        {
+            var user = await Services.Service<IAuthenticatedUser>();
+            if (user.Value is { } known)
+                await GoOnAs(known);
+            else
+                await SignUp();
+            return true;
+        }
+        catch (Exception error)
+        {
+            Log.Error(error.ToString());
+            Analytics.Track("game_auth_failure", "error", error.Message);
+            return false;
+        }
+    }
+
+    private async Task GoOnAs(IUserIdentity known)
+    {
+        Analytics.Track("game_auth_has_user");
+        Log.Message("[GameCore] Persistent login for " + known.Uid);
+        if (known.IsRegistered)
+            return;
+        try
+        {
+            await LinkGameCredentialsAsync();
+        }
+        catch (Exception)
+        {
+            // It is logged, and the account is as good as before.
+        }
+    }
+
+    private async Task SignUp()
+    {
+        await NetConnectivity.Ready;
+        Analytics.Track("game_auth_sign_in");
+        ILoginCredentials? credentials;
+        try
+        {
+            credentials = await SelectSignupCredentialsForCurrentPlatform();
+        }
+        catch (Exception) when (!NetConnectivity.IsConnectionAvailable)
+        {
+            NetConnectivity.OnConnectivityChanged += Restart;
+            return;
+        }
+        catch (Exception error)
+        {
+            Analytics.Track("game_auth_fallback", "error", error.Message);
+            credentials = null;
+        }
+
+        var identity = await SignUp(credentials ?? new AnonymousSignupCredentials());
+        Log.Message("[GameCore] Signed in as " + identity?.Uid);
+        Analytics.Track("sign_in", "displayName", identity?.DisplayName);
+    }
+
+    private static async Task<IUserIdentity?> SignUp(ILoginCredentials credentials)
+    {
+        var authentication = await Services.Service<IAuthenticationService>();
+        try
+        {
+            return await authentication.SignUp(credentials);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[GameCore] Could not sign in with {credentials}; {error}");
+            if (credentials is IAnonymousSignupCredentials)
+                throw;
+            Log.Message("[GameCore] Trying anonymous signup");
+            Analytics.Track("game_auth_fallback", "error", error.Message);
+            return await authentication.SignUp(new AnonymousSignupCredentials());
+        }
+    }
+
+    private void Restart(bool on)
+    {
+        if (!on)
+            return;
+        NetConnectivity.OnConnectivityChanged -= Restart;
+        SignIn().LogErrors();
+    }
+
+    private async Task SyncDisplayName(string schemaVersion)
+    {
+        var (cloud, user) = await Services.Async<Cloud, IAuthenticatedUser>();
+        var names = cloud.Database.Root.Child(schemaVersion).Child("display_name");
+        user.Subscribe(identity =>
+        {
+            if (identity?.Uid is not { Length: > 0 } uid)
+                return;
+            names.Child(uid).SetValueAsync(identity.DisplayName).LogErrors();
+            if (!string.IsNullOrWhiteSpace(GameCentreName))
+            {
+                if (GameCentreName != identity.DisplayName)
+                    user.SetDisplayNameAsync(GameCentreName).LogErrors();
+            }
+            else if (string.IsNullOrWhiteSpace(identity.DisplayName))
+            {
+                user.SetDisplayNameAsync(GameNickGenerator.Generate()).LogErrors();
+            }
+        });
+    }
+}

@@ -1,0 +1,70 @@
+using Backend;
+using Modules.Init;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.Workflow;
+using Ostra.Cloud.Firebase;
+
+namespace Tamsil.MVP;
+
+/// Sets up the cloud and the services of a scene that runs on its own, as it is created. Without workflows.
+public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
+{
+    public required Cloud Cloud { get; init; }
+
+    public string SchemaVersion => "v1";
+
+    public string SchedulerPath => "queue-v1";
+
+    /// Whoever wants an account asks for it.
+    public bool AutomaticAnonymousLogin => false;
+
+    public bool AutomaticAnonymousSignup => false;
+
+    public void Initialize() => ServiceManager.OverrideRecipe(new Func<IFirebaseConfiguration>(() => this));
+
+    protected override void AttachedStep()
+    {
+        Object.Require<EngineFirst>();
+        Object.Require<EngineLast>();
+    }
+
+    protected void AddServices(StagingConfiguration staging)
+    {
+        NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
+        new FirebaseService(Cloud).Initialize();
+        Initialize();
+        ServiceManager.AddRecipe(static () => new DeveloperConfiguration());
+        ServiceManager.OverrideRecipe(static () => (WorkflowVirtualMachine)new FakeWorkflows());
+        ServiceManager.OverrideRecipe(() => (IStagingConfiguration)staging);
+    }
+
+    protected static void Begin()
+    {
+        ServiceManager.Initialize();
+        Analytics.Track("begin_session");
+    }
+
+    /// Hears of all events, and does nothing.
+    private sealed class FakeWorkflows : WorkflowVirtualMachine
+    {
+        public override string UserId => "";
+
+        public override void SchedulePushMessage(
+            DateTime timeToSend, string fiberId, string waitAddress, object? notification)
+        {
+        }
+
+        public override void ResetFiber(
+            string id, Dictionary<string, object?> fiberData, bool immediately = false,
+            bool enableLocalExecution = false)
+        {
+        }
+
+        public override void SetSuperParameter(string name, object? value, DateTime timestamp) { }
+
+        public override void SetProperty(string name, object? value, DateTime timestamp) { }
+
+        protected override void Wake() { }
+    }
+}

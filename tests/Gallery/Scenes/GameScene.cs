@@ -1,0 +1,61 @@
+using Backend;
+using Modules.Init;
+using Tamsil.AnalyticsEvents;
+using Tamsil.MVP;
+
+namespace Gallery;
+
+using Orvo.Core;
+
+/// A game that is one scene: it brings its own services, signs a player in without asking, and reports what they do.
+public static class GameScene
+{
+    public static SceneObject Build()
+    {
+        GamerAccountService accounts = new();
+        var (name, account, reported) = (Rows.Value("…"), Rows.Value("…"), Rows.Value("nothing yet"));
+        name.Wrap = account.Wrap = false;
+        var opened = 0;
+        return new("Game")
+        {
+            new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("A small game"),
+            new SceneObject("Core")
+            {
+                new GameCore { Cloud = Stage.Of<Player>().Cloud, OptionalServices = [accounts] },
+            },
+            new Starting { Begin = () => Follow().LogErrors() },
+            PageFrame.Column(PageFrame.TitleHeight, 24, 14,
+                Rows.Card("Player", Rows.Fact("user", "Name", name), Rows.Fact("lock", "Account", account)),
+                Rows.Card("Content", Rows.Fact("share", "Reported", reported)),
+                Buttons.Primary("Open a round", () =>
+                {
+                    MvpAnalytics.TrackContentImpression("Round", $"{++opened}", "Guess the chord");
+                    reported.Text = $"round {opened} opened";
+                }),
+                Buttons.Secondary("Leave it", () =>
+                {
+                    MvpAnalytics.TrackContentCompleted(
+                        "Round", $"{opened}", "Guess the chord", ContentCompleteType.UserQuit);
+                    reported.Text = $"round {opened} left";
+                }),
+                Buttons.Quiet("Sign out", accounts.LogOut),
+                Buttons.Quiet("Sign in", () => accounts.SignIn().LogErrors())),
+        };
+
+        async Task Follow() => (await ServiceManager.GetAsync<IAuthenticatedUser>()).Subscribe(user =>
+        {
+            name.Text = user?.DisplayName ?? "nobody";
+            account.Text = user?.Uid ?? "none";
+        });
+    }
+
+    /// The cloud lasts as long as the services, however often the scene is opened.
+    private sealed class Player : IDisposable
+    {
+        public Cloud Cloud { get; } = Open(Stage.Running.Host.Folders.Data);
+
+        public void Dispose() => Cloud.Dispose();
+
+        private static Cloud Open(string folder) => new(new(Path.Combine(folder, "game.db"), folder));
+    }
+}

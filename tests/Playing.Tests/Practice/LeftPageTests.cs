@@ -1,0 +1,46 @@
+using System.Runtime.CompilerServices;
+
+namespace Playing.Tests.Practice;
+
+/// What a page shows is made anew each time, some of it with sounds of many megabytes.
+public sealed class LeftPageTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("practice/strum/8-1?bpm=60&chords=C")]
+    [InlineData("practice/tempotrainer/8-1?bpm=60&chords=C")]
+    [InlineData("practice/chord/1-5?chords=C,Am")]
+    [InlineData("karaoke/101/player/")]
+    [InlineData("account/signupEmail")]
+    public void NothingOfItIsKeptOnceItWasLeft(string address)
+    {
+        Open("home/");
+        List<WeakReference> shown = [];
+        for (var i = 0; i < 3; i++)
+        {
+            RouterSingleton.PushUrl(address);
+            Host.StepUntil(() => Note(shown));
+            Host.Step(60);
+            RouterSingleton.GoBack();
+            Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+            Host.Step(60);
+        }
+
+        // The last one may still be on its way out.
+        Host.StepUntil(() =>
+        {
+            GC.Collect();
+            return shown.Count(static content => content.IsAlive) <= 1;
+        }, 600);
+    }
+
+    /// Apart from the test, whose own variables would keep it.
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private bool Note(List<WeakReference> shown)
+    {
+        if (Host.Stage.Scenes.FindAll<Component>().Find(
+            static part => part.GetType().Name.EndsWith("ViewContent", StringComparison.Ordinal)) is not { } content)
+            return false;
+        shown.Add(new(content));
+        return true;
+    }
+}
