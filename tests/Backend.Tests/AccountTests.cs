@@ -229,6 +229,19 @@ public class AccountTests : CloudTest
     }
 
     [Fact]
+    public async Task ASecondCopyOnTheSameFolderSignsNobodyOut()
+    {
+        var cloud = Open("a");
+        await cloud.Accounts.CreateUserAsync(Noa);
+        var other = Open("a");
+        await cloud.Accounts.ChangePasswordAsync(Noa, "another one");
+        await Until(() => other.Accounts.CurrentUser is null);
+        Close(other);
+        Close(cloud);
+        Assert.Equal(Noa.Email(), Open("a").Accounts.CurrentUser?.Email);
+    }
+
+    [Fact]
     public async Task WhoeverGuessesWaitsLongerAndLonger()
     {
         SteppedTime time = new();

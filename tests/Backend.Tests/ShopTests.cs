@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-public sealed class ShopTests : CloudTest
+public class ShopTests : CloudTest
 {
     private const string Shop = """
         {

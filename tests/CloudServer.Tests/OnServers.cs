@@ -63,3 +63,13 @@ public sealed class ServicesOnPostgres : ServiceTests
 {
     protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
 }
+
+public sealed class ShopOnAServer : ShopTests
+{
+    protected override CloudPlace Prepare() => new RunningServer(Folder);
+}
+
+public sealed class ShopOnPostgres : ShopTests
+{
+    protected override CloudPlace Prepare() => RunningServer.OnPostgres(Folder);
+}

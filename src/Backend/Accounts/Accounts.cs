@@ -115,7 +115,7 @@ public sealed class Accounts
     {
         var (before, now) = (CurrentUser, CloudUser.FromData(user));
         if (now is null || now with { LastSignInMilliseconds = before?.LastSignInMilliseconds ?? 0 } != before)
-            Become(now is null ? "" : _session.Code, now);
+            Become(now is null ? null : _session.Code, now);
         return now!;
     }
 
@@ -138,10 +138,14 @@ public sealed class Accounts
         return true;
     }
 
-    private bool Become(string session, CloudUser? user)
+    /// <param name="session">None if it has ended elsewhere.</param>
+    private bool Become(string? session, CloudUser? user)
     {
         var isSilent = user is null && CurrentUser is null;
-        _session.Keep(session, user);
+        if (session is null)
+            _session.End();
+        else
+            _session.Keep(session, user);
         if (!isSilent)
             _cloud.Post(() => StateChanged?.Invoke());
         return true;

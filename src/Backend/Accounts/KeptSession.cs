@@ -20,14 +20,22 @@ internal sealed class KeptSession
     /// As they were when this device last heard of them.
     public CloudUser? User { get; private set; }
 
+    /// It was ended elsewhere, which every start finds out again. In the file there may be a newer one by now, of
+    /// another copy of the program.
+    public void End() => (Code, User) = ("", null);
+
     /// Counts for this run in any case.
     public void Keep(string code, CloudUser? user)
     {
         if (code == Code && user == User)
             return;
+        var before = Code;
         (Code, User) = (code, user);
         try
         {
+            // Only a new code takes the place of whatever is there.
+            if (code == before && (DeviceFile.Read(_folder, FileName) ?? "").Split('\n')[0] != before)
+                return;
             DeviceFile.Write(
                 _folder, FileName, user is null ? "" : $"{code}\n{Tree.ToJson(user.ToData()).ToJson()}");
         }

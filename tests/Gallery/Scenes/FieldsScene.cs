@@ -22,7 +22,8 @@ public static class FieldsScene
         };
         SdfShape soft = new()
         {
-            Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = 24, FrameEdge = new(0, 24, default),
+            Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = 24,
+            FrameEdge = new(0, 24, default),
         };
         SdfShape love = new()
         {
@@ -50,7 +51,8 @@ public static class FieldsScene
 
     private static Colour Ink(float alpha) => Looks.Colour("text-primary").WithAlpha(alpha);
 
-    private static SdfShape Rounded(Sprite corners, int radius, Falloff shadow = default, Vector2 offset = default) => new()
+    private static SdfShape Rounded(
+        Sprite corners, int radius, Falloff shadow = default, Vector2 offset = default) => new()
     {
         Sdf = corners, StretchBehavior = GraphicLayoutMode.NineSlice, CornerRadius = radius, DropShadowEdge = shadow,
         ShadowOffset = offset,
@@ -63,7 +65,8 @@ public static class FieldsScene
         At(x, y, width, height),
         new SdfImage
         {
-            Shape = shape, Colour = colour ?? Looks.Colour("blue/400"), Image = picture, ImageStretchingBehavior = mode,
+            Shape = shape, Colour = colour ?? Looks.Colour("blue/400"), Image = picture,
+            ImageStretchingBehavior = mode,
         },
     };
 }

@@ -124,7 +124,8 @@ public sealed class PackedTextureTests : ContentTest
         using MemoryStream file = new();
         using BinaryWriter writer = new(file);
         writer.Write([0xAB, .. "KTX 11"u8, 0xBB, 0x0D, 0x0A, 0x1A, 0x0A]);
-        foreach (var number in (int[])[0x04030201, 0, 1, 0, 0x93B4, 0x1908, width, height, 0, 0, 1, levels.Length, notes])
+        int[] header = [0x04030201, 0, 1, 0, 0x93B4, 0x1908, width, height, 0, 0, 1, levels.Length, notes];
+        foreach (var number in header)
             writer.Write(number);
         writer.Write(new byte[notes]);
         foreach (var level in levels)

@@ -82,7 +82,7 @@ public sealed class OlderCardTests : StageTest
         var tested = new AsyncAudioTestPlayer(track).GetAudioClip();
         Host.WaitUntil(() => clip.IsCompleted && tested.IsCompleted);
         Assert.Null(await clip);
-        Assert.True(tested.IsFaulted);
+        await Assert.ThrowsAsync<InvalidOperationException>(() => tested);
     }
 
     /// Drawn down, the slide above comes in; beyond the last there is nothing.

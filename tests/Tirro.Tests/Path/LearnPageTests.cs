@@ -29,6 +29,24 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
+    {
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        Open("learn/module_1_1.json", static model => model with
+        {
+            ContentVisits = new[] { 1, 2 }.Aggregate(model.ContentVisits, static (visits, lesson) => visits
+                .WithCollectionLessonCompleted($"lesson/1-{lesson}?collection=module_1_1&lesson_number={lesson}")),
+        });
+        Host.Step(60);
+        Host.Click(Host.Stage.Scenes.FindAll<TextLabel>().First(static l => l.Text.Contains("Tune your")).Rect.WorldMiddle);
+        Host.WaitFor("Skip");
+        Host.Step(60);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void The_path_begins_where_the_learner_is()
     {
         Open("learn/", static model => model with

@@ -104,6 +104,26 @@ public sealed class FinishedActivityTests : ApplicationTest
         ], told);
     }
 
+    [Fact]
+    public void The_streak_of_whoever_logs_in_is_no_news()
+    {
+        Begin();
+        var newcomer = Model;
+        foreach (var activity in new[] { "tune/", "practice/chord/?chords=C", "karaoke/101/player/" })
+            Complete(activity);
+        var known = Model;
+        List<string> told = [];
+        StreakManager.Instance!.ShowToastMessage.AddListener((text, _) => told.Add(text));
+        StreakManager.Instance.OnStreakProgressed.AddListener(weeks => told.Add($"{weeks}"));
+        foreach (var learner in new[] { newcomer, newcomer with { ProfileLoaded = false }, known })
+        {
+            CoreModelLocator.CoreModel.Swap(_ => learner);
+            Host.Step(5);
+        }
+
+        Assert.Empty(told);
+    }
+
     [Theory]
     [InlineData(5, 0)]
     [InlineData(20, 1)]

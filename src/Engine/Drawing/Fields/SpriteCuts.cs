@@ -36,7 +36,8 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
                 return Shown(Vector2.One);
             case GraphicLayoutMode.Fit or GraphicLayoutMode.Cover:
                 var (shape, room) = (pixels.X / pixels.Y, size.X / size.Y);
-                return Shown(mode == GraphicLayoutMode.Fit == shape <= room ? new(room / shape, 1) : new(1, shape / room));
+                var isShownByHeight = shape <= room == (mode == GraphicLayoutMode.Fit);
+                return Shown(isShownByHeight ? new(room / shape, 1) : new(1, shape / room));
             default:
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }

@@ -39,6 +39,9 @@ internal static class ActivityDocument
             node["chords"] = chord;
         if (lesson.TaughtPattern is { } pattern)
             node["strum_patterns"] = pattern;
+        // The tuner is a first page, too. Here it leads on with the lessons, and not to songs.
+        if (lesson.Kind == LessonKind.Tune)
+            node["navigate_back"] = "True";
         if (lesson.Kind == LessonKind.Song)
             node["content"] = new JsonObject { ["id"] = new JsonArray(lesson.Practised) };
         return node;

@@ -15,6 +15,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private const string Left = "left";
 
     private IMutableObservable<IAssocable<string, ProgressionEvent>>? _events;
+    private IObservable<bool>? _profileLoaded;
 
     /// As last told. None before the learner's own is known.
     private int? _toldStreak;
@@ -84,6 +85,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     protected override void DestroyStep()
     {
         _events.Unsubscribe(Follow);
+        _profileLoaded.Unsubscribe(FollowLearner);
         base.DestroyStep();
     }
 
@@ -96,8 +98,17 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         _useToasts = config.GetBool("t3_use_toasts_with_progression");
         if (!Exists)
             return;
+        _profileLoaded = Model.Cursor(static model => model.ProfileLoaded);
+        _profileLoaded.Subscribe(FollowLearner);
         _events = Learned.CursorProgressionEvents();
         _events.Subscribe(Follow);
+    }
+
+    /// Between two profiles there is none.
+    private void FollowLearner(bool isLoaded)
+    {
+        if (!isLoaded)
+            OnLogout();
     }
 
     private void Follow(IAssocable<string, ProgressionEvent> events)

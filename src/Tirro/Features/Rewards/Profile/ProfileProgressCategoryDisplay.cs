@@ -57,7 +57,7 @@ internal sealed class ProfileProgressCategoryDisplay
             Parts.Icon("info", Place.TopRight(15, 15, 18, 18), "grey/500"),
             Parts.Text(look.Name, "Title 2", Place.At(14, 70, 90, 22)),
             new SceneObject("Level") { Place.TopRight(14, 70, 80, 22), _level },
-            new SceneObject("Earned") { Place.At(14, 91, 150, 20), _earned }, bar, _info, _badge,
+            new SceneObject("Earned") { Place.At(14, 91, 150, 20), _earned }, bar, _badge, _info,
         };
     }
 
