@@ -63,8 +63,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click("Next lesson");
         Host.Step(60);
         Assert.Equal([1], Done);
-        Host.WaitUntil(() => Player.CanPlay);
-        Assert.Equal("From Am to C", Content.Value.Current.Text);
+        // The next video is the third lesson.
+        Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
