@@ -261,9 +261,15 @@ public sealed class Cloud : IDisposable
         // Whoever has signed out without a network still wrote as the user of that session.
         var signingOut = _calls.Open.FirstOrDefault(static c => c.Name == nameof(Accounts.SignOutAsync));
         var session = signingOut is null ? Accounts.SessionCode : new CallData(signingOut.Data).Text("session");
-        var user = await Ask(Offline.Ends, "greet", CallData.Of(
-            ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
-        Accounts.Greeted(session, user);
-        _firstTry.TrySetResult();
+        try
+        {
+            var user = await Ask(Offline.Ends, "greet", CallData.Of(
+                ("secret", _secret), ("journal", _journal?.Secret), ("session", session)));
+            Accounts.Greeted(session, user);
+        }
+        finally
+        {
+            _firstTry.TrySetResult();
+        }
     }
 }
