@@ -122,10 +122,10 @@ internal sealed class WorkflowSession : IDisposable
             else if (_state is null || _isOutdated)
             {
                 _isOutdated = false;
-                var reading = Task.Run(async () => new State((await Node.GetValueAsync()).Value));
+                var reading = Task.Run(Read);
                 yield return Wait.Until(() => reading.IsCompleted);
-                if (reading.IsCompletedSuccessfully)
-                    Begin(reading.Result);
+                if (reading.Result is { } state)
+                    Begin(state);
                 else
                     yield return Wait.Seconds((float)_pauses.Next().TotalSeconds);
             }
@@ -137,6 +137,20 @@ internal sealed class WorkflowSession : IDisposable
                     foreach (var pause in Pass(_state))
                         yield return pause;
             }
+    }
+
+    /// Nothing where that fails. The session may have ended by then, so nobody else would hear of it.
+    private async Task<State?> Read()
+    {
+        try
+        {
+            return new((await Node.GetValueAsync()).Value);
+        }
+        catch (Exception error)
+        {
+            Log.Warning($"[track] Workflows can't be read: {error.Message}");
+            return null;
+        }
     }
 
     private void Begin(State state)
