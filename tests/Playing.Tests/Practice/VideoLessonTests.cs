@@ -27,12 +27,16 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Step(5);
     }
 
-    /// The button; a router has the same name.
+    /// A lesson begins by itself. The button stops it, and lets it go on; a router has the same name.
     private void Play()
     {
-        var corners = Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Rect.WorldCorners();
-        Host.Click((corners[0] + corners[2]) / 2);
         Host.StepUntil(() => Player.IsPlaying);
+        foreach (var isPlaying in new[] { false, true })
+        {
+            var corners = Content.Object.GetBelow<VideoControls>(withInactive: true)!.PlayButton.Rect.WorldCorners();
+            Host.Click((corners[0] + corners[2]) / 2);
+            Host.StepUntil(() => Player.IsPlaying == isPlaying);
+        }
     }
 
     private void SeekTo(float part)
@@ -59,8 +63,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click("Next lesson");
         Host.Step(60);
         Assert.Equal([1], Done);
-        Host.WaitUntil(() => Player.CanPlay);
-        Assert.Equal("From Am to C", Content.Value.Current.Text);
+        // The next video is the third lesson.
+        Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
     }
 
     [Fact]

@@ -58,9 +58,8 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.Step(60);
         Host.WaitFor("The island strum");
-        Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
     }
 
     [Fact]

@@ -72,20 +72,24 @@ public sealed class TirroVideoView : TirroVideoViewLink.SceneView, IOpened
         var lessons = ScrapePlaylist(await SceneData.AssetProvider.Json(PlaylistFolder + url.Path));
         // Without a number it is the first.
         _ = int.TryParse(url.GetQueryFirstParameter("p"), out var number);
-        return new([.. lessons, .. LessonAfter(lessons)], Math.Max(1, number) - 1, [], PlayerType.Playlist);
+        var place = Math.Max(1, number) - 1;
+        return lessons.ElementAtOrDefault(place) is { } video && LessonAfter(video) is { } next
+            ? new([video, next], 0, [], PlayerType.Playlist)
+            : new(lessons, place, [], PlayerType.Playlist);
     }
 
-    /// The last video of a module leads on to the lesson that stands after it.
-    private static IEnumerable<LessonInfo> LessonAfter(IReadOnlyList<LessonInfo> videos)
+    /// On the path other lessons stand between the videos, and nobody shall miss them.
+    private static LessonInfo? LessonAfter(LessonInfo video)
     {
-        if (ActivityDataManager.Instance is not { } path || videos.Count == 0)
-            yield break;
-        var last = Url.Parse(videos[^1].LessonUrl);
-        _ = int.TryParse(last.GetQueryFirstParameter("lesson_number"), out var number);
-        var next = path.FindLesson(number + 1, last.GetQueryFirstParameter("collection") ?? "");
-        if (next.Address.Length > 0)
-            yield return new(LearnCardRenderer.LinkOf(
-                JsonNode.Object(("data_link", next.Address)), next.Node), "", next.Node["title"].AsText);
+        var address = Url.Parse(video.LessonUrl);
+        if (ActivityDataManager.Instance is not { } path
+            || !int.TryParse(address.GetQueryFirstParameter("lesson_number"), out var number))
+            return null;
+        var next = path.FindLesson(number + 1, address.GetQueryFirstParameter("collection") ?? "");
+        if (next.Address.Length == 0)
+            return null;
+        var link = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", next.Address)), next.Node);
+        return new(link, "", next.Node["title"].AsText);
     }
 
     private static async Task<TirroVideoViewModelData> VideoOf(Url url)

@@ -28,6 +28,8 @@ internal static class VideoLessonPage
             {
                 AssetProvider = assets, ChordInfoProvider = VideoFiles.Chords, OnClose = { RouterSingleton.GoBack },
                 OnCompleteVideoContent = { Progression.Complete },
+                // The card that led here was a play button already.
+                PlayVideoByDefault = kind != PlayerType.Chords,
             },
             ViewContainer = new()
             {
