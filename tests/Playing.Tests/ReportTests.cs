@@ -270,7 +270,9 @@ public sealed class ReportTests : ApplicationTest
         Host.WaitUntil(() => !controls.Player.IsSeeking);
         Host.Step(3);
         Host.Click("Next lesson");
-        Host.Step(60);
+        // It is read aside.
+        Host.StepUntil(() => Records().Any(static record =>
+            record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "2"));
     }
 
     private void SignUp()
