@@ -7,7 +7,7 @@ public sealed partial class HeadlessHost
 {
     private readonly WindowTurn _turn = new();
 
-    public ProgramFacts Program { get; }
+    public ProgramFacts Program { get; set; }
 
     public DeviceFacts Device { get; }
 

@@ -37,13 +37,17 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { 1, 2 }.Aggregate(model.ContentVisits, static (visits, lesson) => visits
                 .WithCollectionLessonCompleted($"lesson/1-{lesson}?collection=module_1_1&lesson_number={lesson}")),
         });
+        Host.StepUntil(() => FindTuning() is not null);
         Host.Step(60);
-        Host.Click(Host.Stage.Scenes.FindAll<TextLabel>().First(static l => l.Text.Contains("Tune your")).Rect.WorldMiddle);
+        Host.Click(FindTuning()!.Rect.WorldMiddle);
         Host.WaitFor("Skip");
         Host.Step(60);
         Host.Click("Skip");
         Host.Step(60);
         Assert.StartsWith("learn/module_1_1.json", RouterSingleton.CurrentUrl);
+
+        TextLabel? FindTuning() =>
+            Host.Stage.Scenes.FindAll<TextLabel>().FirstOrDefault(static label => label.Text.Contains("Tune your"));
     }
 
     [Fact]
@@ -54,9 +58,8 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4", "2_5", "2_6", "2_7", "2_8" }
                 .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
         });
-        Host.Step(60);
         Host.WaitFor("The island strum");
-        Assert.Equal(9, Visits.GetSelectedModuleForCollection("learn_nux"));
+        Host.StepUntil(static () => Visits.GetSelectedModuleForCollection("learn_nux") == 9);
     }
 
     [Fact]

@@ -140,9 +140,8 @@ public sealed class LaunchTests : ApplicationTest
         Publish("t3_template_onboarding_rc", "onboarding.xml");
         if (installed is not null)
             Host.Stage.Preferences.Set(Version, installed);
+        Host.Program = Host.Program with { LaunchLink = "tirro://settings/?onboarding=welcome.xml" };
         Startup.Begin(Host.Stage, Cloud);
-        ServiceManager.Get<Deeplinks>().Then(
-            static links => links.Deeplink.Value = "settings/?onboarding=welcome.xml");
         Host.StepUntil(() => IsOpen || Welcome is not null);
         Assert.Equal(isWelcomed, Welcome is not null);
         Welcome?.Dismiss("done");
