@@ -61,6 +61,9 @@ public sealed class Cloud : IDisposable
 
     public CloudOptions Options { get; }
 
+    /// Elsewhere, and not a file on this computer.
+    public bool IsServer => _journal is not null;
+
     /// This installation's own random id.
     public string Device { get; }
 

@@ -22,6 +22,8 @@ public static class Startup
         EngineThread.Begin();
         NetworkResource.CreateClient = timeout => cloud.Web.CreateClient(timeout);
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
+        // What leaves this computer waits until the learner's country is known.
+        cloud.Records.IsAllowed = !cloud.IsServer;
         AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();

@@ -160,5 +160,8 @@ public class ServiceTests : CloudTest
         Assert.Equal("song_play", record.Name);
         Assert.Equal("""{"song_id":"x","tempo":0.5,"count":3}""", record.Parameters.ToJson());
         Assert.Equal("""{"tuning":"standard"}""", record.Properties.ToJson());
+        records.IsAllowed = false;
+        records.LogEvent("song_end");
+        Assert.Equal("song_play", (await records.ReadAsync(1)).Single().Name);
     }
 }

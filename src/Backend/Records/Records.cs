@@ -22,6 +22,9 @@ public sealed class Records
 
     public long SessionId { get; }
 
+    /// What happens while this is off is not recorded anywhere.
+    public bool IsAllowed { get; set; } = true;
+
     public void SetUserId(string? userId)
     {
         lock (_gate)
@@ -40,6 +43,8 @@ public sealed class Records
     /// Parameters are texts, whole numbers and doubles. Of two with one name the last counts.
     public void LogEvent(string name, IEnumerable<KeyValuePair<string, object?>>? parameters = null)
     {
+        if (!IsAllowed)
+            return;
         var json = JsonNode.Object();
         foreach (var (key, value) in parameters ?? [])
             json[key] = Tree.ToJson(Tree.Normalise(value));

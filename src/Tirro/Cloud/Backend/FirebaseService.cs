@@ -5,6 +5,7 @@ using Orvo.Core.User;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.Workflow;
+using Ostra.Cloud.Attribution;
 
 namespace Ostra.Cloud.Firebase;
 
@@ -52,10 +53,15 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
     private Task<FirebaseAnalytics> InitAnalytics()
     {
         FirebaseAnalytics analytics = new(cloud.Records);
+        if (!cloud.Records.IsAllowed)
+            AllowRecords().LogErrors();
         if (ServiceManager.HasRecipeFor(typeof(IAttributionServiceIdProvider)))
             NameDevice(analytics).LogErrors();
         return Task.FromResult(analytics);
     }
+
+    private async Task AllowRecords() =>
+        cloud.Records.IsAllowed = AttributionConnector.MayReport(await AttributionService.FindCountry());
 
     /// Another service may take long, or fail; no report waits for it.
     private static async Task NameDevice(FirebaseAnalytics analytics)

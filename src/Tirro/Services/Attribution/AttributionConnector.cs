@@ -22,7 +22,9 @@ public sealed class AttributionConnector : BasicObject
         set => Stage.Of<Links>().Received = value;
     }
 
-    /// A country that nobody knows counts as one where people are asked.
+    /// Without asking first. A country that nobody knows counts as one where people are asked.
+    public static bool MayReport(string? country) => !string.IsNullOrEmpty(country) && !GDPR.Contains(country);
+
     public Promise<IAnalyticsService> Begin(string developerKey, string appId, string? country)
     {
         try
@@ -32,7 +34,7 @@ public sealed class AttributionConnector : BasicObject
             service.Initialise(developerKey, appId);
             service.IsDebugLogOn = CompilerDirectives.DEVELOPMENT_BUILD;
             service.CollectsTcfData = true;
-            if (!string.IsNullOrEmpty(country) && !GDPR.Contains(country))
+            if (MayReport(country))
                 service.SetConsentOutsideGdpr();
             service.DeepLinkReceived += Receive;
             service.Start();

@@ -49,7 +49,7 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
-    private static async Task<string?> FindCountry()
+    internal static async Task<string?> FindCountry()
     {
         try
         {
