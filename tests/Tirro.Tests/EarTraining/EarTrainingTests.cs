@@ -117,6 +117,26 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.Equal("what_is_v?:0", Question.Id);
     }
 
+    [Theory]
+    [InlineData("samplers.json")]
+    [InlineData("course.json")]
+    public void WhoeverLeavesWhileTheCourseLoadsFindsItLater(string last)
+    {
+        TaskCompletionSource<HttpResponseMessage?> arrival = new();
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => request.RequestUri?.AbsolutePath.EndsWith("ears/" + last) == true
+            ? arrival.Task : usual!(request);
+        Open("eartraining/");
+        Assert.True(Host.Find("Ear training").GetBelow<EarTrainingExerciseViewContent>()!.ActiveAndEnabled);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(30);
+        arrival.SetResult(null);
+        Host.Step(30);
+        RouterSingleton.GoBack();
+        Host.WaitUntil(() => IsSeen("Your ear knows more than you think"));
+        Assert.DoesNotContain(Host.Log, static line => line.Level == LogLevel.Error);
+    }
+
     [Fact]
     public void AQuestionFallsSilentWithItsPage()
     {

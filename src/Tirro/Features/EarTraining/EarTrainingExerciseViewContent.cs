@@ -164,11 +164,13 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task Dispatch(string challengeId)
     {
         var visit = ++_visits;
+        // A page that is left while it waits has no scene data any more.
+        var scene = SceneData;
         (_loading.Active, _failure.Active) = (true, false);
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            await (_arrival ??= LoadCourse());
+            await (_arrival ??= LoadCourse(scene));
             // A question that is asked alone sounds as soon as it is seen.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
@@ -198,12 +200,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         GoHome(!ProgressCursor.Value.OnboardingCompleted);
     }
 
-    private async Task LoadCourse()
+    private async Task LoadCourse(EarTrainingSceneData scene)
     {
-        await SamplerFiles.Register(SceneData.PageAssets, SceneData.SamplersJsonUrl);
+        await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
         var (course, welcome) = (
-            await SceneData.PageAssets.Json(SceneData.CourseJsonUrl),
-            await SceneData.PageAssets.Json(SceneData.OnboardingJsonUrl));
+            await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
         _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
         _course = new(await Task.Run(() => CourseDocument.Read(course, WriteFlashcardMasteryData).ToArray()));
     }
