@@ -7,6 +7,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// The level of strong playing near the microphone, and of the quietest room.
     private const double Strong = 0.25, Quietest = 0.0002;
 
+    /// Louder than that is no room, but somebody who already plays.
+    private const double LoudestRoom = 0.005;
+
     /// By how much, in power, a stroke exceeds what was heard right before it, and all that isn't one.
     private const double Attack = 3, Above = 4;
 
@@ -40,7 +43,7 @@ internal sealed class StrumGate(double hopSeconds)
         Learn();
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
-        var soft = Strong * Math.Max(Quietest, Math.Sqrt(_room));
+        var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
         var needed = Math.Clamp(Above * _song, soft, Sure * soft);
         _sinceStroke = isStruck && power > needed ? 0 : _sinceStroke + hopSeconds;
         var rest = Math.Clamp(Drowned * _song, Rest * soft, Sure / Above * soft);

@@ -27,11 +27,11 @@ internal sealed class ChordJudge
         }
     }
 
-    /// Seconds until the notes were accepted; infinite if they never were.
-    public double Accepts(IEnumerable<int> notes)
+    /// Seconds until the notes were accepted, not before this time; infinite if they never were.
+    public double Accepts(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
-        for (var i = 0; i < _hops.Count; i++)
+        for (var i = (int)(from * Sound.Rate / Hop); i < _hops.Count; i++)
         {
             var (chord, weakest) = Ratios(i, targets);
             if (chord >= 0.6 && weakest >= 0.1)

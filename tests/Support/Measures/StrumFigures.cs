@@ -13,31 +13,33 @@ internal sealed class StrumFigures
     private static readonly float[][] s_songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
 
-    /// The level of a strum, of the room, and of a song that leaks; and which strings are damped.
-    public static readonly Dictionary<string, (double Strum, double Room, double Song, int[] Damped)> Ways = new()
+    public static readonly Dictionary<string, Way> Ways = new()
     {
-        ["firm"] = (0.07, 0.0005, 0, []),
-        ["soft"] = (0.015, 0.0005, 0, []),
-        ["in a loud room"] = (0.07, 0.004, 0, []),
-        ["over a faint song"] = (0.07, 0.0005, 0.001, []),
-        ["over a song"] = (0.07, 0.0005, 0.004, []),
-        ["soft, over a song"] = (0.015, 0.0005, 0.002, []),
-        ["muted"] = (0.05, 0.0005, 0, [0, 1, 2, 3]),
-        ["muted, over a song"] = (0.05, 0.0005, 0.004, [0, 1, 2, 3]),
-        ["string 1 damped"] = (0.07, 0.0005, 0, [0]),
-        ["string 2 damped"] = (0.07, 0.0005, 0, [1]),
-        ["string 3 damped"] = (0.07, 0.0005, 0, [2]),
-        ["string 4 damped"] = (0.07, 0.0005, 0, [3]),
-        ["nobody, faint song"] = (0, 0.0005, 0.001, []),
-        ["nobody, song"] = (0, 0.0005, 0.004, []),
-        ["nobody, loud song"] = (0, 0.0005, 0.008, []),
+        ["firm"] = new(0.07),
+        ["soft"] = new(0.015),
+        ["without a pause"] = new(0.07) { Beat = 0.45 },
+        ["soft, without a pause"] = new(0.015) { Beat = 0.54 },
+        ["in a loud room"] = new(0.07, Room: 0.004),
+        ["over a faint song"] = new(0.07, Song: 0.001),
+        ["over a song"] = new(0.07, Song: 0.004),
+        ["soft, over a song"] = new(0.015, Song: 0.002),
+        ["muted"] = new(0.05) { Damped = [0, 1, 2, 3] },
+        ["muted, over a song"] = new(0.05, Song: 0.004) { Damped = [0, 1, 2, 3] },
+        ["string 1 damped"] = new(0.07) { Damped = [0] },
+        ["string 2 damped"] = new(0.07) { Damped = [1] },
+        ["string 3 damped"] = new(0.07) { Damped = [2] },
+        ["string 4 damped"] = new(0.07) { Damped = [3] },
+        ["nobody, faint song"] = new(0, Song: 0.001),
+        ["nobody, song"] = new(0, Song: 0.004),
+        ["nobody, loud song"] = new(0, Song: 0.008),
     };
 
     /// <param name="way">One of <see cref="Ways"/>.</param>
     /// <param name="tuning">The open strings.</param>
     public StrumFigures(string way, int[] tuning)
     {
-        var (level, room, song, damped) = Ways[way];
+        var (level, room, song) = Ways[way];
+        var damped = Ways[way].Damped;
         var times = (
             from chord in Strum.Chords
             let notes = Strum.Notes(tuning, chord.Frets)
@@ -50,11 +52,12 @@ internal sealed class StrumFigures
                 var sound = Noise.Pink(End, room, seed).With(s_songs[seed % s_songs.Length].Times(song), Begin);
                 if (level > 0)
                 {
-                    var strum = Strum.Play(trial.notes, trial.strings.Item, End - Struck, seed, damped);
-                    sound = sound.With(strum.Struck(level), Struck);
+                    var strum = Strum.Play(trial.notes, trial.strings.Item, End - Struck, seed, damped).Struck(level);
+                    for (var time = Struck; time >= 0; time -= Ways[way].Beat)
+                        sound = sound.With(strum, time);
                 }
 
-                return new ChordJudge(sound, tuning.Min(), tuning.Max() + 7).Accepts(trial.notes) - Struck;
+                return new ChordJudge(sound, tuning.Min(), tuning.Max() + 7).Accepts(trial.notes, Struck) - Struck;
             }).Order().ToArray();
         Accepted = times.Count(double.IsFinite) / (double)times.Length;
         Delay = times[times.Length / 2];
@@ -65,4 +68,14 @@ internal sealed class StrumFigures
 
     /// Seconds from the stroke until half of them were accepted.
     public double Delay { get; }
+
+    /// The level of a strum, of the room, and of a song that leaks.
+    public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
+    {
+        /// These strings don't ring.
+        public int[] Damped { get; init; } = [];
+
+        /// Seconds from each strum to the next since the microphone was opened; or there is only one strum, in the end.
+        public double Beat { get; init; } = double.PositiveInfinity;
+    }
 }
