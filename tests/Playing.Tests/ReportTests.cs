@@ -102,8 +102,8 @@ public sealed class ReportTests : ApplicationTest
             "streak_user_progression subtype=Lesson",
             "progression_xp_gained category=Routine subtype=Lesson value=10",
             "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
-            "daily_content_lesson action=enter day=2 lesson=3",
             "daily_goals_progressed value=2 complete_count=1",
+            "daily_content_lesson action=enter day=2 lesson=2 collection=module_1_2",
         ]),
         ["signs up"] = ("account/signupEmail", static test => test.SignUp(),
         [
@@ -262,8 +262,6 @@ public sealed class ReportTests : ApplicationTest
     {
         var controls = Host.Stage.Scenes.Find<TirroVideoViewContent>()!.Object.GetBelow<VideoControls>(withInactive: true)!;
         Host.WaitUntil(() => controls.Player.CanPlay);
-        Host.Step(5);
-        Host.Click(controls.PlayButton.Rect.WorldMiddle);
         Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(30);
         Host.Click(controls.PlayButton.Rect.WorldMiddle);
@@ -272,7 +270,9 @@ public sealed class ReportTests : ApplicationTest
         Host.WaitUntil(() => !controls.Player.IsSeeking);
         Host.Step(3);
         Host.Click("Next lesson");
-        Host.Step(60);
+        // It is read aside.
+        Host.StepUntil(() => Records().Any(static record =>
+            record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "2"));
     }
 
     private void SignUp()

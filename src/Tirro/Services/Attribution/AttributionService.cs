@@ -1,3 +1,4 @@
+using System.Globalization;
 using Modules.Geo;
 using Modules.Init;
 
@@ -18,6 +19,9 @@ public sealed class AttributionServiceIdProvider : IAttributionServiceIdProvider
 /// Lets an attribution service learn which campaigns bring learners, as far as they agree.
 public sealed class AttributionService : ServicePluginObject, IAttributionConfiguration
 {
+    /// What the system tells of a user who has chosen no country.
+    private const string NoRegion = "IV";
+
     /// The service's key for this application.
     public string DeveloperKey { get; init; } = "";
 
@@ -49,8 +53,12 @@ public sealed class AttributionService : ServicePluginObject, IAttributionConfig
         return (AttributionAnalytics)service;
     }
 
+    /// The country whose songs are offered may stand in for the learner's own; then the system's region decides.
     internal static async Task<string?> FindCountry()
     {
+        var region = RegionInfo.CurrentRegion.TwoLetterISORegionName;
+        if (region == NoRegion || !AttributionConnector.MayReport(region))
+            return null;
         try
         {
             return await Geo.GetCountryAsync(typeof(AttributionConnector));
