@@ -36,6 +36,7 @@ public sealed class EarTrainingTests : ApplicationTest
         Assert.True(IsSeen("89%"));
         Click("Try again");
         Assert.True(IsSeen("Restart session"));
+        Assert.Null(Host.Stage.Scenes.Find("replay"));
         Click("Try again");
         Assert.Equal(0, Learner.SessionCount);
         foreach (var _ in new int[2])

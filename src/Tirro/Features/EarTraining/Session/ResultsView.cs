@@ -11,6 +11,7 @@ internal sealed class ResultsView
     private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1"), _text = Centred("Body 1");
     private readonly SceneObject _rows, _primary, _secondary;
     private readonly TextLabel _primaryText, _secondaryText;
+    private readonly Icon _replay;
 
     public ResultsView(Action primary, Action secondary, Action close)
     {
@@ -18,6 +19,7 @@ internal sealed class ResultsView
         _primary = Buttons.Primary("End Session", primary);
         _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
         (_primaryText, _secondaryText) = (_primary.GetBelow<TextLabel>()!, _secondary.GetBelow<TextLabel>()!);
+        _replay = _secondary.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Ground(),
@@ -37,7 +39,7 @@ internal sealed class ResultsView
         _text.Text = isRetry ? "The same questions, from the first one. What you learned stays." : "Correct Answers";
         _primaryText.Text = isRetry ? "Restart session" : "End Session";
         _secondaryText.Text = isRetry ? "Cancel" : "Try again";
-        _secondary.Find("replay")?.Active = !isRetry;
+        _replay.Object.Active = !isRetry;
         foreach (var old in _rows.Children.ToArray())
             old.DestroyNow();
         _rows.With(topics.Select(static topic => ResultRow.Build(topic.Row, topic.Colour)));
