@@ -1,0 +1,106 @@
+using Orvo.Remoting.Storage;
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Pages.Tests.Browser;
+
+using Orvo.Core;
+
+/// A page as learners scroll it: its cards are 130 high, one below the other or in columns.
+public sealed class CardPageTests : StageTest
+{
+    private readonly Observable<IContentData> _model = new(new BrowserPageData());
+    private readonly ContentBrowserMixin _browser;
+
+    public CardPageTests()
+    {
+        LayoutManager.Initialize();
+        Host.Stage.Scenes.Lasting.Add(new SceneObject("Last") { new EngineLast() });
+        Show(CardList.Build([new("card", Make, 130, IsColumnItem: true)], RectNode.Fill(), out _browser));
+        _browser.Connect(_model, new Context());
+    }
+
+    private ScrollView View => _browser.ScrollToTopOnReload ?? throw new InvalidOperationException();
+
+    private static SceneObject Make() => new("Card") { new RectNode { SizeDelta = new(10, 130) }, new Card() };
+
+    private static JsonNode Document(string address, int count) => JsonNode.Object(
+        ("fetched_from", address), ("scroll_to_top", false), ("content", Enumerable.Range(0, count).Select(
+            static i => JsonNode.Object(("type", "card"), ("id", $"{i}"))).ToJsonArray()));
+
+    private void Open(JsonNode page)
+    {
+        _model.Swap(model => model.WithContent(page));
+        Host.Step(3);
+    }
+
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    public void Whoever_comes_back_finds_the_same_place(int width, int height)
+    {
+        Host.Resize(width, height);
+        Open(Document("path", 200));
+        View.Content.Position = new(0, 5000);
+        Host.Step();
+        var place = View.Content.Position.Y;
+        Open(Document("module", 8));
+        Assert.Equal(0, View.Content.Position.Y);
+        Open(Document("path", 200));
+        Assert.Equal(place, View.Content.Position.Y, 0.1);
+    }
+
+    [Fact]
+    public void A_turned_window_shows_the_same_card()
+    {
+        Open(Document("path", 200));
+        View.Content.Position = new(0, 100 * 140 - 30);
+        Host.Step();
+        Assert.Equal("100", _browser.ContentItemRenderer.CardInView);
+        Host.Resize(892, 412);
+        Host.Step(5);
+        Assert.IsType<ContentColumnBrowserRenderer>(_browser.ContentItemRenderer);
+        Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "100");
+        Assert.Equal(
+            _browser.ContentItemRenderer.PlaceOf("100") ?? -1, View.Content.Position.Y, 0.1);
+    }
+
+    [Theory]
+    [InlineData("""{ "version": "2.0" }""", false)]
+    [InlineData("""{ "version": "1.0" }""", true)]
+    [InlineData("""{ "version_until": "1.0" }""", false)]
+    [InlineData("""{ "version_until": "1.9.9" }""", true)]
+    [InlineData("""{ "locale": "DE" }""", false)]
+    [InlineData("""{ "content": [{ "version": "2.0" }] }""", true)]
+    public void Cards_may_be_for_other_versions_and_countries(string item, bool isShown)
+    {
+        var page = JsonNode.Object(("content", JsonNode.Array(JsonNode.Parse(item), JsonNode.Object())));
+        var shown = ContentConditions.Apply(page)["content"];
+        Assert.Equal(isShown ? 2 : 1, shown.Count);
+        Assert.Equal(0, shown[0]["content"].Count);
+    }
+
+    [Fact]
+    public void A_page_has_its_own_colour()
+    {
+        var page = Document("path", 2);
+        page["background_color"] = "coral/100";
+        Open(page);
+        Assert.Equal(Looks.Colour("coral/100"), Host.Find("Background").Get<Image>()?.Colour);
+        Open(Document("path", 3));
+        Assert.Null(Host.Stage.Scenes.Find("Background"));
+    }
+
+    private sealed class Card : ContentItemRenderer
+    {
+        public override void Render(JsonNode item, IContentRenderingContext context) =>
+            Object.Name = item["id"].AsText;
+    }
+
+    private sealed class Context : IContentRenderingContext
+    {
+        public IAssetProvider Assets => throw new InvalidOperationException();
+
+        public bool Animated { get; set; }
+    }
+}

@@ -1,0 +1,36 @@
+using Tirro.Browser;
+
+namespace Pages.Tests.Browser;
+
+public sealed class WrappedUrlTests : StageTest
+{
+    private static readonly JsonNode Nodes = JsonNode.Parse(
+        """{ "first_song": { "link": "karaoke/101/player/?mode=slow&id=1" }, "plain": { "link": "tune/" } }""");
+
+    [Theory]
+    [InlineData("plain", "tune/")]
+    [InlineData("plain/", "tune/")]
+    [InlineData("first_song?id=2&q=a+b", "karaoke/101/player/?mode=slow&id=1&id=2&q=a+b")]
+    public void AShortAddressStandsForALink(string address, string link) =>
+        Assert.Equal(link, WrappedUrlRouter.UnwrapUrl(Nodes, address));
+
+    [Fact]
+    public void AnUnknownOneStaysAsItIs()
+    {
+        Assert.Equal("nowhere?a=1", WrappedUrlRouter.UnwrapUrl(Nodes, "nowhere?a=1"));
+        Assert.Contains(Host.Log, static line => line.Text.Contains("Can't unwrap url: nowhere?a=1"));
+    }
+}
+
+public sealed class UnknownLessonTests : ApplicationTest
+{
+    [Fact]
+    public void ALessonThatNobodyKnowsLeavesThePageAsItIs()
+    {
+        Open("settings/");
+        var pass = RouterSingleton.PushUrl("lesson/nowhere/");
+        Host.WaitUntil(() => !pass.IsPending);
+        Assert.IsType<RouteNotFoundException>(pass.Error);
+        Assert.Equal("settings/", RouterSingleton.CurrentUrl);
+    }
+}

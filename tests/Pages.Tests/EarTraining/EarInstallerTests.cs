@@ -1,0 +1,41 @@
+using Orvo.Remoting;
+using Tirro.EarTraining;
+
+namespace Pages.Tests.EarTraining;
+
+/// Any course can be tried in a scene of its own.
+public sealed class EarInstallerTests : ApplicationTest
+{
+    [Theory]
+    [InlineData(2, 8)]
+    [InlineData(12, 9)]
+    public void ASessionHasTheFirstCardsOfEveryTopic(int topics, int questions)
+    {
+        Open();
+        EarTrainingInstaller installer = new(new UrlPrefixAssetProvider(""))
+        {
+            Course = [.. Enumerable.Range(0, topics).Select(Topic)],
+        };
+        Host.Stage.Scenes.Load("Any course", new SceneObject("Screen") { new Canvas(), installer.Object });
+        Host.Step(10);
+        var session = installer.Object.GetBelow<EarTrainingExercisePageView>(withInactive: true)!;
+        Assert.Equal(questions, session.Value!.Flashcards.Count);
+
+        session.Value.Flashcards[0].Update(complete: true);
+        installer.GoHome();
+        Host.Step(10);
+        Assert.Equal("Ear Training #2", session.Value.Title);
+        Assert.Equal(0.2f, installer.GetTopicMastery("Topic 0"));
+        Assert.Single(installer.Progress.Value.Flashcards);
+    }
+
+    private static CourseTopic Topic(int number)
+    {
+        FlashcardPool<EarTrainingChallenge> pool = new($"Topic {number}");
+        for (var i = 0; i < 5; i++)
+            pool.AddFlashcard(new(
+                new($"{number}:{i}", ["Up", "Down"], ["Up"], [], [], "", EarTrainingChallengeType.Quiz, null),
+                $"{number}:{i}", "", ""));
+        return new(pool.Name, pool, []);
+    }
+}

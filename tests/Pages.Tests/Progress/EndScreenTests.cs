@@ -1,0 +1,36 @@
+using Tirro.Learning;
+
+namespace Pages.Tests.Progress;
+
+public sealed class EndScreenTests : ApplicationTest
+{
+    [Theory]
+    [InlineData("Continue", "home/")]
+    [InlineData("Play it again", "settings/")]
+    public void An_activity_is_done_however_its_last_popup_is_closed(string answer, string place)
+    {
+        Open("settings/");
+        List<string> told = [];
+        StreakManager.ShowEndScreenPopup(
+            new() { Title = "Chord practice", Description = "Play C chord 4 times", Icon = "chord-grid" },
+            "practice/chord/", told.Add, told.Add).LogErrors();
+        Host.Step(60);
+        Host.Click(answer);
+        Host.Step(90);
+        Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], told);
+        Assert.Equal(place, RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void It_goes_with_its_page_and_leads_nobody_away_from_the_next()
+    {
+        Open("settings/");
+        List<string> told = [];
+        StreakManager.ShowEndScreenPopup(new(), "practice/chord/", told.Add).LogErrors();
+        Host.Step(60);
+        RouterSingleton.PushUrl("streak/");
+        Host.Step(90);
+        Assert.Equal(["practice/chord/"], told);
+        Assert.Equal((false, "streak/"), (PopupManager.Instance!.IsPopupOpen, RouterSingleton.CurrentUrl));
+    }
+}

@@ -1,0 +1,29 @@
+using Tirro.Learning;
+using Tirro.Shell;
+
+namespace Pages.Tests.Progress;
+
+/// The authored path, as the running application knows it.
+public sealed class PathTests : ApplicationTest
+{
+    private string? Shown =>
+        Host.Stage.Scenes.FindAll<PageView>().MaxBy(static view => view.Entry.Depth)?.Entry.Title;
+
+    [Fact]
+    public void A_lesson_leads_to_its_page_and_back()
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        var path = ActivityDataManager.Instance!;
+        Assert.Equal(19, path.GetCollectionNamesForLearningPath("standard").Count);
+        Assert.Equal("module_1_1", Progression.GetCurrentLearningPathCollection());
+
+        var song = path.GetNode(6, "module_1_1");
+        Assert.Equal("Kettle's On", song["title"].AsText);
+        RouterSingleton.PushUrl("lesson/1-3?collection=module_1_1&lesson_number=3&module_number=1");
+        Host.StepUntil(() => Shown == "Tune");
+        Assert.StartsWith("lesson/1-3", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Shown == "Home");
+    }
+}

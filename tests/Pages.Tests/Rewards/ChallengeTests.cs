@@ -1,0 +1,46 @@
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Pages.Tests.Rewards;
+
+public sealed class ChallengeTests : ApplicationTest
+{
+    private static DailyChallengeData Today => CoreModelLocator.CoreModel.Value.DailyChallengeData;
+
+    [Fact]
+    public void Full_chests_are_opened_one_after_the_other()
+    {
+        Open("challenge/");
+        Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
+        foreach (var task in Today.Objectives.Take(2))
+            CoreModelLocator.CoreModel.DailyChallengeDataCursor()
+                .Swap(today => today.WithObjectiveProgress(task.Id, task.TargetValue));
+        Host.Step(5);
+        Host.Click("Open your chest");
+        for (var chest = 0; chest < 2; chest++)
+        {
+            Host.Step(90);
+            Host.Click("Continue");
+        }
+
+        Host.Step(60);
+        Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
+        Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
+    }
+
+    [Fact]
+    public void Every_way_to_a_task_leads_somewhere()
+    {
+        Open("challenge/");
+        foreach (var type in Enum.GetValues<ChallengeType>())
+            foreach (var way in ChallengeShortcuts.For([new() { Type = type }]))
+            {
+                Host.Stage.Scenes.Load("Way", new SceneObject("Way") { new Canvas(), way });
+                way.Get<Button>()?.Clicked.Raise();
+                Host.Step(2);
+                Assert.NotEqual("challenge/", RouterSingleton.CurrentUrl);
+                way.Root.Destroy();
+            }
+    }
+}

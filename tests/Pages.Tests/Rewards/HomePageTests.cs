@@ -1,0 +1,83 @@
+using Orvo.Core.Immutable;
+using Tirro.Browser;
+using Tirro.Learning;
+using Tirro.Model;
+using Tirro.Rewards;
+
+namespace Pages.Tests.Rewards;
+
+using Orvo.Core;
+
+public sealed class HomePageTests : ApplicationTest
+{
+    private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
+
+    private string[] Songs => [.. Host.Find("List").GetAllBelow<SongCardRenderer>()
+        .OrderByDescending(static card => card.Rect.OffsetMax.Y).Select(static card => card.Object.GetAllBelow<TextLabel>()[0].Text)];
+
+    private static void Like(string song, int day) => MySongs.CursorFavourites().Cursor(song).Swap(
+        _ => new Ref<DateTime>(new(2026, 1, day)));
+
+    private void ScrollToEnd()
+    {
+        Host.Find("List").Require<ScrollView>().NormalisedPosition = Vector2.Zero;
+        Host.Step(2);
+    }
+
+    [Fact]
+    public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
+    {
+        Open("home/");
+        Like("101", 1);
+        Like("102", 2);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("My songs") is not null || Scrolled());
+        var both = Songs;
+        Assert.Equal(2, both.Length);
+        MySongs.CursorFavourites().Cursor("102").Swap(static _ => null);
+        Host.Step(60);
+        Assert.Equal(both, Songs);
+        Host.Click("Recently played");
+        Host.Step(60);
+        Assert.Empty(Songs);
+        Host.Click("Favourites");
+        Host.Step(60);
+        Assert.Equal(both[1..], Songs);
+
+        bool Scrolled()
+        {
+            ScrollToEnd();
+            return false;
+        }
+    }
+
+    [Fact]
+    public void A_task_that_is_done_counts_for_the_day()
+    {
+        Open("practicepage/", static model => model with
+        {
+            ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }
+                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+        });
+        Host.WaitFor("Practise · 10 minutes");
+        Host.Step(60);
+        Host.Click("Practise · 10 minutes");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl?.Contains("practice_session_task=0") == true);
+        Progression.Complete(RouterSingleton.CurrentUrl);
+        Host.Step(5);
+        var tasks = CoreModelLocator.CoreModel.Value.PracticeSessionData.CurrentPracticeSession.Tasks ?? [];
+        Assert.Equal([true, false], tasks.Take(2).Select(static task => task.Completed));
+    }
+
+    [Fact]
+    public void An_offer_that_was_sent_away_stays_away()
+    {
+        Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",
+            """{ "visible": true, "campaignId": "spring", "title": "Songs of spring", "link": "play/" }"""));
+        Open("home/");
+        Host.WaitFor("Promotion");
+        Host.Step(60);
+        Host.Click("close");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Promotion") is null);
+        Assert.Empty(PromotionalBanner.Items());
+    }
+}

@@ -1,0 +1,150 @@
+using Backend;
+using Modules.CloudWorkflows;
+using Modules.Geo;
+using Modules.Init;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.Utility;
+using Orvo.UI.Visual;
+using Ostra.Cloud.Firebase;
+using Tirro.Model;
+using Tirro.Shell;
+using Tirro.UI;
+
+namespace Pages.Tests.Shell;
+
+public sealed class PermissionTests : ApplicationTest
+{
+    [Fact]
+    public void WhoeverRefusesTheMicrophoneIsRemindedUntilItIsAllowed()
+    {
+        MicPermission.DidRequestMicrophonePermission = false;
+        List<Promise<bool>> questions = [];
+        Host.Stage.MicrophoneConsent.Question = () =>
+        {
+            questions.Add(new());
+            return questions[^1];
+        };
+        var heard = "";
+        SceneObject prompt = new("Prompt", active: false);
+        MicrophonePermissionChecker checker = new()
+        {
+            Prompt = prompt,
+            OnMicPermissionGranted = { () => heard += "yes " }, OnMicPermissionDenied = { () => heard += "no " },
+        };
+        Show(prompt, new SceneObject("Checker") { checker });
+        Host.Step();
+        Assert.Equal(("", false), (heard, prompt.Active));
+        questions[0].Resolve(false);
+        Assert.Equal(("no ", true), (heard, prompt.Active));
+        Host.Pause();
+        Host.Resume();
+        Host.Step();
+        Assert.Equal(("no no ", 1), (heard, questions.Count));
+        checker.OnOpenPlatformPressed();
+        questions[1].Resolve(true);
+        Assert.Equal(("no no yes ", false), (heard, prompt.Active));
+    }
+
+    /// By itself on the first song, and at any later time by a tap on what says that nobody listens.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ASongNeedsOneQuestionForTheMicrophoneAndOneForHeadphones(bool isSecondThought)
+    {
+        Open();
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        if (isSecondThought)
+        {
+            Answer("Not now");
+            Host.Click("Microphone");
+        }
+
+        Answer("Continue");
+        Answer("I'm wearing headphones");
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Contains(Host.Find("Microphone").GetAllBelow<TextLabel>(), static label => label.Text == "Hearing you");
+
+        void Answer(string button)
+        {
+            Host.WaitUntil(static () => PopupManager.Instance!.IsPopupOpen);
+            Host.Step(40);
+            Host.Click(button);
+            Host.Step(40);
+        }
+    }
+
+    [Fact]
+    public void TheSwitchForMessagesIsWhatTheCloudGoesBy()
+    {
+        Open();
+        RouterSingleton.PushUrl("settings/");
+        Host.WaitFor("Notifications");
+        Host.Step(40);
+        var state = ServiceManager.Get<FirebaseNotificationService>().Value.PermissionManager;
+        var toggle = Host.Find("Notifications").GetBelow<ToggleButton>()!;
+        Assert.Equal((true, PermissionState.Granted), (toggle.State, state.Value));
+        foreach (var expected in new[] { PermissionState.Denied, PermissionState.Granted })
+        {
+            Host.Click(toggle.Rect.WorldMiddle);
+            Host.Step(30);
+            Assert.Equal((expected == PermissionState.Granted, expected), (toggle.State, state.Value));
+        }
+    }
+
+    [Fact]
+    public void WhoeverHasAnAddressMayWantNewsThere()
+    {
+        Open("settings/");
+        Host.Step(30);
+        var news = Host.Find("Notifications").Parent!.Find("News by e-mail")!;
+        Assert.False(news.Active);
+        var accounts = Wait(ServiceManager.Get<IAuthenticationService>().GetTask());
+        var known = Wait(accounts.LinkCredentials(new Ann()).GetTask());
+        Host.StepUntil(() => news.Active);
+        Host.Step(2);
+        var toggle = news.GetBelow<ToggleButton>()!;
+        var stored = Cloud.Workflows.Root.Child($"tirro/attributes/{known!.Uid}/email");
+        Host.Click(toggle.Rect.WorldMiddle);
+        Host.WaitUntil(() => Wait(stored.GetValueAsync()).Value is "ann@example.org");
+        Host.Step(30);
+        Assert.True(toggle.State);
+        Wait(stored.SetValueAsync(null));
+        Host.WaitUntil(() => !toggle.State);
+        Assert.Null(Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask()).Value.email);
+    }
+
+    [Theory]
+    [InlineData(true, false, "next")]
+    [InlineData(false, true, "result")]
+    public void SomeCountriesMayAskWithTheSwitchOn(bool isKnownCountry, bool isSigningUp, string way)
+    {
+        Open();
+        var country = Wait(Geo.GetCountryAsync());
+        Wait(Wait(ServiceManager.Get<IAuthenticationService>().GetTask()).LinkCredentials(new Ann()).GetTask());
+        List<string> ways = [];
+        var row = Rows.Switch("mail", "News", static () => false, static _ => { });
+        TirroMarketingEmailOptIn page = new()
+        {
+            PretickLocales = [isKnownCountry ? country : "Nowhere"], OptInToggle = row.GetBelow<ToggleButton>(),
+            SignUpStarted = isSigningUp,
+            OnToNextPage = { () => ways.Add("next") }, OnShowResultPage = { () => ways.Add("result") },
+        };
+        Show(new SceneObject("Consent") { page, row });
+        Assert.Equal(isKnownCountry, page.OptInToggle!.State);
+        page.MarketingOptInToggle();
+        Host.StepUntil(() => ways.Count > 0);
+        Assert.Equal([way], ways);
+        var attributes = Wait(ServiceManager.Get<IMutableObservable<UserAttributes>>().GetTask());
+        Host.WaitUntil(() => attributes.Value.email == (isKnownCountry ? "ann@example.org" : null));
+    }
+
+    private sealed class Ann : IUsernamePasswordCredentials
+    {
+        public string Username => "ann@example.org";
+
+        public string Password => "four strings";
+
+        public EmailCredential GetFirebaseLoginCredential() => new(Username, Password);
+    }
+}

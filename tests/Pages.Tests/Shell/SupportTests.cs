@@ -1,0 +1,67 @@
+using Modules.BuildAutomation;
+using Modules.Init;
+using Tirro.Shell;
+
+namespace Pages.Tests.Shell;
+
+public sealed class SupportTests : ApplicationTest
+{
+    [Fact]
+    public void AMailToSupportSaysWhoWritesAndFromWhat()
+    {
+        Open();
+        Feedback.ComposeFeedbackEmail(new SupportConfiguration("help@x.example"), "4711", "Tirro", "Linux");
+        Host.Step(40);
+        Host.Click("Open my mail program");
+        var mail = Assert.Single(Host.OpenedAddresses);
+        Assert.StartsWith("mailto:help@x.example?subject=Tirro%20Linux%20Feedback&body=%0A%0A---", mail);
+        Assert.Contains("version: 1.0.0, OS: Test, device: Test, id: 4711\n", Uri.UnescapeDataString(mail));
+        Assert.DoesNotContain("+", mail);
+    }
+
+    [Theory]
+    [InlineData("Linux 6.1 (Debian) (x64)", "Linux 6.1 (Debian)")]
+    [InlineData("(x64) ", "(x64)")]
+    public void TheLastTagOfASystemIsLeftOut(string description, string name) =>
+        Assert.Equal(name, Feedback.GetOS(description));
+
+    [Fact]
+    public void ABuildKnowsItself()
+    {
+        Assert.Matches(@"^\d+\.\d+\.\d+ \(\d+\) [0-9a-f]{6,7}$", BuildInfo.Load().FullInfo);
+        Assert.Equal(("1.0 (1/1) 000000", "1.0-1-000000-1"), (new BuildInfo().FullInfo, new BuildInfo().BuildSuffix));
+    }
+
+    [Theory]
+    [InlineData("tirro://settings/?push=true", "settings/?push=true&type=workflow", null)]
+    [InlineData("settings/?push=True", "home/", null)]
+    [InlineData("https://x.example/a", "home/", "https://x.example/a")]
+    [InlineData("file:///bin/sh", "home/", null)]
+    public void AWorkflowOpensPagesAndNothingElseOfThisComputer(string url, string place, string? outside)
+    {
+        Open();
+        TirroLogic.Instance!.WorkflowEffects!.Route(url);
+        Host.Step(30);
+        Assert.Equal(place, RouterSingleton.CurrentUrl);
+        Assert.Equal(outside is null ? [] : [outside], Host.OpenedAddresses);
+    }
+
+    [Fact]
+    public void WhatLoadsCountsUntilTheLastHasEnded()
+    {
+        LoadingListener listener = new();
+        List<string> heard = [];
+        listener.OnActivate.AddListener(() => heard.Add("begin"));
+        listener.OnDisable.AddListener(() => heard.Add("end"));
+        Show(new SceneObject("Listener") { listener });
+        listener.AddLoader("a");
+        listener.AddLoader("a");
+        listener.RemoveLoader("a");
+        listener.RemoveLoader("a");
+        listener.Disable();
+        listener.AddLoader("b");
+        Host.Step(185);
+        listener.AddLoader("c");
+        Assert.Equal(["begin", "begin", "end", "begin"], heard);
+    }
+}

@@ -1,0 +1,14 @@
+using Tirro.Shell;
+
+namespace Pages.Tests.Shell;
+
+public sealed class TextAssetTests : StageTest
+{
+    [Fact]
+    public void AFileChangesOnlyWhatItNames()
+    {
+        var player = TirrookeConfiguration.Load();
+        Assert.Equal((1, "Cancel"), (player.RecEnabledColor.A, player.LoadingScreenButtonText));
+        Assert.Equal(["I'm in", "Not for me"], PopupContentConfiguration.Load().SevenDayButtonTexts);
+    }
+}

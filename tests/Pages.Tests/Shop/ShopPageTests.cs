@@ -1,0 +1,104 @@
+using System.Net;
+
+namespace Pages.Tests.Shop;
+
+/// The shop as learners have it before them.
+public sealed class ShopPageTests : ApplicationTest
+{
+    private const string Repeated = "Repeated";
+
+    private readonly List<string> _queries = [];
+    private (string Old, string New) _change = ("", "");
+
+    public ShopPageTests()
+    {
+        var others = Cloud.Web.Interference!;
+        Cloud.Web.Interference = request =>
+            request.RequestUri?.Host != "shop.tirro.example" || request.Headers.Contains(Repeated)
+                ? others(request)
+                : Answer(request);
+    }
+
+    private bool Shows(string name) => Host.Stage.Scenes.Find(name) is not null;
+
+    private bool Says(string words) => Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Text == words);
+
+    [Fact]
+    public void AProductOpensAndIsBoughtInTheBrowser()
+    {
+        Open("menu/");
+        Host.Click("Shop");
+        Host.StepUntil(() => Says("Woven strap") && !Host.IsAwaited());
+        Assert.True(Says("$59") && Says("$69"));
+        Assert.True(Host.Find("Sold out").Active);
+        Host.Step(30);
+        Host.Click("Product card");
+        Host.StepUntil(() => Shows("Buy it"));
+        Host.Step(30);
+        Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
+        Host.Step(60);
+        Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);
+        Host.Click("Buy it");
+        Assert.Equal(["https://tirro.example/shop/soprano"], Host.OpenedAddresses);
+    }
+
+    [Fact]
+    public void WordsOfASearchStayWords()
+    {
+        Open("shop/");
+        Host.StepUntil(() => Says("Woven strap"));
+        Host.Click("search");
+        Host.Step();
+        const string words = """strap\") { x } {"}""";
+        Host.Type(words);
+        Host.StepUntil(() => Says("Nothing here by that name.\nTry a shorter word."));
+        Assert.Contains(""" "strap\\\") { x } {\"}", first: 24)""", _queries[^1]);
+        Host.Click("close");
+        Host.StepUntil(() => Says("Nylon strings"));
+        Assert.Equal("shop/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void AnOpenPageShowsWhatTheStoreChanges()
+    {
+        Open("shop/product?handle=soprano");
+        Host.StepUntil(() => Says("$59"));
+        Host.Step(30);
+        Host.Drag(Host.MiddleOf("Store picture"), Host.MiddleOf("Store picture") - new Vector2(150, 0));
+        Host.Step(60);
+        _change = ("\"59.0\"", "\"49.5\"");
+        Host.StepUntil(() => Says("$49.50"));
+        Assert.False(Says("$59"));
+        Host.Step();
+        Assert.Equal(384, -Host.Find("Pictures").Rect.Position.X, 0.5);
+    }
+
+    [Fact]
+    public void WithoutANetworkItSaysSoAndTriesAgain()
+    {
+        Open();
+        Cloud.IsOffline = true;
+        RouterSingleton.PushUrl("shop/");
+        Host.StepUntil(() => Shows("Try again"));
+        Host.Step(30);
+        Cloud.IsOffline = false;
+        Host.Click("Try again");
+        Host.StepUntil(() => Says("Woven strap"));
+        Assert.False(Shows("Missing"));
+    }
+
+    private async Task<HttpResponseMessage?> Answer(HttpRequestMessage request)
+    {
+        var query = await request.Content!.ReadAsStringAsync();
+        _queries.Add(query);
+        if (_change.Old.Length == 0)
+            return null;
+        using var client = Cloud.Web.CreateClient();
+        client.DefaultRequestHeaders.Add(Repeated, "yes");
+        var answer = await client.PostAsync(request.RequestUri, new StringContent(query));
+        return new(HttpStatusCode.OK)
+        {
+            Content = new StringContent((await answer.Content.ReadAsStringAsync()).Replace(_change.Old, _change.New)),
+        };
+    }
+}
