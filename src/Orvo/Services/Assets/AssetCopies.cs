@@ -180,6 +180,10 @@ internal sealed class AssetCopies
         {
             File.Delete(temporary);
         }
+        catch (DirectoryNotFoundException)
+        {
+            // It went with its folder.
+        }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[Assets] {error.Message}");

@@ -206,7 +206,20 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
         _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
-        _course = new(await Task.Run(() => CourseDocument.Read(course, WriteFlashcardMasteryData).ToArray()));
+        _course = new(await Task.Run(() => Read(course)));
+    }
+
+    private DocumentTopic[] Read(JsonNode course)
+    {
+        try
+        {
+            return [.. CourseDocument.Read(course, WriteFlashcardMasteryData)];
+        }
+        catch (InvalidOperationException) when (Stage.Current is null)
+        {
+            // The program has ended meanwhile.
+            return [];
+        }
     }
 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(

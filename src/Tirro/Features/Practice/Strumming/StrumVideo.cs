@@ -23,6 +23,8 @@ internal sealed class StrumVideo
         {
             if (kind == MediaEvent.LoadFailed)
                 NotFound.Raise();
+            else if (kind == MediaEvent.ReadyToPlay)
+                Loaded.Raise();
         });
     }
 
@@ -32,6 +34,9 @@ internal sealed class StrumVideo
     public double Beat => _player.Time * FilmedTempo / 60;
 
     public SceneEvent NotFound { get; } = [];
+
+    /// Whoever already plays can join in.
+    public SceneEvent Loaded { get; } = [];
 
     /// Few patterns have one.
     public bool Open(string strumId)

@@ -140,6 +140,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             if (IsPlaying)
                 JoinIn(Beat);
         });
+        Video?.Loaded.AddListener(() =>
+        {
+            if (IsPlaying && Pattern is { } pattern)
+                Video.Play(Tempo, Beat, pattern);
+        });
     }
 
     protected override void UpdateStep()
