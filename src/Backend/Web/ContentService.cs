@@ -7,7 +7,8 @@ using System.Security.Cryptography;
 namespace Backend;
 
 /// Serves the files below a folder, and nothing outside it.
-internal sealed class ContentService(string folder)
+/// <param name="place">Where they are found on the host.</param>
+internal sealed class ContentService(string folder, string place = "")
 {
     private static readonly Dictionary<string, string> Types = new(StringComparer.OrdinalIgnoreCase)
     {
@@ -24,7 +25,7 @@ internal sealed class ContentService(string folder)
         if (!isHead && request.Method != HttpMethod.Get)
             return WebAnswer.Text("Only GET and HEAD.", HttpStatusCode.MethodNotAllowed);
         var path = Uri.UnescapeDataString(request.RequestUri?.AbsolutePath ?? "").TrimStart('/');
-        if (!SafePath.IsBelow(path) || new FileInfo(SafePath.Below(folder, path)) is not { Exists: true } file)
+        if (!path.StartsWith(place, StringComparison.Ordinal) || Find(path[place.Length..]) is not { Exists: true } file)
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
         var identity = (path, file.LastWriteTimeUtc, file.Length);
@@ -56,8 +57,12 @@ internal sealed class ContentService(string folder)
         return response;
     }
 
-    private static FileStream Open(FileInfo file) => new(
-        file.FullName, new FileStreamOptions { Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous });
+    private FileInfo? Find(string path) => SafePath.IsBelow(path) ? new(SafePath.Below(folder, path)) : null;
+
+    private static FileStream Open(FileInfo file) => new(file.FullName, new FileStreamOptions
+    {
+        Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous,
+    });
 
     /// Packed while it goes out, so that nothing is ever whole in memory.
     private sealed class PackedContent(Stream file) : HttpContent
