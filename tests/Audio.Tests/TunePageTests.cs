@@ -234,7 +234,7 @@ public sealed class TunePageTests : ApplicationTest
         Open();
         Pluck(64.1, 1);
         Assert.Equal("That sounds like E. Is it the yellow string?", Advice);
-        Pluck(66, 1);
+        Pluck(65.5, 1);
         Assert.Equal("Tighten the G string", Advice);
     }
 

@@ -25,8 +25,11 @@ public sealed class LearnCardRenderer : PathCardRenderer
     /// What is listed here was learned elsewhere, and can only be new.
     private static readonly string[] Lists = ["strum_patterns", "chords"];
 
+    private const string Rings = "white/default";
+
     private string _link = "";
     private bool _isLocked;
+    private CardSwishSetter? _swish;
 
     private LearnCardRenderer() : base(36) { }
 
@@ -94,6 +97,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
         _isLocked = false;
         Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
+        if (isDone)
+            _swish?.Randomize(Looks.Colour(Rings));
         ShowMedal(isDone);
         ShowAsNext(false);
     }
@@ -118,11 +123,12 @@ public sealed class LearnCardRenderer : PathCardRenderer
                 },
             }.With(Stars(lesson)),
         };
-        Fill([
-            _isLocked ? PathTile.Locked(place, icon)
-                : PathTile.Build(place, icon, done ?? ground, colour, "white/default").WithPicture(lesson, context),
-            words, .. Sign(isNext),
-        ]);
+        var tile = _isLocked ? PathTile.Locked(place, icon)
+            : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context);
+        _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
+        if (lesson.Has("background_shape") && !_isLocked)
+            _swish?.Setup(lesson["background_shape"].AsInt - 1, Looks.Colour(Rings));
+        Fill([tile, words, .. Sign(isNext)]);
     }
 
     private IEnumerable<SceneObject> Sign(bool isNext)

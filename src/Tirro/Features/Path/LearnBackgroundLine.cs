@@ -3,8 +3,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A station of the path: its card's place beside the middle and down the list, and what it is about.
-internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked)
+/// A station of the path: its card's place beside the middle and down the list, and what it is about. Where there is no
+/// card the way only comes by.
+internal readonly record struct BackgroundLineNode(Vector2 Place, string Type, bool IsLocked, bool HasCard = true)
 {
     public Colour Colour => PathColours.Line(IsLocked ? "learn_module_locked" : Type);
 }
@@ -23,7 +24,7 @@ internal static class LearnBackgroundLine
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
         way.Add(Place.Top(0));
         return isInColumns
-            ? way.With(stations.DistinctBy(static station => station.Place.Y).SelectMany(Across))
+            ? way.With(stations.Where(static station => station.HasCard).DistinctBy(static station => station.Place.Y).SelectMany(Across))
             : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines));
     }
 

@@ -39,6 +39,7 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new() { PageAssets = assets };
         ActivityTimeTracker time = new();
+        FinishedModule finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         ProgressionAnalytics.Follow(levels);
         StreakAnalytics.Follow(streaks);
@@ -52,6 +53,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(time.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
+            router.OnUrlOpened.AddListener(finished.PageOpened);
         });
         return new("Progress")
         {

@@ -53,6 +53,10 @@ internal static class LogicScene
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
             new SceneObject("Usage") { usage },
+            new SceneObject("Assets")
+            {
+                new AssetHelper { Providers = (configuration.Content.ImageAssets, configuration.Content.ContentAssets) },
+            },
         };
     }
 
