@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Backend;
 
 /// One device's way to the cloud, which is a file that devices on this computer may share, or a server for any number
@@ -253,10 +255,18 @@ public sealed class Cloud : IDisposable
         const string taken = "taken-along";
         if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
             return;
-        foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
-            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
-                .LogErrors();
-        DeviceFile.Write(Folder, taken, uid);
+        try
+        {
+            foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
+                Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
+                    .LogErrors();
+            DeviceFile.Write(Folder, taken, uid);
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            // They are signed in all the same, and the next time it is tried again.
+            Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
+        }
     }
 
     private async Task GreetAsync()

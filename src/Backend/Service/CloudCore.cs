@@ -248,6 +248,9 @@ internal sealed class CloudCore : IDisposable
             case AccountStore.Name:
                 Accounts.Sessions.Hear(writes);
                 break;
+            case Backend.Accounts.Mailed:
+                Accounts.HearMails(writes);
+                break;
             case MessageService.Name:
                 Messages.Hear(writes);
                 break;

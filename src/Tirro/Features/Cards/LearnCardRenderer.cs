@@ -117,7 +117,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             new SceneObject("Kind")
             {
                 new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
-                new SceneObject("Text")
+                new SceneObject("Name")
                 {
                     Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
                 },
@@ -157,8 +157,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
         for (var i = 0; i < MostStars; i++)
-            yield return Parts.Icon(
-                i < stars ? "star-filled" : "star", new(), i < stars ? "accent1" : "grey/500")
+            yield return Parts.Icon(i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
                 .With(new LayoutElement { Preferred = new(14) });
     }
 }

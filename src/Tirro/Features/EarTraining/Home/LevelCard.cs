@@ -99,7 +99,7 @@ internal sealed class LevelCard : Behaviour
         (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
         Fill(_fill, level - whole);
         Fill(_advancement, level - whole);
-        _levelText.Text = whole <= LevelTitles.Length ? LevelTitles[whole - 1] : $"Level {whole}";
+        _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
         _wayText.Text = (level - whole) switch
         {
             < 0.05f => "A fresh start",

@@ -40,7 +40,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
-            _sequence.Object, _listen.Object, _explainer.Object);
+            _sequence.Object, _listen.Object, _explainer.Object).With(new FillsView());
         _scroll = column.Require<ScrollView>();
         _ = new SceneObject("Session", active: false)
         {
@@ -113,8 +113,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         view.OnValueChanged = challenge =>
         {
             _bar.CanGoOn = challenge?.IsComplete == true;
-            if (challenge?.IsComplete == true)
+            if (_bar.CanGoOn)
                 _bar.TakeKeys();
+            else
+                _bar.Message = "";
         };
         view.SetValue(card.Challenge);
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)

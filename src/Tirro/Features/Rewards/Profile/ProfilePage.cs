@@ -127,7 +127,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         foreach (var category in _categories)
             category.Initialize(progression.CategoryLevelData);
         UpdateStreak(progression);
-        if (_shownDiplomas == progression.DiplomasEvents)
+        if (_shownDiplomas == progression.DiplomasEvents || ActivityDataManager.Instance is { ActivityNodes: null })
             return;
         _shownDiplomas = progression.DiplomasEvents;
         ProcessDiplomas();
