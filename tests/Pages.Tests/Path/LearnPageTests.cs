@@ -29,6 +29,19 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void Nobody_goes_back_to_a_module_of_another_ukulele()
+    {
+        Open("learn/");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static _ => new(Modules.Audio.Tuner.TuningType.Baritone));
+        Host.Step(60);
+        Assert.Equal(["tune/", "learn/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
     public void Nobody_is_told_of_a_wait_that_is_over_at_once()
     {
         Open("learn/");
