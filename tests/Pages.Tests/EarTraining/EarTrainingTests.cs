@@ -82,9 +82,14 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(10);
         Assert.False(Session.Value!.IsOver);
         Click(Question.CorrectAnswer[0]);
+        // Whoever presses too often still sees what the session has brought.
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Assert.True(IsSeen("100%"));
         Host.Key(Key.Enter);
         Host.Step(10);
-        Assert.True(IsSeen("100%"));
+        Assert.True(IsSeen("Start Session 2"));
     }
 
     [Fact]

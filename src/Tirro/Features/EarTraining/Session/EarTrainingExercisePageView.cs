@@ -10,6 +10,9 @@ namespace Tirro.EarTraining;
 /// One session: pages that explain, the questions one after the other, and what they have brought.
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
+    /// In seconds. A press that comes sooner after the last question was still meant for it.
+    private const double ResultsAtLeast = 0.4;
+
     private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
     private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
@@ -25,6 +28,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     /// How well each topic was known when the session began.
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
+
+    private double _answeredAt;
 
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
@@ -158,6 +163,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         if (page.IsOver && page.State == Results)
         {
+            if (Stage.Running.Clock.Time - _answeredAt < ResultsAtLeast)
+                return;
             // Whoever presses twice has still ended one session.
             SetValue(page with { State = Active });
             _startTopicMastery.Clear();
@@ -192,6 +199,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         }
 
+        _answeredAt = Stage.Running.Clock.Time;
         var cards = page.Flashcards.ToArray();
         cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
         SetValue(page with
