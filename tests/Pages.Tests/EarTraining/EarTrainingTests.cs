@@ -75,6 +75,24 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void EnterGoesOnAfterAClick()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.False(Session.Value!.IsOver);
+        Click(Question.CorrectAnswer[0]);
+        // Whoever presses too often still sees what the session has brought.
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Assert.True(IsSeen("100%"));
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
         OpenEars("eartraining/chord_by_chord:116");

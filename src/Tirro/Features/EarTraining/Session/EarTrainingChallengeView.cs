@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -7,7 +8,7 @@ namespace Tirro.EarTraining;
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
-    private const float OptionHeight = 64;
+    private const float OptionHeight = 64, OptionGap = 10;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
@@ -28,7 +29,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new LayoutElement { Preferred = new(-1, ChordRoom) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
-        _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
@@ -69,7 +70,10 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _drawnId = challenge.Id;
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
-            _options.With(challenge.Options.Select(option => Option(challenge, option)));
+            _options.With(challenge.Options.Chunk(2).Select(pair => new SceneObject("Options")
+            {
+                new DynamicLayoutGroup { Spacing = OptionGap, ForceExpand = (true, false) },
+            }.With(pair.Select(option => Option(challenge, option)))));
             if (Stage.Running.Keys.Focused is not null)
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
@@ -98,7 +102,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _chords.Children[i].Get<EarTrainingChordButton>()?.SetValue(chord);
     }
 
-    protected IEnumerable<SceneObject> OptionButtons => _options.Children;
+    protected IEnumerable<SceneObject> OptionButtons => _options.Children.SelectMany(static pair => pair.Children);
 
     /// A row to tap, with the chord that it stands for.
     protected static SceneObject Row(string option, string text, RoundedImage ground)
