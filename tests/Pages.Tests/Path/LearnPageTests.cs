@@ -29,6 +29,33 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void Nobody_goes_back_to_a_module_of_another_ukulele()
+    {
+        Open("learn/");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static _ => new(Modules.Audio.Tuner.TuningType.Baritone));
+        Host.Step(60);
+        Assert.Equal(["tune/", "learn/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void Nobody_is_told_of_a_wait_that_is_over_at_once()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        Host.Step(90);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Host.Step();
+            Assert.Null(Host.Stage.Scenes.Find("Strings"));
+        }
+    }
+
+    [Fact]
     public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;

@@ -65,6 +65,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal([1], Done);
         // The next video is the third lesson.
         Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
+        // Whoever is done with that one doesn't see this one again.
+        Assert.Equal("home/", RouterSingleton.PlaceBehind);
     }
 
     [Fact]
