@@ -1,5 +1,4 @@
 using Orvo.UI.Visual;
-using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -8,7 +7,7 @@ namespace Tirro.EarTraining;
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
-    private const float OptionHeight = 64, OptionGap = 10;
+    private const float OptionHeight = 64, LeastOptionHeight = 44;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
@@ -17,7 +16,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly SceneObject _chords, _options, _clear;
     private string? _drawnId;
 
-    protected EarTrainingChallengeView(string name, PromptPlayer player)
+    /// <param name="beside">Has room for the options where the screen is low.</param>
+    protected EarTrainingChallengeView(string name, PromptPlayer player, SceneObject beside)
     {
         _player = player;
         var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
@@ -29,7 +29,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new LayoutElement { Preferred = new(-1, ChordRoom) },
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
-        _options = new("Options") { new VerticalGroup { Spacing = OptionGap, ForceExpand = (true, false) } };
+        _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
@@ -42,6 +42,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             }),
             _options,
         };
+        _options.Add(new MovesBeside(Object, beside));
     }
 
     /// With whether it was right.
@@ -57,6 +58,18 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
 
     protected PromptPlayer Player => _player;
 
+    protected override void EnableStep()
+    {
+        _options.Active = true;
+        base.EnableStep();
+    }
+
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        _options.Active = false;
+    }
+
     protected override void ModelDidUpdate(EarTrainingChallenge? challenge)
     {
         base.ModelDidUpdate(challenge);
@@ -70,10 +83,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _drawnId = challenge.Id;
             foreach (var old in _options.Children.ToArray())
                 old.DestroyNow();
-            _options.With(challenge.Options.Chunk(2).Select(pair => new SceneObject("Options")
-            {
-                new DynamicLayoutGroup { Spacing = OptionGap, ForceExpand = (true, false) },
-            }.With(pair.Select(option => Option(challenge, option)))));
+            _options.With(challenge.Options.Select(option => Option(challenge, option)));
             if (Stage.Running.Keys.Focused is not null)
                 Stage.Running.Keys.Focus(_options.GetBelow<Button>());
         }
@@ -102,14 +112,15 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             _chords.Children[i].Get<EarTrainingChordButton>()?.SetValue(chord);
     }
 
-    protected IEnumerable<SceneObject> OptionButtons => _options.Children.SelectMany(static pair => pair.Children);
+    protected IEnumerable<SceneObject> OptionButtons => _options.Children;
 
     /// A row to tap, with the chord that it stands for.
     protected static SceneObject Row(string option, string text, RoundedImage ground)
     {
         SceneObject row = new(option)
         {
-            new LayoutElement { Preferred = new(-1, OptionHeight) }, ground, new Button(),
+            new LayoutElement { Min = new(-1, LeastOptionHeight), Preferred = new(-1, OptionHeight) }, ground,
+            new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
         };
         var chord = ChordWords.ChordIn(option);

@@ -34,12 +34,12 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
         _controller = controller;
-        _listen = new(_player);
-        _quiz = new(_player) { OnAnswered = { OnQuizAnswered } };
-        _sequence = new(_player) { OnAnswered = { OnSequenceAnswered } };
+        _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
+        _listen = new(_player, _bar.Above);
+        _quiz = new(_player, _bar.Above) { OnAnswered = { OnQuizAnswered } };
+        _sequence = new(_player, _bar.Above) { OnAnswered = { OnSequenceAnswered } };
         _explainer = new(pageAssets, _player);
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
-        _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
         _hint = Buttons.Icon(
             "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
             "text-primary");

@@ -4,7 +4,8 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 namespace Tirro.EarTraining;
 
 /// One of the options is right, and the learner hears at once whether it was the chosen one.
-internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChallengeView("Quiz", player)
+internal sealed class EarTrainingQuizView(PromptPlayer player, SceneObject beside)
+    : EarTrainingChallengeView("Quiz", player, beside)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {

@@ -3,7 +3,8 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// The learner fills the hidden places of a row, one after the other.
-internal sealed class EarTrainingSequenceView(PromptPlayer player) : EarTrainingChallengeView("Sequence", player)
+internal sealed class EarTrainingSequenceView(PromptPlayer player, SceneObject beside)
+    : EarTrainingChallengeView("Sequence", player, beside)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {

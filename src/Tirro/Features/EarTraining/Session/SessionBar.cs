@@ -44,7 +44,7 @@ internal sealed class SessionBar
                 RectNode.Fill(), new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
             },
-            _comment,
+            Above, _comment,
             new SceneObject("Buttons")
             {
                 new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
@@ -54,6 +54,13 @@ internal sealed class SessionBar
     }
 
     public SceneObject Object { get; }
+
+    /// Free room where the bar stands beside the page.
+    public SceneObject Above { get; } = new("Above")
+    {
+        Place.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
+        new VerticalGroup { ForceExpand = (true, false) },
+    };
 
     /// Leaves room for the bar.
     public static SceneObject Beside(params SceneObject[] content)
