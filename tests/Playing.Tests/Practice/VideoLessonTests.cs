@@ -92,6 +92,11 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click(new Vector2(446, 200));
         Host.Step(30);
         Assert.Equal((1, true), (controls.Alpha, controls.TakesHits));
+        Host.Step(60 * 4);
+        Assert.Equal(0, controls.Alpha);
+        Host.MoveTo(new(400, 180));
+        Host.Step(30);
+        Assert.Equal(1, controls.Alpha);
         Host.Click("Turn");
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));
