@@ -8,6 +8,9 @@ public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
 
+    /// Some networks swallow what they don't deliver.
+    private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
+
     private readonly EventPoster _events;
     private readonly CloudThread _thread;
     private readonly ILink _link;
@@ -114,6 +117,9 @@ public sealed class Cloud : IDisposable
 
     internal bool IsConnected => _calls.IsConnected;
 
+    /// None where the cloud itself is here.
+    internal KeptNodes? KeptNodes => _journal?.Nodes;
+
     /// Where events are raised from now on, if the cloud was opened before there was such a place.
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
 
@@ -135,6 +141,10 @@ public sealed class Cloud : IDisposable
         var database = Array.Find([Database, Workflows], d => d.Host == host);
         return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
+
+    /// Without a network, whether this device knows its learner's nodes well enough to begin with them.
+    public Task<bool> CanBeginAloneAsync() =>
+        Run(null, async () => Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
     public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
@@ -192,6 +202,13 @@ public sealed class Cloud : IDisposable
         if (rule == Offline.Fails)
             await _firstTry.Task;
         return await _calls.Ask(new Call(name, data, rule));
+    }
+
+    /// Right after the start one has to wait a little to find out.
+    internal async Task<bool> IsCutOffAsync()
+    {
+        await Task.WhenAny(_firstTry.Task, Task.Delay(LongestTry));
+        return !IsConnected;
     }
 
     /// The way is open: the cloud learns who is here, and then all that has waited.

@@ -21,10 +21,13 @@ internal sealed class Journal : IDisposable
         _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
         _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
         Secret = _file.Text("SELECT secret FROM journal") ?? "";
+        Nodes = new(_file);
     }
 
     /// By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has another one.
     public string Secret { get; }
+
+    public KeptNodes Nodes { get; }
 
     public IEnumerable<Call> Read() => _file.Rows(
         "SELECT number, name, data FROM calls ORDER BY number",

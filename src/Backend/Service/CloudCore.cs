@@ -18,6 +18,7 @@ internal sealed class CloudCore : IDisposable
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
+    private readonly bool _isBuilt;
     private long _seenVersion;
     private string? _trouble;
 
@@ -44,6 +45,7 @@ internal sealed class CloudCore : IDisposable
             Look();
             return null;
         });
+        _isBuilt = true;
     }
 
     public CloudStore Store { get; }
@@ -167,6 +169,9 @@ internal sealed class CloudCore : IDisposable
         if (Store.IsInTransaction)
             return change();
         var result = Store.Write(change);
+        // Others may be writing while this cloud begins. The first look tells it of them.
+        if (!_isBuilt)
+            return result;
         _copy?.Wait();
         try
         {

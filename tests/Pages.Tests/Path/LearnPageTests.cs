@@ -98,7 +98,7 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_bar_" + module)),
         });
-        Host.Step(60);
+        Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
         Host.Step(60);
         Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
@@ -110,7 +110,7 @@ public sealed class LearnPageTests : ApplicationTest
     public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
     {
         Open("learn/");
-        Host.Step(60);
+        Host.WaitFor("LearnCard_Module");
         Host.Wheel(new(200, 400), -8);
         Host.Step(60);
         var place = Host.Find("LearnCard_Module").Rect.WorldPosition;

@@ -103,7 +103,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._list, page._pathHead, page._moduleHead,
+            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead, page._list,
         };
     }
 

@@ -122,6 +122,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             SetMode(TunerMode.Automatic);
         // First of all: a page that opens by ear plays a string at once.
         SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
+        SubscribeUntilDestroy(
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.StringFor(leftHand));
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(_page.Cursor(static p => p.Mode), ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
