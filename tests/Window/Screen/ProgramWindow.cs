@@ -16,7 +16,10 @@ public sealed class ProgramWindow : IDisposable
     {
         (_screen, _process) = (screen, process);
         // Sound libraries of the system complain there too, about settings of the machine: "[W][12.3] pw.conf".
-        _process.ErrorDataReceived += (_, line) => Errors += line.Data is ['[', ..] ? "" : line.Data;
+        // A busy machine makes services late, which is no error.
+        _process.ErrorDataReceived += (_, line) =>
+            Errors += line.Data is ['[', ..] || line.Data?.StartsWith("Warning: [ServiceManager] Pending") == true
+                ? "" : line.Data;
         _process.BeginErrorReadLine();
         var id = "";
         Wait(

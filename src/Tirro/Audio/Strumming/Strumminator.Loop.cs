@@ -25,7 +25,7 @@ public sealed partial class Strumminator
     private void Rebuild()
     {
         var wasPlaying = Aud.IsPlaying;
-        var done = wasPlaying && Aud.Clip is { } last ? Aud.Time / last.Length : 0;
+        var done = wasPlaying && Aud.Clip is { } last ? Time / last.Length : 0;
         Aud.Stop();
         var mix = new float[(int)Math.Ceiling(60 / _tempo * _lengthInBeats * SampleRate)];
         for (var i = 0; i < _strokes.Count; i++)
@@ -47,6 +47,7 @@ public sealed partial class Strumminator
             return;
         Aud.Time = (done * Aud.Clip.Length + Lead) % Aud.Clip.Length;
         Aud.PlayIn(Lead);
+        _comesIn = Stage.Running.Clock.UnscaledTime + Lead;
     }
 
     /// Not if the samples lack the chord.

@@ -25,6 +25,7 @@ public sealed partial class Strumminator : Behaviour
     private int _division = 2;
     private int _selectedChord = -1;
     private float _tempo = 120;
+    private double _comesIn;
 
     public required SoundSource Aud { get; init; }
 
@@ -55,7 +56,9 @@ public sealed partial class Strumminator : Behaviour
 
     public bool IsPlaying => Aud.IsPlaying;
 
-    public float Time => (float)Aud.Time;
+    /// In the loop, in seconds. It goes on while a loop in another tempo waits to come in.
+    public float Time => Aud.Clip is { } loop && Stage.Running.Clock.UnscaledTime < _comesIn
+        ? (float)((Aud.Time + Stage.Running.Clock.UnscaledTime - _comesIn + loop.Length) % loop.Length) : (float)Aud.Time;
 
     /// Seconds from one stroke to the next.
     private float BeatDuration => 60 / _tempo / _division;
@@ -88,7 +91,11 @@ public sealed partial class Strumminator : Behaviour
 
     public void Play() => Aud.Play();
 
-    public void Stop() => Aud.Stop();
+    public void Stop()
+    {
+        Aud.Stop();
+        _comesIn = 0;
+    }
 
     /// Replaces the chords and their samples. They are heard after <see cref="Init"/>.
     public Promise LoadChordsClips(IReadOnlyList<string> chords, IReadOnlyList<string> clipKeys)
@@ -119,7 +126,7 @@ public sealed partial class Strumminator : Behaviour
         return loaded;
     }
 
-    protected override void DisableStep() => Aud.Stop();
+    protected override void DisableStep() => Stop();
 
     protected override void DestroyStep() => Release();
 
