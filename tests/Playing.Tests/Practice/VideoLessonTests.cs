@@ -70,6 +70,17 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void It_counts_too_if_the_program_is_closed_then()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.95f);
+        Host.Stage.Quit();
+        Host.Step();
+        Assert.Equal([1], Done);
+    }
+
+    [Fact]
     public void The_last_video_of_a_module_leads_to_the_lesson_after_it()
     {
         OpenLesson(First.Replace("p=1", "p=2"));

@@ -72,7 +72,20 @@ internal sealed class EchoPage : Behaviour
 
     private async Task StartLesson1()
     {
-        var melodies = await (_melodies ??= Prepare());
+        MelodyCatalog melodies;
+        try
+        {
+            melodies = await (_melodies ??= Prepare());
+        }
+        catch (Exception error) when (Exists)
+        {
+            Log.Error(error);
+            _melodies = null;
+            if (ActiveAndEnabled)
+                await MessagePopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            return;
+        }
+
         if (!Exists || !ActiveAndEnabled)
             return;
         (_onboarding.Active, _lesson.Object.Active) = (false, true);
