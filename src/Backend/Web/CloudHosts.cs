@@ -11,6 +11,7 @@ public static class CloudHosts
     public const string Workflows = "workflows.tirro.example";
     public const string Content = "content.tirro.example";
     public const string Flows = "flows.tirro.example";
+    public const string Messages = "messages.tirro.example";
     public const string Shop = "shop.tirro.example";
     public const string Links = "links.tirro.example";
     public const string Country = "country.tirro.example";

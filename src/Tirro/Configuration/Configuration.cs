@@ -15,7 +15,7 @@ public sealed class Configuration
     public IReadOnlyList<ServicePluginObject> ServicePlugins { get; init; } = [];
 
     /// What workflows can do here; whoever runs them shares it.
-    public WorkflowEffectsDelegate WorkflowEffects => field ??= new() { AssetProvider = Content.TemplatesAssets };
+    public WorkflowEffectsDelegate WorkflowEffects => field ??= new(Content.TemplatesAssets);
 
     /// Only the first configuration of a process counts.
     public void Initialize()

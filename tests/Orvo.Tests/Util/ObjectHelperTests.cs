@@ -46,6 +46,25 @@ public sealed class ObjectHelperTests : StageTest
         Assert.Equal(postfix, RuntimeQualityEstimator.PostfixFor(memory, width, height));
 
     [Fact]
+    public void AListHasAsManyRowsAsItNeeds()
+    {
+        SceneObject list = new("List") { new SceneObject("Row") { new Touchable() } };
+        Show(list);
+        foreach (var count in new[] { 3, 5, 1, 0, 2 })
+        {
+            List<int> filled = [];
+            list.SetChildrenCount(count, (i, row) =>
+            {
+                Assert.NotNull(row.Get<Touchable>());
+                filled.Add(i);
+            });
+            Assert.Equal(Enumerable.Range(0, count), filled);
+            Assert.Equal(count, list.Children.Count(static row => row.Active));
+            Assert.Equal(Math.Max(1, count), list.Children.Count);
+        }
+    }
+
+    [Fact]
     public void TheScreenStaysAwakeUntilTheLastOneLetsGo()
     {
         SleepManager.PushSleepLock();

@@ -81,6 +81,17 @@ public sealed class CardPageTests : StageTest
     }
 
     [Fact]
+    public void A_page_may_begin_with_one_of_its_cards()
+    {
+        var page = Document("path", 200);
+        page["scroll_to_top"] = true;
+        page["content"][50]["selected"] = true;
+        Open(page);
+        Host.Step(30);
+        Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "50");
+    }
+
+    [Fact]
     public void A_page_has_its_own_colour()
     {
         var page = Document("path", 2);

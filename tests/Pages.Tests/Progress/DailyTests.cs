@@ -77,7 +77,9 @@ public sealed class DailyTests : ApplicationTest
         Host.Click("Open your chest");
         Host.Step(100);
         Host.Click("Continue");
-        Host.Step(60);
+        // Who can't wait for the second chest to open itself presses twice.
+        Host.Step(30);
+        Host.Click("Continue");
         Host.Click("Continue");
         Host.Step(60);
         Assert.Equal([true, true, false], Model.DailyChallengeData.Objectives.Select(static chest => chest.IsClaimed));

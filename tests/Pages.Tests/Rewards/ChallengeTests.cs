@@ -8,8 +8,10 @@ public sealed class ChallengeTests : ApplicationTest
 {
     private static DailyChallengeData Today => CoreModelLocator.CoreModel.Value.DailyChallengeData;
 
-    [Fact]
-    public void Full_chests_are_opened_one_after_the_other()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Full_chests_are_opened_one_after_the_other_or_all_at_once(bool isInAHurry)
     {
         Open("challenge/");
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
@@ -18,13 +20,18 @@ public sealed class ChallengeTests : ApplicationTest
                 .Swap(today => today.WithObjectiveProgress(task.Id, task.TargetValue));
         Host.Step(5);
         Host.Click("Open your chest");
-        for (var chest = 0; chest < 2; chest++)
-        {
-            Host.Step(90);
-            Host.Click("Continue");
-        }
+        Host.Step(90);
+        if (isInAHurry)
+            Host.Key(Key.Escape);
+        else
+            for (var chest = 0; chest < 2; chest++)
+            {
+                Host.Click("Continue");
+                Host.Step(90);
+            }
 
         Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
         Assert.Equal([true, true, false], Today.Objectives.Select(static task => task.IsClaimed));
         Assert.Null(Host.Stage.Scenes.Find("Open your chest"));
     }

@@ -25,6 +25,19 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void A_module_that_was_finished_before_the_program_was_closed_is_celebrated_and_the_next_one_offered()
+    {
+        Open("home/", static model => model with
+        {
+            ContentVisits = Enumerable.Range(1, 6).Aggregate(
+                model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
+        });
+        Host.WaitFor("Module completed");
+        Assert.Contains(
+            Host.Find("Home continue").GetAllBelow<TextLabel>(), static label => label.Text == "Meet A minor");
+    }
+
+    [Fact]
     public void A_song_that_is_no_favourite_any_more_stays_until_the_other_list_was_seen()
     {
         Open("home/");

@@ -144,6 +144,25 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Assert.Equal(["Ann"], Done);
     }
 
+    [Fact]
+    public void WhatHasWaitedSinceTheLastStartIsSaidWhenSomebodyCanSeeIt()
+    {
+        Publish("late", """
+            { "a": { "type": "Wait", "timeFromNow": "2s", "trigger": "go", "next": "b" }, "b": { "type": "Toast", "message": "hello" } }
+            """);
+        Begin();
+        Track("go");
+        Run(1);
+        CoroutineHost.Instance.Object.Destroy();
+        Shown = new();
+        Begin();
+        Run(3);
+        Assert.Empty(Done);
+        Shown.Resolve();
+        Run(1);
+        Assert.Equal(["hello"], Done);
+    }
+
     [Theory]
     [InlineData("CloudMessage", "notification")]
     [InlineData("CloudTask", "Task")]

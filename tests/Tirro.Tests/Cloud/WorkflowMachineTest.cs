@@ -16,6 +16,9 @@ public abstract class WorkflowMachineTest : DevicesTest
     /// What workflows did, in their order.
     protected List<string> Done { get; } = [];
 
+    /// Pending while nobody could see what workflows do.
+    protected Promise Shown { get; set; } = Promise.Resolved();
+
     /// What the cloud sent to this device.
     protected List<CloudMessage> Messages { get; } = [];
 
@@ -66,7 +69,7 @@ public abstract class WorkflowMachineTest : DevicesTest
     {
         public IAssetProvider AssetProvider => throw new InvalidOperationException("There are no templates.");
 
-        public Promise TriggerPromise { get; } = Promise.Resolved();
+        public Promise TriggerPromise => test.Shown;
 
         public Promise<(int Index, string? ButtonTitle)> ShowTemplate(
             string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,

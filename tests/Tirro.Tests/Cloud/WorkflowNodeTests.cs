@@ -76,7 +76,7 @@ public sealed class WorkflowNodeTests : WorkflowMachineTest
                     "b": { "type": "WaitForEvent", "eventName": "x", "fromNow": true }
                   }
                 }
-                """));
+                """), []);
             Assert.Equal(
                 [
                     "wf/Init/", "wf/Init/set_%_queue_id§1", "wf/Init/set_%_queue_prio§1", "wf/Init/set_%_dispatch_event§1",

@@ -39,6 +39,38 @@ public sealed class WorkflowTests : ApplicationTest
         Host.StepUntil(() => IsShown(answer));
     }
 
+    /// The one flow that comes with the server.
+    [Fact]
+    public void WhoeverChangesToABaritoneIsShownItsPath()
+    {
+        Open("settings/tuning/");
+        Host.Click("Baritone");
+        Host.StepUntil(() => IsShown("A path of its own"));
+        Host.Step(40);
+        Host.Click(Host.MiddleOf("Main"));
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("learn/", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void AnApplicationWithoutADelegateOfItsOwnShowsTemplatesOfTheServer()
+    {
+        Open();
+        DefaultWorkflowDelegate effects = new();
+        (int Index, string? Button) answer = default;
+        effects.AssetProvider.Text("IAM/ModalWithButton.xml")
+            .Then(xml => effects.ShowTemplate("IAM/ModalWithButton", new Dictionary<string, string>(), xml, "test"))
+            .Then(given => answer = given);
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        Host.Step(40);
+        Host.Click(Host.MiddleOf("Main"));
+        Host.StepUntil(() => answer == (-1, "OK"));
+        effects.Route("learn/");
+        effects.Route("https://tirro.example/");
+        effects.Route("file:///etc/hosts");
+        Host.StepUntil(() => IsShown("Courses"));
+        Assert.Equal(["https://tirro.example/"], Host.OpenedAddresses);
+    }
+
     private void Publish(string id, string json)
     {
         Wait(Cloud.Workflows.Root.Child("tov/v1/flows").Child(id).PublishAsync(JsonNode.Parse(json)));

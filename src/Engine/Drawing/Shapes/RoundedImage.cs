@@ -54,7 +54,11 @@ public class RoundedImage : FilledGraphic
     private protected void FillShape(in DrawArea area, SKPaint paint)
     {
         paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
-        DrawShape(area.Canvas, area.Rect, 0, paint);
+        // It ends below the line, or it would shine through at the outer edge.
+        var inset = Softness > 0 || BorderColour.A < 1 ? 0 : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
+        var rect = area.Rect;
+        rect.Inflate(-inset, -inset);
+        DrawShape(area.Canvas, rect, -inset, paint);
     }
 
     private void DrawShadows(in DrawArea area, Elevation shadow)

@@ -11,6 +11,23 @@ public static partial class SceneObjectExtensions
             yield return transform.Children[i];
     }
 
+    /// Gives the object so many active children, all after the model of the first one, which stays, unseen, where there
+    /// are to be none.
+    public static void SetChildrenCount(this SceneObject parent, int count, Action<int, SceneObject>? onInstantiate = null)
+    {
+        var first = parent.Children[0];
+        while (parent.Children.Count < count)
+            first.Copy(parent);
+        while (parent.Children.Count > Math.Max(count, 1))
+            parent.Children[^1].Destroy();
+        first.Active = count > 0;
+        for (var i = 0; i < count; i++)
+        {
+            parent.Children[i].Active = true;
+            onInstantiate?.Invoke(i, parent.Children[i]);
+        }
+    }
+
     /// At least one ancestor is named when there is one; "..." tells that there are more.
     public static string FullPathInHierarchy(this SceneObject transform, int limit = int.MaxValue)
     {

@@ -12,7 +12,7 @@ internal static class WorkflowsFeature
         AddServices = new WorkflowClientService
         {
             DatabaseUrl = $"https://{CloudHosts.Workflows}/tirro", BackendUrl = $"https://{CloudHosts.Flows}/",
-            EffectDelegate = configuration.WorkflowEffects,
+            WorkflowDelegate = configuration.WorkflowEffects,
         }.Initialize,
     };
 }

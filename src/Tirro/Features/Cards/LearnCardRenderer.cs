@@ -25,8 +25,11 @@ public sealed class LearnCardRenderer : PathCardRenderer
     /// What is listed here was learned elsewhere, and can only be new.
     private static readonly string[] Lists = ["strum_patterns", "chords"];
 
+    private const string Rings = "white/default";
+
     private string _link = "";
     private bool _isLocked;
+    private CardSwishSetter? _swish;
 
     private LearnCardRenderer() : base(36) { }
 
@@ -94,6 +97,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             .ElementAtOrDefault(lesson["practice_session_index"].AsInt)?.Completed == true;
         _isLocked = false;
         Draw(item, lesson, context, isNext: false, isDone ? "surface colors/surface-success-2" : null);
+        if (isDone)
+            _swish?.Randomize(Looks.Colour(Rings));
         ShowMedal(isDone);
         ShowAsNext(false);
     }
@@ -111,14 +116,19 @@ public sealed class LearnCardRenderer : PathCardRenderer
             new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
             new SceneObject("Kind")
             {
-                Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
-            },
+                new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+                new SceneObject("Name")
+                {
+                    Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
+                },
+            }.With(Stars(lesson)),
         };
-        Fill([
-            _isLocked ? PathTile.Locked(place, icon)
-                : PathTile.Build(place, icon, done ?? ground, colour, "white/default").WithPicture(lesson, context),
-            words, .. Stars(lesson), .. Sign(isNext),
-        ]);
+        var tile = _isLocked ? PathTile.Locked(place, icon)
+            : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context);
+        _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
+        if (lesson.Has("background_shape") && !_isLocked)
+            _swish?.Setup(lesson["background_shape"].AsInt - 1, Looks.Colour(Rings));
+        Fill([tile, words, .. Sign(isNext)]);
     }
 
     private IEnumerable<SceneObject> Sign(bool isNext)
@@ -146,7 +156,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             yield break;
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
-        for (var i = 0; i < Math.Min(stars, MostStars); i++)
-            yield return Parts.Icon("star-filled", Place.At(134 + i * 18, Height - 27, 14, 14), "accent1");
+        for (var i = 0; i < MostStars; i++)
+            yield return Parts.Icon(i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
+                .With(new LayoutElement { Preferred = new(14) });
     }
 }

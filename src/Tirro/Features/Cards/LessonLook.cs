@@ -5,6 +5,13 @@ internal static class LessonLook
 {
     private const string White = "white/default";
 
+    /// Of the lesson that has this address on the path. Elsewhere there are only videos.
+    public static (string Icon, string Ground, string Colour) At(string address)
+    {
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(address).Path) ?? JsonNode.Missing;
+        return Of(lesson["card_type"].AsText, lesson["link"].AsText);
+    }
+
     /// Some kinds are told apart by where they lead.
     public static (string Icon, string Ground, string Colour) Of(string kind, string link = "") => kind switch
     {

@@ -20,6 +20,9 @@ public sealed class LinkRenderer : ContentItemRenderer
         _linkButton = new() { Clicked = { () => this.Follow(_link, _isExternal) } };
     }
 
+    /// The place of a title as wide as its page, for a link that stands in for one.
+    public RectNode? WideTitleRect { get; set; }
+
     public static SceneObject Build() => At(Place.Top(Height));
 
     public static SceneObject At(RectNode place)
@@ -37,5 +40,19 @@ public sealed class LinkRenderer : ContentItemRenderer
         (_link, _isExternal, _linkText.Text) = (item["link"].AsText, item["external"].AsBool, item["content"].AsText);
         _linkButton.Enabled = _link.Length > 0;
         _linkText.Colour = Looks.Colour(_link.Length > 0 ? "text-link" : "text-tertiary");
+        if (_link.Length > 0)
+            UpdateRectToWideTitle();
+    }
+
+    /// Takes the title's place, whatever lays out the things around it.
+    public void UpdateRectToWideTitle()
+    {
+        if (WideTitleRect is not { } title)
+            return;
+        Object.Get<LayoutElement>()?.Ignored = true;
+        (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (title.AnchorMin, title.AnchorMax, title.Pivot);
+        (Rect.Position, Rect.SizeDelta) = (title.Position, title.SizeDelta);
+        (Rect.Rotation, Rect.Scale) = (title.Rotation, title.Scale);
+        _linkText.Align = HorizontalAlignment.Center;
     }
 }

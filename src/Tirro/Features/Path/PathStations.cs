@@ -5,6 +5,9 @@ namespace Tirro.Learning;
 /// The stations that a page's way leads along: modules and diplomas on the whole path, lessons within a module.
 internal static class PathStations
 {
+    /// So far beside the middle the way finds room between a heading and what stands at its end.
+    private const float BesideHeading = 62;
+
     private static ContentVisitData Visits => CoreModelLocator.CoreModel.Value.ContentVisits;
 
     /// <param name="middleOf">Where the card of an item stands.</param>
@@ -16,11 +19,19 @@ internal static class PathStations
             "collection" => LookOfLesson,
             _ => static _ => null,
         };
+        BackgroundLineNode? before = null;
         foreach (var item in page["content"].Items)
+        {
             if (look(item) is var (type, isLocked))
-                yield return new(
-                    new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2,
-                        middleOf(item["id"].AsText)), type, isLocked);
+                before = new(new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2, Middle()), type, isLocked);
+            else if (before is not null && item["type"].AsText == "learn_unit_header")
+                before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
+            else
+                continue;
+            yield return before.Value;
+
+            float Middle() => middleOf(item["id"].AsText);
+        }
     }
 
     private static (string, bool)? LookOfModule(JsonNode item) => item["type"].AsText switch

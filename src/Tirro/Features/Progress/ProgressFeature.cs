@@ -14,7 +14,7 @@ internal static class ProgressFeature
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
         {
-            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(),
+            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(), Completed = WithPlaceOnPath,
         })],
         Lasting = [() => Scene(configuration), ProgressionToast.Build],
     };
@@ -39,6 +39,7 @@ internal static class ProgressFeature
         };
         DailyChallengeManager challenge = new() { PageAssets = assets };
         ActivityTimeTracker time = new();
+        FinishedModule finished = new(assets, visits);
         ProgressionManager levels = new() { PageAssets = assets };
         ProgressionAnalytics.Follow(levels);
         StreakAnalytics.Follow(streaks);
@@ -52,6 +53,7 @@ internal static class ProgressFeature
             router.OnUrlOpened.AddListener(LessonAnalytics.OnNavigateToUrl);
             router.OnUrlOpened.AddListener(time.Follow);
             router.OnUrlOpened.AddListener(challenge.PageOpened);
+            router.OnUrlOpened.AddListener(finished.PageOpened);
         });
         return new("Progress")
         {
@@ -76,6 +78,17 @@ internal static class ProgressFeature
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
             new SceneObject("Reminders") { new PracticeReminders() },
         };
+    }
+
+    /// A link or a message may have no more than the lesson's name. With its place on the path it counts there too.
+    private static string WithPlaceOnPath(string address, JsonNode lesson)
+    {
+        if (address.Contains('?') || !lesson.Has("lesson_number"))
+            return address;
+        var whole = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", address.TrimEnd('/'))), lesson);
+        if (RouterSingleton.CurrentUrl == address)
+            RouterSingleton.ReplaceCurrentUrl(whole, route: false);
+        return whole;
     }
 
     private static void ShowToast(string text, string type) => ActivityBreak.Begun.Then(() => ToastManager.Show(

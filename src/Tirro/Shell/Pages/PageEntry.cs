@@ -9,6 +9,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// Stands in the main menu, with this icon.
     public string MenuIcon { get; init; } = "";
 
+    /// Opens the page, too. Otherwise it would only lie on the way to others.
+    public string OtherRoute { get; init; } = "";
+
     /// Pages take the shape that the window has, unless they say otherwise.
     public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
 

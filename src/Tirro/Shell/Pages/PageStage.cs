@@ -41,7 +41,10 @@ public sealed class PageStage
         {
             new Canvas(), UI.PageFrame.Ground(), ways, tabs, _tabBar, others, LoadingBar.Build(),
         };
-        Router = RouterTree.Build(_views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)));
+        Router = RouterTree.Build(
+            _views.Select(RouteTo).Concat(features.SelectMany(static feature => feature.Routes)),
+            _views.Select(static view => view.Entry).Where(static page => page.OtherRoute.Length > 0)
+                .ToDictionary(static page => page.OtherRoute, static page => page.Route));
         Scene.Add(Router.Object);
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });

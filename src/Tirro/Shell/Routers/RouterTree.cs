@@ -6,9 +6,10 @@ public sealed record RouteEntry(string Route, Func<RouterComponent> Make);
 /// The addresses of the application, one router for each segment. What only lies on the way to others opens nothing.
 internal static class RouterTree
 {
-    public static RouterSingleton Build(IEnumerable<RouteEntry> routes)
+    public static RouterSingleton Build(
+        IEnumerable<RouteEntry> routes, IReadOnlyDictionary<string, string>? otherNames = null)
     {
-        RootRouter root = new();
+        RootRouter root = new(otherNames ?? new Dictionary<string, string>());
         SceneObject tree = new("Router") { root };
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);
@@ -34,10 +35,12 @@ internal static class RouterTree
     }
 
     /// Links come from people and other programs, who leave out the last slash, or add one to what a page is to show.
-    private sealed class RootRouter : RouterComponent
+    private sealed class RootRouter(IReadOnlyDictionary<string, string> otherNames) : RouterComponent
     {
         public override string Canonicalize(string uri)
         {
+            if (otherNames.TryGetValue(uri.Trim('/'), out var name))
+                return name + "/";
             try
             {
                 return base.Canonicalize(uri);

@@ -45,4 +45,14 @@ internal static class Progress
     {
         new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "action-primary" : "bar-track") },
     }));
+
+    /// One for each thing to do, with a green one for each that is done.
+    public static SceneObject Dots(RectNode place, int done, int count) => new SceneObject("Done")
+    {
+        place, new HorizontalGroup { Spacing = 5, Alignment = new(1, 0.5f) },
+    }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Task")
+    {
+        new LayoutElement { Preferred = new(10) },
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "icon-success" : "bar-track") },
+    }));
 }

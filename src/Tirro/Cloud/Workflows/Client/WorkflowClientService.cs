@@ -22,7 +22,10 @@ internal sealed partial class WorkflowClientService : ServicePluginObject, IWork
 
     public required string BackendUrl { get; init; }
 
-    public required IWorkflowEffectDelegate EffectDelegate { get; init; }
+    /// What flows can do here; none for what they can do everywhere.
+    public WorkflowDelegateObject? WorkflowDelegate { get; init; }
+
+    public IWorkflowEffectDelegate EffectDelegate => WorkflowDelegate ?? Stage.Of<DefaultWorkflowDelegate>();
 
     public override void Initialize()
     {

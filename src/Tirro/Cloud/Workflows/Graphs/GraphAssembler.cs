@@ -9,18 +9,21 @@ public sealed class GraphAssembler : ITargetMachine
     private readonly string _workflowId;
     private readonly Dictionary<string, IWorkflowNode> _programNodes = [];
     private readonly List<EventTrigger> _triggers = [];
-    private readonly HashSet<string> _uniqueNames = [];
+    private readonly HashSet<string> _uniqueNamesGlobal;
+    private readonly HashSet<string> _uniqueNamesWorkflow = [];
     private Instruction? _implicitPredecessor;
 
-    private GraphAssembler(string workflowId) => (_workflowId, SourceMapAddress) = (workflowId, workflowId);
+    private GraphAssembler(string workflowId, HashSet<string> uniqueNamesGlobal) =>
+        (_workflowId, SourceMapAddress, _uniqueNamesGlobal) = (workflowId, workflowId, uniqueNamesGlobal);
 
     public string SourceMapAddress { get; private set; }
 
     /// The nodes stand in the order of their keys, which is how the cloud delivers them.
+    /// <param name="uniqueNamesGlobal">Names that other workflows have taken.</param>
     /// <exception cref="Exception">The graph can't be understood.</exception>
-    public static WorkflowProgram Assemble(string workflowId, JsonNode graph)
+    public static WorkflowProgram Assemble(string workflowId, JsonNode graph, HashSet<string> uniqueNamesGlobal)
     {
-        GraphAssembler assembler = new(workflowId);
+        GraphAssembler assembler = new(workflowId, uniqueNamesGlobal);
         var types = graph["namespace"] is { Kind: JsonKind.Text } found
             ? found.AsText
             : throw new FormatException("It has no namespace.");
@@ -37,10 +40,16 @@ public sealed class GraphAssembler : ITargetMachine
         };
     }
 
-    public string GenSym(string baseName)
+    public string GenSym(string baseName, WorkflowSymbolScope scope = WorkflowSymbolScope.Workflow)
     {
+        var taken = scope switch
+        {
+            WorkflowSymbolScope.Global => _uniqueNamesGlobal,
+            WorkflowSymbolScope.Workflow => _uniqueNamesWorkflow,
+            _ => throw new ArgumentOutOfRangeException(nameof(scope)),
+        };
         for (var n = 1; ; n++)
-            if ($"{baseName}§{n}" is var name && _uniqueNames.Add(name))
+            if ($"{baseName}§{n}" is var name && taken.Add(name))
                 return name;
     }
 

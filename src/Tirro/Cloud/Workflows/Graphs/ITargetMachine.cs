@@ -9,14 +9,22 @@ public interface IMacro
     void Emit(string name, ITargetMachine tm);
 }
 
+/// Among whom a name is the only one of its kind.
+public enum WorkflowSymbolScope
+{
+    /// All workflows.
+    Global,
+    Workflow,
+}
+
 /// What steps are written for. Learners' states name them by their addresses, so the same graph always gets the same.
 public interface ITargetMachine
 {
     /// "workflow/node" for the node whose turn it is.
     string SourceMapAddress { get; }
 
-    /// A name that nothing else in the workflow has.
-    string GenSym(string baseName);
+    /// A name that nothing else there has.
+    string GenSym(string baseName, WorkflowSymbolScope scope = WorkflowSymbolScope.Workflow);
 
     /// The next step of the node.
     void Append(string name, Instruction opcode);

@@ -8,11 +8,16 @@ internal sealed class GraphReader
 {
     private static readonly string[] PublishedBy = ["publish", "publish_dev", "testers", "deploy"];
 
+    private readonly HashSet<string> _uniqueNamesGlobal = [];
     private Dictionary<string, (string Json, WorkflowProgram? Program)> _known = [];
 
     /// On any thread, but one at a time.
     public Library Read(DataSnapshot graphs)
     {
+        // Which graph gets which of these names depends on all graphs before it.
+        if (_uniqueNamesGlobal.Count > 0)
+            _known = [];
+        _uniqueNamesGlobal.Clear();
         _known = graphs.Children.Where(static g => PublishedBy.Any(g.HasChild)).ToDictionary(
             static g => g.Key!, g => g.GetRawJsonValue() is var json && _known.TryGetValue(g.Key!, out var known)
                 && known.Json == json
@@ -24,13 +29,13 @@ internal sealed class GraphReader
     }
 
     /// None if it can't run here.
-    private static WorkflowProgram? Assemble(string id, string json)
+    private WorkflowProgram? Assemble(string id, string json)
     {
         try
         {
             var graph = JsonNode.Parse(json);
             return Deployments.CheckWorkflowPlatformAndVersion(WorkflowDeployment.FromJson(graph["deploy"]))
-                ? GraphAssembler.Assemble(id, graph)
+                ? GraphAssembler.Assemble(id, graph, _uniqueNamesGlobal)
                 : null;
         }
         catch (Exception error)

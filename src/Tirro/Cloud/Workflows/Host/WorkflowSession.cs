@@ -53,6 +53,10 @@ internal sealed class WorkflowSession : IDisposable
 
     private static Pauses FirstPauses => new(0.1, 32);
 
+    /// Whoever has waited since the last start must not speak before there is a page to see it on.
+    private bool IsDue => !_machine.SideEffects.TriggerPromise.IsPending &&
+        (Now >= _wakeUp || _newFibers.Count > 0 && Now >= _burstDue);
+
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
     public void Dispose()
@@ -131,8 +135,7 @@ internal sealed class WorkflowSession : IDisposable
             }
             else
             {
-                yield return Wait.Until(() => _isOutdated || _write is not null || Now >= _wakeUp
-                    || _newFibers.Count > 0 && Now >= _burstDue);
+                yield return Wait.Until(() => _isOutdated || _write is not null || IsDue);
                 if (!_isOutdated && _write is null)
                     foreach (var pause in Pass(_state))
                         yield return pause;

@@ -3,18 +3,6 @@ using Orvo.Workflow.Instructions;
 
 namespace Orvo.Workflow.V1;
 
-/// Waits for an answer from outside, which moves the run on.
-internal static class Hold
-{
-    private static readonly TimeSpan Check = TimeSpan.FromMinutes(10);
-
-    public static void Emit(ITargetMachine tm) => Macro.Do(tm, "hold", static engine =>
-    {
-        engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
-        return false;
-    });
-}
-
 /// Goes one way or the other by a value of the remote configuration.
 internal sealed class AppCondition(NodeFields fields) : IMacro
 {
@@ -27,13 +15,14 @@ internal sealed class AppCondition(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         var address = tm.SourceMapAddress;
-        Macro.Do(tm, "read_value", engine =>
-        {
-            var value = engine.InterpolateString(_value);
-            engine.RequestExternalSideEffect(
-                effects => EvaluateCondition(engine, effects, value, address).LogErrors());
-        });
-        Hold.Emit(tm);
+        Question.Emit(
+            tm, "read_value",
+            engine =>
+            {
+                var value = engine.InterpolateString(_value);
+                return effects => EvaluateCondition(engine, effects, value, address);
+            },
+            unanswered: address + "/");
     }
 
     private async Task EvaluateCondition(
@@ -72,9 +61,9 @@ internal sealed class ReadConfiguration(NodeFields fields) : IMacro
     {
         var read = tm.GenSym("tmp");
         var done = tm.DeclareLabel("done");
-        Macro.Do(tm, "read", engine => engine.RequestExternalSideEffect(
-            effects => CopyConfigurationAndContinue(engine, effects, read, done).LogErrors()));
-        Hold.Emit(tm);
+        Question.Emit(
+            tm, "read", engine => effects => CopyConfigurationAndContinue(engine, effects, read, done),
+            unanswered: tm.SourceMapAddress + "/");
         tm.AppendAt(done, new MachineInstruction(
             engine => engine.SetVariable(_symbol, engine.GetVariable("%" + read))));
     }

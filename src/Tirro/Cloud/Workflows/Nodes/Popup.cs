@@ -5,6 +5,10 @@ namespace Orvo.Workflow.V1;
 /// Shows a popup, and goes on by the button that was chosen.
 internal sealed class Popup(NodeFields fields) : IMacro
 {
+    /// Variables that hold the answer.
+    private const string Choice = "popup_choice";
+    private const string Place = "popup_index";
+
     private readonly string _template = fields.Text("template", "IAM/ModalWithButton");
     private readonly IReadOnlyDictionary<string, string?> _parameters =
         fields.Texts("parameters") ?? new Dictionary<string, string?>();
@@ -21,13 +25,17 @@ internal sealed class Popup(NodeFields fields) : IMacro
     public void Emit(string name, ITargetMachine tm)
     {
         var address = tm.SourceMapAddress;
-        Macro.Do(tm, "popup", engine =>
-        {
-            var parameters = InterpolateParameters(engine);
-            engine.RequestExternalSideEffect(
-                effects => DisplayPopup(engine, effects, parameters, address).LogErrors());
-        });
-        Hold.Emit(tm);
+        Question.Emit(
+            tm, "popup",
+            engine =>
+            {
+                var parameters = InterpolateParameters(engine);
+                engine.SetVariable("%" + Choice, null);
+                engine.SetVariable("%" + Place, null);
+                return effects => DisplayPopup(engine, effects, parameters, address);
+            },
+            // Whoever closes the program closes the popup.
+            unanswered: Macro.JumpLocal(_next, address));
     }
 
     private Dictionary<string, string> InterpolateParameters(IExecutionEngine engine) =>
@@ -42,8 +50,8 @@ internal sealed class Popup(NodeFields fields) : IMacro
             var xml = await effects.AssetProvider.Text(_template + ".xml");
             var (index, choice) = await effects.ShowTemplate(
                 _template, parameters, xml, $"{engine.WorkflowId}:{engine.FiberId}");
-            state["popup_choice"] = choice;
-            state["popup_index"] = index.ToString(CultureInfo.InvariantCulture);
+            state[Choice] = choice;
+            state[Place] = index.ToString(CultureInfo.InvariantCulture);
             state[State.FiberProgramCounterKey] = Macro.JumpLocal(TargetOf(index, choice), address);
         }
         finally

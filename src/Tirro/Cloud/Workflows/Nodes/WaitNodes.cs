@@ -109,7 +109,7 @@ internal sealed class Throttle(NodeFields fields) : IMacro
         Macro.Append(tm, new MachineInstruction(engine =>
         {
             var now = engine.GetLogicalTime(ExecutionSideEffects.Idempotent);
-            if (new BinaryExpression(Opcode.DateLt).Holds(now.ToRoundTripString(), engine.GetVariable(key)))
+            if (new BinaryExpression(Opcode.DateLe).Holds(now.ToRoundTripString(), engine.GetVariable(key)))
             {
                 engine.Yield(now + Check);
                 return false;

@@ -6,6 +6,12 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
+/// What a song card asks of its page.
+public enum SongCardActions
+{
+    ContextMenu,
+}
+
 /// A song to play: its picture in the colours of its chords, who is known for it, and what the learner thinks of it.
 public sealed class SongCardRenderer : ContentItemRenderer
 {
@@ -21,7 +27,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
     private (string Item, bool IsNew, int Stars) _shown;
     private string _link = "";
     private string _id = "";
-    private string? _playlistId;
+    private ICardActionContext? _page;
     private IMutableObservable<Ref<DateTime>?>? _favouriteStatus;
     private SceneObject? _badge;
 
@@ -49,7 +55,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
             return;
         _shown = all;
         _link = item["link"].AsText.TrimStart('/');
-        _playlistId = (context as PlaylistView)?.PlaylistId;
+        _page = context as ICardActionContext;
         Follow(id, context as IFavouriteContext);
         string[] chords = [.. item["chords"].Members.Select(static chord => chord.Key)];
         _body.Refill(
@@ -59,7 +65,13 @@ public sealed class SongCardRenderer : ContentItemRenderer
             Line(56, 20, ChordTags(chords)));
     }
 
-    private void OpenMenu() => SongContextMenu.OpenContextMenu(_id, _playlistId).LogErrors();
+    private void OpenMenu()
+    {
+        if (_page is not null)
+            _page.TriggerAction(_id, SongCardActions.ContextMenu);
+        else
+            SongContextMenu.OpenContextMenu(_id, null).LogErrors();
+    }
 
     /// For pages that sort songs by how hard they are.
     public void ActivateDifficultyBadge(SongDifficulty difficulty)

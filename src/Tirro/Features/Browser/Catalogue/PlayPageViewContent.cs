@@ -175,8 +175,6 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     {
         SearchInputField.Changed.AddListener(LookFor);
         _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
-        _browser.Rendered.AddListener(_ => CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl()
-            .Swap(before => Value.Content?["fetched_from"].AsText ?? before));
         SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenres);
         SubscribeWhileEnabled(Source.Cursor(static view => view.PlayPage.SearchTerm), UpdateSearchField);
     }

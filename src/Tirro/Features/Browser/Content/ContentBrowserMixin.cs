@@ -1,3 +1,5 @@
+using Tirro.Model;
+
 namespace Tirro.Browser;
 
 using Orvo.Core;
@@ -5,6 +7,8 @@ using Orvo.Core;
 /// Shows the document of a page model as cards, at most once a frame.
 public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
 {
+    private const float TimeToSelected = 0.1f;
+
     private IContentRenderingContext? _context;
     private string? _renderedUrl;
     private JsonNode? _pendingRender;
@@ -24,11 +28,20 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     /// Brings cards into view, as far from the edge as the page wants.
     public BrowserScroller? Scroller { get; init; }
 
+    /// Brings in the cards of another page than the last.
+    public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
+
+    /// Documents below this path are left to other pages, unless this one has exactly that address.
+    public string DontRefreshContentPaths { get; init; } = "";
+
     /// Shown until there are cards.
     public SceneObject? Placeholder { get; init; }
 
     /// The cards of a page have their places, and whether it is another page than before.
     public SceneEvent<bool> Rendered { get; } = new();
+
+    private static IMutableObservable<string> RenderedPage =>
+        CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl();
 
     /// From now on the model's pages are shown.
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
@@ -127,7 +140,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     {
         var content = _pendingRender;
         _pendingRender = null;
-        if (!Exists || content is null || _context is null)
+        if (!Exists || content is null || _context is null || IsLeftToOthers(content))
             return;
         content = ContentConditions.Apply(content);
         Placeholder?.Active = false;
@@ -147,14 +160,31 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
             if (isNew)
-                Begin(view, content.Has("scroll_to_top") && !content["scroll_to_top"].AsBool ? url : "");
+                Begin(view, content, url);
             else if (_cardInView is { } card && ContentItemRenderer.PlaceOf(card) is { } place)
                 ScrollTo(place);
             else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
                 Scroll(view, way);
         _cardInView = null;
+        if (isNew)
+            Appear();
+        RenderedPage.Swap(_ => url);
         Rendered.Raise(isNew);
     }
+
+    /// The first page of all is there at once.
+    private void Appear()
+    {
+        if (RenderedPage.Value.Length == 0)
+            BrowserAnimator?.SetAppear();
+        else
+            BrowserAnimator?.AppearIn();
+    }
+
+    private bool IsLeftToOthers(JsonNode document) =>
+        DontRefreshContentPaths.Length > 0
+        && document["fetched_from"].AsText.StartsWith(DontRefreshContentPaths, StringComparison.OrdinalIgnoreCase)
+        && !DontRefreshContentPaths.Equals(Value.Url?.Split('?')[0], StringComparison.OrdinalIgnoreCase);
 
     private void RememberPlace()
     {
@@ -162,10 +192,14 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             ScrollPosition.SetPosition(url, view.NormalisedPosition);
     }
 
-    /// At the top, or where this page was left.
-    private void Begin(ScrollView view, string url)
+    /// Where this page was left, if it wants that. Otherwise at the top, and on to the card that it has selected.
+    private void Begin(ScrollView view, JsonNode page, string url)
     {
-        view.NormalisedPosition = ScrollPosition.GetPosition(url);
+        var isKept = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;
+        view.NormalisedPosition = ScrollPosition.GetPosition(isKept ? url : "");
         ContentItemRenderer.ViewDidScroll();
+        if (!isKept && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
+            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PlaceOf(selected["id"].AsText) is { } place)
+            Scroller?.ScrollToSelection(place, TimeToSelected);
     }
 }

@@ -10,7 +10,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// One of the learner's playlists, or the favourites as one.
-public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext
+public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext, ICardActionContext
 {
     private const string Reorder = "reorder";
     private readonly Observable<string> _playlistId = new("");
@@ -47,6 +47,13 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         SongOrder.PlaylistId = PlaylistId;
         Modes.Ordering.Active = address.QueryContains(Reorder);
         Modes.Playing.Active = !Modes.Ordering.Active;
+    }
+
+    /// A song can be taken out of its list.
+    public void TriggerAction(string cardId, object parameters)
+    {
+        if (parameters is SongCardActions.ContextMenu)
+            SongContextMenu.OpenContextMenu(cardId, PlaylistId).LogErrors();
     }
 
     public void OnPlayAll()

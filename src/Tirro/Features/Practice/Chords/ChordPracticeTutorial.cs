@@ -23,11 +23,13 @@ internal sealed class ChordPracticeTutorial
                 "Put your fingers where the dots are, and strum. Once the chord rings, the next one comes by itself."),
             ExerciseTypes.ChordMinute => (
                 "Back and forth", "Play the framed chord, then the other one. Slow and clean is what counts."),
-            _ => ("Find the chord", "Tap the diagram that belongs to the name, then check. You can always try again."),
+            // One line: below the three diagrams there is no room for more.
+            _ => ("Find the chord", "Tap its diagram. You can try again."),
         };
         _steps = TutorialScene.Build(
             [], [TutorialDone],
-            new TutorialPage(screen.Chords.Rect, title, words, "Let's play", () => _steps?.NextStep()));
+            new TutorialPage(
+                (screen.Quiz?.Answers ?? screen.Chords).Rect, title, words, "Let's play", () => _steps?.NextStep()));
     }
 
     public SceneObject Object => _steps.Object;

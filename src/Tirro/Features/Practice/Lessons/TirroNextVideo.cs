@@ -1,4 +1,5 @@
 using Orvo.UI;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -8,6 +9,11 @@ namespace Tirro.Practice;
 public sealed class TirroNextVideo : Behaviour
 {
     public required TextLabel Title { get; init; }
+
+    /// What kind of lesson it is.
+    public Icon Sign { get; } = new();
+
+    public RoundedImage Ground { get; } = new() { Radius = 12 };
 
     /// Before the page is left.
     public SceneEvent Leaving { get; init; } = new();
@@ -20,13 +26,15 @@ public sealed class TirroNextVideo : Behaviour
             field = value;
             Object.Active = value.LessonUrl.Length > 0;
             Title.Text = value.Text;
+            var (icon, ground, colour) = LessonLook.At(value.LessonUrl);
+            (Sign.Shape, Sign.Colour, Ground.Colour) = (Looks.Icon(icon), Looks.Colour(colour), Looks.Colour(ground));
         }
     } = new();
 
     public void OnClick()
     {
         Leaving.Raise();
-        RouterSingleton.PushUrl(Info.LessonUrl);
+        RouterSingleton.GoOn(Info.LessonUrl);
     }
 
     /// Large below an upright video, small above a wide one.
@@ -45,9 +53,9 @@ public sealed class TirroNextVideo : Behaviour
             new SceneObject("Picture")
             {
                 Place.Left(margin, picture.X, picture.Y), new Mask { Radius = 12 },
-                new RoundedImage { Radius = 12, Colour = Looks.Colour("coral/200") },
+                next.Ground,
             }.With(Parts.Arcs(picture.X, picture.Y, picture.Y / 2, 0.38f))
-                .With(Parts.Icon("video", Place.Middle(sign, sign), "text-primary")),
+                .With(new SceneObject("Sign") { Place.Middle(sign, sign), next.Sign }),
             new SceneObject("Words")
             {
                 Place.Inside(picture.X + 2 * margin + 4, 0, 40, 0),

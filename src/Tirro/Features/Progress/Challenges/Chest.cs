@@ -1,4 +1,3 @@
-using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -18,7 +17,8 @@ internal static class Chest
         drawing.Scale = new(place.SizeDelta.X / Width);
         SceneObject chest = new("Chest") { drawing };
         if (isOpen)
-            chest.With(Box(3, 0, 58, 34, new(14, 14, 4, 4), "wood/900"), Coin(16, 19), Coin(27, 14), Coin(38, 15), Coin(47, 20));
+            chest.With(Box(3, 0, 58, 34, new(14, 14, 4, 4), "wood/900"), Box(4, 22, 56, 12, new(4), "accent1"),
+                Coin(17, 20), Coin(27, 16), Coin(38, 17), Coin(48, 21));
         else
             chest.With(Box(2, 6, 60, 26, new(14, 14, 4, 4), "wood/400"), Band(10, 6, 22, metal), Band(48, 6, 22, metal));
         chest.With(Box(0, 28, Width, 28, new(4, 4, 7, 7), "wood/400"), Band(8, 31, 22, metal), Band(50, 31, 22, metal),
@@ -26,11 +26,12 @@ internal static class Chest
         return new SceneObject("Chest") { place }.With(chest);
     }
 
-    private static SceneObject Box(float x, float y, float width, float height, Radii radius, string colour) => new("Part")
+    private static SceneObject Box(
+        float x, float y, float width, float height, Radii radius, string colour, float line = Line) => new("Part")
     {
         Place.At(x, y, width, height), new RoundedImage
         {
-            Radius = radius, Colour = Looks.Colour(colour), Border = Line, BorderColour = Looks.Colour("text-primary"),
+            Radius = radius, Colour = Looks.Colour(colour), Border = line, BorderColour = Looks.Colour("text-primary"),
         },
     };
 
@@ -39,5 +40,24 @@ internal static class Chest
         Place.At(x, y + Line, 6, height - Line), new RoundedImage { Colour = Looks.Colour(colour) },
     };
 
-    private static SceneObject Coin(float x, float y) => Box(x - 6, y, 13, 13, Radii.Capsule, "accent1");
+    private static SceneObject Coin(float x, float y) => Box(x - 6, y - 6, 12, 12, Radii.Capsule, "accent1", 2);
+}
+
+/// A full chest can't wait: it trembles now and then, until it is opened.
+internal sealed class Trembling : Behaviour
+{
+    private const float Rest = 2, Length = 0.6f;
+    private const float Strength = 10;
+
+    protected override void EnableStep() => StartRoutine(Tremble());
+
+    private IEnumerator<Wait> Tremble()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(Rest);
+            Rect.ShakeRotation(Strength, Length);
+            yield return Wait.Seconds(Length);
+        }
+    }
 }

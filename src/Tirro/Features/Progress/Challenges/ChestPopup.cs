@@ -5,72 +5,90 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Opens a full chest.
+/// Opens a full chest: it trembles, springs open, and what was inside rises from it.
 internal sealed class ChestPopup : Behaviour
 {
     public const string Continue = "continue";
 
-    private const float ChestWidth = 150;
+    private const float TremblesAt = 0.4f, OpensAt = 1.2f, BreathesAt = 2.45f;
+    private const float Depth = 90;
 
+    private readonly Dismissible _end = new();
     private readonly SceneObject _closed, _open;
-    private readonly RectNode _reward = Place.Top(124, 84);
+    private readonly ChestReward _reward;
+    private Sequence? _opening;
+    private bool _isOpen;
 
-    private ChestPopup(ChallengeTier tier) =>
-        (_closed, _open) = (Chest.Build(ChestPlace(), tier, isOpen: false), Chest.Build(ChestPlace(), tier, isOpen: true));
+    private ChestPopup(DailyChallengeObjective objective)
+    {
+        _closed = Chest.Build(ChestPlace(), objective.Tier, isOpen: false);
+        _open = Chest.Build(ChestPlace(), objective.Tier, isOpen: true);
+        _open.Active = false;
+        _reward = new(objective);
+    }
 
     /// <param name="left">How many chests the day still has.</param>
     public static SceneObject Build(DailyChallengeObjective objective, int left)
     {
-        ChestPopup opening = new(objective.Tier);
-        opening._open.Active = false;
-        Dismissible end = new();
+        ChestPopup opening = new(objective);
         var popup = PopupFrame.Build("Open chest", null,
-            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 350) } },
-            new SceneObject("Title") { Parts.Label(objective.Title, "Title 1", "white/default", HorizontalAlignment.Center) },
-            new SceneObject("Left")
+            new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 408) } },
+            new SceneObject("Words")
             {
-                Parts.Label(left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
-                    "Body 1", "blue/200", HorizontalAlignment.Center),
-            },
-            PopupFrame.Answers(["Continue"], _ => end.Dismiss(Continue)));
-        popup.Get<RoundedImage>()?.Gradient = Looks.Gradient("night");
-        return popup.With(end).With(opening).With(new SceneObject("Treasure")
-        {
-            Place.Top(370), new LayoutElement { Ignored = true },
-            new SceneObject("Ornament")
-            {
-                RectNode.Fill(), new Mask(), new SceneObject("Middle") { Place.Middle(0, 0) }.With(Parts.Waves(60, 1.2f, 3, 0.1f)),
-            },
-            Parts.Text($"{objective.Tier} chest", "Heading 3", Place.Top(30, 32), "white/default", HorizontalAlignment.Center),
-            new SceneObject("Reward")
-            {
-                opening._reward,
-                new SceneObject("Ball")
+                new VerticalGroup { Spacing = 4, ForceExpand = (true, false) },
+                new SceneObject("Title")
                 {
-                    Place.Middle(124, 124),
-                    new RoundedImage { Radius = Radii.Capsule, Gradient = Looks.Gradient("action gradient") },
-                    Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 26), "white/default",
-                        HorizontalAlignment.Center),
-                    Parts.Text("XP", "Overline", Place.Top(18, 80), "white/default", HorizontalAlignment.Center),
+                    Parts.Label(objective.Title, "Title 1", "white/default", HorizontalAlignment.Center),
+                },
+                new SceneObject("Left")
+                {
+                    Parts.Label(left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
+                        "Body 1", "blue/200", HorizontalAlignment.Center),
                 },
             },
-            opening._closed, opening._open,
-        }, CompletionPopupStars.Build((-106, -150, 22), (112, -124, 16), (124, -236, 24), (-120, -262, 14)));
+            PopupFrame.Answers(["Continue"], _ => opening.GoOn()));
+        popup.Get<RoundedImage>()?.Gradient = Looks.Gradient("night");
+        SceneObject treasure = new("Treasure")
+        {
+            RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
+            Parts.Text($"{objective.Tier} chest", "Heading 3", Place.Top(30, 33), "white/default", HorizontalAlignment.Center),
+            opening._closed, opening._open, opening._reward.Ball,
+            CompletionPopupStars.Build((-106, -150, 22), (112, -124, 16), (124, -236, 24), (-120, -262, 14)),
+        };
+        popup.Add(treasure);
+        treasure.MoveToBack();
+        return popup.With(opening._end).With(opening);
     }
 
-    protected override void StartStep() => StartRoutine(Open());
+    protected override void StartStep()
+    {
+        var (closed, open) = (_closed.Rect, _open.Rect);
+        _opening = new(this);
+        _opening.Insert(TremblesAt, closed.ShakeRotation(15, 0.8f, 15))
+            .Join(closed.PunchScale(new(0.2f), 0.8f, 8, 0.5f)).CallAt(OpensAt, Open)
+            .Insert(OpensAt, open.PunchScale(new(0.3f), 0.4f, 6, 0.8f))
+            .CallAt(BreathesAt, () => open.TweenScale(1.05f, 0.8f).Ease(Ease.InOutSine).Repeat(-1, LoopKind.BackAndForth))
+            .Play();
+    }
 
     private static RectNode ChestPlace() =>
-        new() { Anchor = new(0.5f, 1), Position = new(0, -290), SizeDelta = new(ChestWidth, 132) };
+        new() { Anchor = new(0.5f, 1), Position = new(0, -352), SizeDelta = new(150, 132) };
 
-    private IEnumerator<Wait> Open()
+    /// Whoever can't wait sees at once what is inside.
+    private void GoOn()
     {
-        _reward.Scale = Vector2.Zero;
-        _closed.Rect.ShakeRotation(12, 0.6f);
-        yield return Wait.Seconds(0.6f);
+        if (_isOpen)
+            _end.Dismiss(Continue);
+        else
+            _opening?.Complete();
+    }
+
+    private void Open()
+    {
+        _isOpen = true;
         (_closed.Active, _open.Active) = (false, true);
-        _open.Rect.PunchScale(new(0.2f), 0.4f);
-        _reward.TweenScale(1, 0.5f).Ease(Ease.OutBack);
+        Bubbles.Burst(_open, _reward.Light, 1.5f);
+        _reward.Rise(Depth);
         SoundManager.Instance?.PlaySound("UkeFanfare_PitchUp");
     }
 }

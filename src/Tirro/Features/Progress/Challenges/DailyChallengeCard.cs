@@ -5,50 +5,76 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// One chest of the day: what it asks for, and how far the learner is.
+/// One chest of the day: what it asks for, and how far the learner is. A tap opens a full one.
 internal sealed class DailyChallengeCard
 {
     private const float Height = 84;
+    private const float Radius = 20;
+
+    /// In percent: then the chest is as good as full.
+    private const float NearlyFull = 90;
 
     private readonly ProgressBar _bar;
+    private readonly SceneObject _chest;
     private readonly TextLabel _count = Parts.Label("", "Caption 1", "text-secondary", HorizontalAlignment.Right);
 
     /// As it was, if it has changed since somebody looked.
-    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before)
+    public DailyChallengeCard(DailyChallengeObjective objective, DailyChallengeObjective? before, Action open)
     {
-        var (isOpen, isFull) = (objective.IsClaimed, objective.IsCompleted);
+        var shown = before ?? objective;
+        var isFull = objective is { IsCompleted: true, IsClaimed: false };
         var bar = Progress.Bar(
-            Place.Inside(90, 56, 72, 20), 100 * (before ?? objective).ProgressPercentage,
-            isFull ? "icon-success" : "progress/routine-1");
+            Place.Inside(90, 56, 72, 20), 100 * shown.ProgressPercentage,
+            objective.IsCompleted ? "icon-success" : "progress/routine-1");
         _bar = bar.Require<ProgressBar>();
+        _chest = Chest.Build(Place.Left(16, 54, 48), objective.Tier, objective.IsClaimed);
         Object = new("Chest of the day")
         {
             new LayoutElement { Preferred = new(-1, Height), Min = new(-1, Height) },
             new RoundedImage
             {
-                Radius = 20, Border = isFull && !isOpen ? 2 : 0, BorderColour = Looks.Colour("accent1"),
-                Colour = Looks.Colour(isOpen ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
+                Radius = Radius, Border = isFull ? 2 : 0, BorderColour = Looks.Colour("accent1"),
+                Colour = Looks.Colour(objective.IsClaimed ? "surface-success" : isFull ? "yellow/50" : "surface-sunken"),
             },
-            Chest.Build(Place.Left(16, 54, 48), objective.Tier, isOpen),
-            Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56)),
-            Parts.Line(objective.Title, "Title 3", Place.Inside(90, 27, 12, 32)),
-            bar,
-            new SceneObject("Count") { Place.TopRight(14, 51, 54, 18), _count },
+            _chest, Parts.Text($"{objective.Tier}", "Overline", Place.Inside(90, 11, 12, 56)),
+            Parts.Line(objective.Title, "Title 3", Place.Inside(90, 27, 12, 32)), bar,
+            objective.IsClaimed ? Check() : new("Count") { Place.TopRight(14, 51, 54, 18), _count },
         };
-        Show(before ?? objective);
+        Count(shown);
+        if (!isFull)
+            return;
+        Object.With(new FocusRing { Radius = Radius }).With(new HoverShade { Radius = Radius })
+            .With(new Button { Clicked = { open } });
+        _chest.Rect.Rotation = 7;
+        if (shown.IsCompleted)
+            _chest.Add(new Trembling());
     }
 
     public SceneObject Object { get; }
 
     public void AnimateToObjective(DailyChallengeObjective objective)
     {
-        Show(objective);
-        _count.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 0.6f)
-            .Ease(Ease.OutCubic);
+        Count(objective);
+        var isFilling = objective.IsCompleted && _bar.Progress < NearlyFull;
+        _count.TweenFloat(() => _bar.Progress, value => _bar.Progress = value, 100 * objective.ProgressPercentage, 1)
+            .Ease(Ease.OutQuart).Stepped(() =>
+            {
+                if (!isFilling || _bar.Progress < NearlyFull)
+                    return;
+                isFilling = false;
+                Bubbles.Burst(_chest, "icon-success");
+                _chest.Add(new Trembling());
+            });
     }
 
+    private static SceneObject Check() => new("Claimed")
+    {
+        Place.Right(14, 22, 22), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("icon-success") },
+        Parts.Icon("check", Place.Middle(14, 14), "white/default"),
+    };
+
     /// Time is shown in minutes.
-    private void Show(DailyChallengeObjective objective)
+    private void Count(DailyChallengeObjective objective)
     {
         var unit = objective.Type is ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming ? 60 : 1;
         _count.Text = $"{objective.CurrentProgress / unit}/{objective.TargetValue / unit}";

@@ -58,17 +58,17 @@ public sealed partial class DailyChallengeManager
     /// Only opens the chests that are full.
     public void ShowDailyChallengeClaimOnly() => Show(OpenChests, popUrlOnDismiss: false).LogErrors();
 
-    /// Whoever turns away from one leaves the others for later.
+    /// Whoever turns away from one gets what is in the others all the same.
     private async Task OpenChests(IObservable<DailyChallengeData> today)
     {
+        var isWatching = true;
         var chests = today.Value.Objectives;
         var left = chests.Count(static objective => !objective.IsClaimed);
         foreach (var objective in chests.Where(static objective => objective is { IsCompleted: true, IsClaimed: false }))
         {
             ClaimObjectiveReward(objective.Id);
             StreakManager.Instance?.OnProgressionItemCompleted(NameOf(objective));
-            if (await Ask(ChestPopup.Build(objective, --left)) != ChestPopup.Continue)
-                return;
+            isWatching = isWatching && await Ask(ChestPopup.Build(objective, --left)) == ChestPopup.Continue;
         }
     }
 

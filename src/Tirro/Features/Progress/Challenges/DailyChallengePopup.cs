@@ -14,17 +14,18 @@ internal sealed class DailyChallengePopup : Behaviour
     public static SceneObject Build(DailyChallengeData today, DailyChallengeData? before)
     {
         DailyChallengePopup popup = new();
+        Dismissible end = new();
         SceneObject cards = new("Chests") { new VerticalGroup { Spacing = 8, ForceExpand = (true, false) } };
         foreach (var objective in today.Objectives)
         {
-            DailyChallengeCard card = new(objective, before?.Objectives.Find(earlier => earlier.Id == objective.Id));
+            DailyChallengeCard card = new(objective, before?.Objectives.Find(earlier => earlier.Id == objective.Id),
+                () => end.Dismiss(Open));
             popup._cards.Add((card, objective));
             cards.Add(card.Object);
         }
 
         var isFull = today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false });
-        Dismissible end = new();
-        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("chest", "streak gradient"),
+        return PopupFrame.Build("Daily challenge", PopupFrame.Medal("target", "streak gradient"),
             PopupFrame.Words("Daily challenge", "Finish a task and open its chest."), cards,
             PopupFrame.Answers([isFull ? "Open your chest" : "Continue"], _ => end.Dismiss(isFull ? Open : "continue")))
             .With(end).With(popup);

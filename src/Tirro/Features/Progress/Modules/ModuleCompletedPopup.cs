@@ -103,11 +103,14 @@ internal sealed class ModuleCompletedPopup
         return ways;
     }
 
-    /// The page of the next module takes the place of this one's.
+    /// The page of the next module takes the place of this one's, if the learner is there.
     private void GoOn()
     {
         _end.Dismiss("continue");
-        RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
+        if (RouterSingleton.CurrentUrl.StartsWith("learn/module", StringComparison.Ordinal))
+            RouterSingleton.ReplaceCurrentUrl(_data.ContinueLink, route: true);
+        else
+            RouterSingleton.PushUrl(_data.ContinueLink);
     }
 
     private void Leave(string address)

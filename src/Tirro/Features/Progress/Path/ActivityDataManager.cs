@@ -58,6 +58,11 @@ public sealed partial class ActivityDataManager : SingletonBehaviour<ActivityDat
 
     public int GetCollectionLength(string collection) => Nodes.Count(node => Is(node, Collection, collection));
 
+    /// Whether or not it has been celebrated.
+    public bool IsDone(string collection) =>
+        ContentVisitData.Value is var visits && visits.GetCollectionCompletionState(collection) == CompletionState.Completed
+        || GetCollectionLength(collection) is var lessons and > 0 && visits.HasModuleCompleted(collection, lessons);
+
     public IReadOnlyList<string> GetCollectionNamesForLearningPath(string type) =>
         CollectionsOf(Nodes.Where(node => Is(node, "tuning_type", type)));
 

@@ -6,21 +6,28 @@ namespace Tirro.Rewards;
 
 using Orvo.Core;
 
-/// Leads to the chests of the day, and tells how many wait.
+/// Leads to the chests of the day, and tells how many wait. Each task has a dot, which springs up once it is done.
 internal sealed class DailyChallengeButton : LifecycleBehaviour
 {
+    private const float Pause = 0.5f;
+
+    private readonly SceneObject _card = Cards.Leading(
+        "Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePage.Address), 96);
     private readonly SceneObject _chest = new("Sign") { Place.Left(16, 64, 64) };
+    private readonly SceneObject _tasks = new("Tasks") { Place.Right(44, 45, 10) };
     private readonly TextLabel _words = Parts.Label("", "Caption 1");
+
+    /// As many as the learner has seen done.
+    private int? _seen;
 
     private DailyChallengeButton() { }
 
     public static SceneObject Build()
     {
         DailyChallengeButton button = new();
-        return Cards.Leading("Daily challenge", static () => RouterSingleton.PushUrl(DailyChallengePage.Address), 96)
-            .With(button).With(
-                button._chest, Parts.Text("Daily challenge", "Title 1", Place.At(96, 24, 230, 26)),
-                new SceneObject("Words") { Place.At(96, 50, 240, 20), button._words });
+        return button._card.With(button).With(
+            button._chest, Parts.Text("Daily challenge", "Title 1", Place.At(96, 24, 180, 26)),
+            new SceneObject("Words") { Place.At(96, 50, 200, 20), button._words }, button._tasks);
     }
 
     protected override void EnableStep()
@@ -33,11 +40,35 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     {
         var waiting = today.Objectives.Find(static objective => objective is { IsCompleted: true, IsClaimed: false });
         var open = today.Objectives.Count(static objective => objective.IsClaimed);
+        var chest = Chest.Build(
+            Place.Middle(56, 50), waiting?.Tier ?? ChallengeTier.Gold, today.IsCompleted && waiting is null);
+        if (waiting is not null)
+            chest.Add(new Trembling());
         _chest.DestroyChildren();
-        _chest.Add(Chest.Build(Place.Middle(56, 50), waiting?.Tier ?? ChallengeTier.Gold,
-            today.IsCompleted && waiting is null));
+        _chest.Add(chest);
+        _card.Get<RoundedImage>()?.Border = today.IsCompleted ? 2 : 0;
+        _card.Get<RoundedImage>()?.BorderColour = Looks.Colour("icon-success");
         _words.Text = waiting is not null ? "A chest is full. Open it!"
             : today.IsCompleted ? "All chests are open. Well done!"
             : open == 0 ? "Three chests wait for you" : $"{open} of {today.Objectives.Count} chests are open";
+        StopAllRoutines();
+        StartRoutine(Mark(today.CompletedObjectivesCount, today.Objectives.Count));
+    }
+
+    /// Once nothing lies over it.
+    private IEnumerator<Wait> Mark(int done, int count)
+    {
+        if (_seen is { } seen && seen < done)
+        {
+            yield return Wait.Until(static () => PopupManager.Instance is not { IsPopupOpen: true });
+            yield return Wait.Seconds(Pause);
+        }
+
+        _tasks.DestroyChildren();
+        var dots = Progress.Dots(RectNode.Fill(), done, count);
+        _tasks.Add(dots);
+        foreach (var dot in dots.Children.Take(done).Skip(_seen ?? done))
+            dot.Rect.PunchScale(new(1), 0.6f, 2);
+        _seen = done;
     }
 }

@@ -65,7 +65,7 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
         foreach (var objective in today.Objectives)
-            _chests.Add(new DailyChallengeCard(objective, null).Object);
+            _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
         if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))
             _chests.Add(Buttons.Primary("Open your chest", OpenChests));
         SceneObject[] ways = [.. ChallengeShortcuts.For(today.Objectives.Where(static objective =>

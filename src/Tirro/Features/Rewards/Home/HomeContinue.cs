@@ -13,14 +13,12 @@ internal static class HomeContinue
             return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var done = modules.TakeWhile(module => visits.GetCollectionCompletionState(module) == CompletionState.Completed)
-            .ToArray();
+        var done = modules.TakeWhile(path.IsDone).ToArray();
         if (done.Length == modules.Count)
             return [];
         var current = modules[done.Length];
         var number = visits.GetNextNotCompletedForCollection(current);
-        // All lessons may be done before the module's page has been seen again.
-        var lesson = path.GetNode(Math.Min(number, path.GetCollectionLength(current)), current);
+        var lesson = path.GetNode(number, current);
         var module = lesson["module_number"].AsInt;
         var total = modules.Sum(path.GetCollectionLength);
         return

@@ -11,7 +11,10 @@ internal static class PracticePage
     private const float Top = 64;
 
     public static PageEntry Of(Configuration configuration) =>
-        new("practicepage", "Practice", () => Build(configuration.Content.ContentAssets)) { Icon = "practice" };
+        new("practicepage", "Practice", () => Build(configuration.Content.ContentAssets))
+        {
+            Icon = "practice", OtherRoute = "practice",
+        };
 
     private static SceneObject Build(IAssetProvider assets) => WidgetPage.Build(
         "Practice", assets, "practice.json", Place.Inside(0, Top, 0, 0), PageFrame.Ground(),

@@ -48,7 +48,8 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
         var done = session.Count(static task => task.Completed);
         var isAllDone = session.Count > 0 && done == session.Count;
         _body.Refill(
-            Parts.Text("Today's practice", "Heading 3", Place.Top(28)), Dots(done, Math.Max(Cards, session.Count)),
+            Parts.Text("Today's practice", "Heading 3", Place.Top(28)),
+            Progress.Dots(Place.TopRight(0, 9, 15 * Math.Max(Cards, session.Count), 10), done, Math.Max(Cards, session.Count)),
             new SceneObject("Tasks")
             {
                 Place.Top(90, 40), new HorizontalGroup { Spacing = 10, ForceExpand = (true, true) },
@@ -60,15 +61,6 @@ public sealed class PracticeSessionHomeWidgetRenderer : ContentItemRenderer
                 : tasks.Length > 0 ? Buttons.Primary("Practise · 10 minutes", Select, Place.Bottom(44))
                 : Buttons.Secondary("Lessons open your practice", SelectLearn, Place.Bottom(44)));
     }
-
-    private static SceneObject Dots(int done, int count) => new SceneObject("Done")
-    {
-        Place.TopRight(0, 9, 15 * count, 10), new HorizontalGroup { Spacing = 5, Alignment = new(1, 0.5f) },
-    }.With(Enumerable.Range(0, count).Select(i => new SceneObject("Task")
-    {
-        new LayoutElement { Preferred = new(10) },
-        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(i < done ? "icon-success" : "bar-track") },
-    }));
 
     /// The first task that is still open.
     private static void Select()

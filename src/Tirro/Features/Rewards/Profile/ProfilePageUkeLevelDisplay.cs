@@ -60,7 +60,8 @@ internal sealed class ProfilePageUkeLevelDisplay
     public void Show(UkeLevelData data, bool isAnimated)
     {
         var level = Math.Max(1, data.UkeLevel);
-        if ((level, data.TotalStars) == (_currentLevel, _currentStarCount))
+        // Whatever else changes, stars that are on their way arrive.
+        if (isAnimated && (level, data.TotalStars) == (_currentLevel, _currentStarCount))
             return;
         var part = ProgressionManager.Instance?.GetCurrentLevelCompletedPercentage(
             ProgressionCategory.UkuleleLevel, level) ?? 0;

@@ -1,0 +1,40 @@
+using Orvo.Core.Utility;
+
+namespace Orvo.Workflow.V1;
+
+/// Something that is asked outside of the workflow. Its answer moves the run on, which stands still until then.
+internal static class Question
+{
+    private const string AskedBy = "%_asked_by";
+
+    private static readonly TimeSpan Check = TimeSpan.FromMinutes(10);
+
+    /// <param name="step">The name of the step that asks.</param>
+    /// <param name="prepare">Gives the question, with what the run knows now.</param>
+    /// <param name="unanswered">Where the run goes on if the program has ended before the answer came.</param>
+    public static void Emit(
+        ITargetMachine tm, string step, Func<IExecutionEngine, Func<IWorkflowEffectDelegate, Task>> prepare,
+        string unanswered)
+    {
+        Macro.Do(tm, step, engine =>
+        {
+            var question = prepare(engine);
+            engine.SetVariable(AskedBy, Stage.Of<Launch>().Id);
+            engine.RequestExternalSideEffect(effects => question(effects).LogErrors());
+        });
+        Macro.Do(tm, "hold", engine =>
+        {
+            if (engine.GetVariable(AskedBy) == Stage.Of<Launch>().Id)
+                engine.Yield(engine.GetLogicalTime(ExecutionSideEffects.Idempotent) + Check);
+            else
+                engine.Jump(unanswered, ExecutionJumpMode.Jump);
+            return false;
+        });
+    }
+
+    /// From one start of the program to its end.
+    private sealed class Launch
+    {
+        public string Id { get; } = UniqueIdentifier.Generate();
+    }
+}

@@ -1,0 +1,51 @@
+using Orvo.Core.Extensions;
+using Orvo.Remoting;
+using Orvo.Remoting.Analytics;
+using Orvo.Remoting.Storage;
+using Orvo.UI;
+using Orvo.Workflow;
+
+namespace Modules.Init;
+
+using Promise = Orvo.Core.Promise;
+
+/// What workflows do alike in every application: say something in passing, report, and ask the configuration.
+public abstract class WorkflowDelegateObject(IAssetProvider assetProvider) : IWorkflowEffectDelegate
+{
+    private const float ToastSeconds = 2;
+
+    public IAssetProvider AssetProvider => assetProvider;
+
+    public abstract Promise TriggerPromise { get; }
+
+    public abstract Promise<(int Index, string? ButtonTitle)> ShowTemplate(
+        string templateId, IReadOnlyDictionary<string, string> templateParameters, string templateXmlText,
+        string triggerSource);
+
+    public abstract void Route(string url);
+
+    public void ShowToast(string message) => ToastManager.Show(message, duration: ToastSeconds);
+
+    public void SendAnalyticsEvent(string evt, Dictionary<string, object?> paramDict) =>
+        Analytics.Track(evt, paramDict);
+
+    public void SendAnalyticsEvent(ITypedEvent analyticsEvent) => Analytics.Track(analyticsEvent);
+
+    public void SetAnalyticsUserProperty(string key, string? value) => Analytics.SetProperty(key, value);
+
+    public Promise<string> GetConfigurationValue(string key) =>
+        ServiceManager.Get<IRemoteConfig>().Then(config => config.GetString(key)).Catch(static _ => "");
+
+    protected static Promise<(int Index, string? ButtonTitle)> ShowPopup(
+        string templateId, string xml, IReadOnlyDictionary<string, string>? parameters = null, string? frame = null) =>
+        PopupManagerHelper.Service
+            .Then(popups => popups.ShowTemplate(templateId, Promise<string>.Resolved(xml), parameters, frame))
+            .Then(static result => (result.index, result.buttonTitle));
+
+    /// Only what a browser or a mail program takes.
+    protected static void OpenOutside(string address)
+    {
+        if (!Address.MayLeave(address) || !Stage.Running.Host.OpenAddress(address))
+            Log.Error("A workflow names an address that does not open from here.");
+    }
+}

@@ -1,0 +1,38 @@
+using Tirro.Browser;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The rings on a card's picture. They spread from one of its corners.
+public sealed class CardSwishSetter : Component
+{
+    private const float Alpha = 0.3f;
+
+    /// As parts of the size, from the left and from the top. Most cards have the first one.
+    private static readonly Vector2[] SwishSprites = [new(1, 1), new(1, 0), new(0, 1), new(0, 0)];
+
+    private readonly float _size;
+
+    private CardSwishSetter(float size) => _size = size;
+
+    public static SceneObject Build(float size, Colour colour)
+    {
+        CardSwishSetter swish = new(size);
+        SceneObject rings = new("Swish") { RectNode.Fill(), swish };
+        swish.Setup(0, colour);
+        return rings;
+    }
+
+    /// A number without a corner leaves the present one.
+    public void Setup(int index, Colour colour)
+    {
+        if (index < 0 || index >= SwishSprites.Length)
+            return;
+        var middle = SwishSprites[index] * _size;
+        Object.Refill(Parts.Arcs(middle.X, middle.Y, _size / 2, 1));
+        foreach (var ring in Object.Children)
+            ring.Get<Ring>()?.Colour = colour.WithAlpha(Alpha);
+    }
+
+    public void Randomize(Colour colour) => Setup(Stage.Running.Dice.Whole(0, SwishSprites.Length), colour);
+}

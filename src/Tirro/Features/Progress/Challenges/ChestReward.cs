@@ -1,0 +1,99 @@
+using System.Globalization;
+using Orvo.UI;
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Learning;
+
+/// The points out of a chest: a ball in the colours of the skill that has earned them, and rays that turn behind it.
+internal sealed class ChestReward
+{
+    private const float Height = 188, Size = 124;
+    private const int Count = 12;
+    private const float Width = 12;
+
+    /// Twice the way to the farthest corner of the popup.
+    private const float Reach = 960;
+
+    private static readonly Lazy<IconShape> Sun = new(Wedges);
+
+    private readonly Group _ball = new() { Alpha = 0 }, _light = new() { Alpha = 0 };
+    private readonly SceneObject _turning;
+
+    public ChestReward(DailyChallengeObjective objective)
+    {
+        // Both kinds of categories are numbered alike. The overall level has no look of its own.
+        var look = ProgressionManager.Instance?.GetUIConfig((ProgressionCategory)objective.PrimaryCategory);
+        Light = look?.LevelBgColorId ?? "yellow/300";
+        _turning = new("Sun")
+        {
+            Place.Middle(Reach, Reach),
+            new Icon { Shape = Sun.Value, Colour = Looks.Colour(Light).WithAlpha(0.13f) },
+        };
+        Rays = new SceneObject("Rays") { PlaceOf(0), _light, _turning }.With(
+            Glow(), Ripple(82, 3), Ripple(107, 9), Ripple(135, 3), Ripple(165, 9));
+        Ball = new("Reward")
+        {
+            PlaceOf(Size), _ball,
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Gradient = Looks.Gradient(look?.GradientStyleId ?? "action gradient"), Border = 5,
+                BorderColour = Colour.White.WithAlpha(0.25f), Shadow = Looks.Elevation("2"),
+            },
+            Parts.Text($"+{objective.rewardAmount}", "Display", Place.Top(52, 26), "white/default",
+                HorizontalAlignment.Center),
+            Parts.Text("XP", "Overline", Place.Top(18, 80), "white/default", HorizontalAlignment.Center),
+        };
+    }
+
+    public SceneObject Ball { get; }
+
+    public SceneObject Rays { get; }
+
+    /// The colour of the rays.
+    public string Light { get; }
+
+    public void Rise(float depth)
+    {
+        var place = Ball.Rect;
+        var home = place.Position;
+        place.Position = home - new Vector2(0, depth);
+        new Sequence(Ball).Insert(0, place.TweenPosition(home, 0.5f).Ease(Ease.OutBack))
+            .Insert(0, _ball.TweenAlpha(1, 0.3f)).Insert(0, _light.TweenAlpha(1, 0.3f))
+            .Insert(0.2f, place.PunchScale(new(0.2f), 0.8f, 8, 0.6f)).Play();
+        new Sequence(_turning).Append(_turning.Rect.TweenRotation(-300, 3).Ease(Ease.Linear))
+            .Append(_turning.Rect.TweenRotation(-420, 3).Ease(Ease.OutCubic)).Play();
+    }
+
+    private static RectNode PlaceOf(float size) =>
+        new() { Anchor = new(0.5f, 1), Position = new(0, -Height), SizeDelta = new(size) };
+
+    private static SceneObject Glow() => new("Glow")
+    {
+        Place.Middle(170, 170),
+        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("accent1").WithAlpha(0.35f), Softness = 60 },
+    };
+
+    private static SceneObject Ripple(float radius, float width) => new("Ripple")
+    {
+        Place.Middle(2 * radius, 2 * radius),
+        new Ring { Thickness = width, Colour = Looks.Colour("accent1").WithAlpha(0.2f) },
+    };
+
+    private static IconShape Wedges()
+    {
+        const float middle = IconShape.Units / 2;
+        return new(string.Concat(Enumerable.Range(0, Count).Select(static ray =>
+        {
+            var way = (ray + 0.5f) * 360 / Count;
+            var (from, to) = (End(way - Width / 2), End(way + Width / 2));
+            return string.Create(CultureInfo.InvariantCulture, $"M{middle} {middle}L{from.X} {from.Y}L{to.X} {to.Y}Z");
+        })));
+
+        static Vector2 End(float degrees)
+        {
+            var (sin, cos) = MathF.SinCos(degrees * MathF.PI / 180);
+            return new Vector2(middle) + new Vector2(sin, -cos) * middle;
+        }
+    }
+}

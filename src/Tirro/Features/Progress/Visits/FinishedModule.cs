@@ -1,0 +1,26 @@
+using Orvo.Remoting.Storage;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+/// Completes a module whose last lesson was done, but whose page nobody has seen since: the program may have been closed,
+/// or the lesson opened from elsewhere.
+internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateController visits)
+{
+    /// Only where the learner looks for what comes next.
+    public void PageOpened(string url)
+    {
+        if (Url.Parse(url).Path.Trim('/') is "home" or "learn")
+            Find().LogErrors();
+    }
+
+    private async Task Find()
+    {
+        if (ActivityDataManager.Instance is not { } path)
+            return;
+        await path.DataLoaded;
+        var module = Progression.GetCurrentLearningPathCollection();
+        if (path.IsDone(module) && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed)
+            visits.ScanContent(await pages.Json($"learn/{module}.json"));
+    }
+}

@@ -1,0 +1,21 @@
+using Orvo.Remoting.Storage;
+
+namespace Tirro.Shell;
+
+/// The application's pictures and pages, for parts that nobody can hand them to.
+public sealed class AssetHelper : Behaviour
+{
+    /// What is published. The second provider follows the remote configuration.
+    public required (IAssetProvider Assets, IAssetProvider RemoteConfigAssets) Providers { get; init; }
+
+    public static IAssetProvider? Assets => Stage.Of<Published>().Helper?.Providers.Assets;
+
+    public static IAssetProvider? RemoteConfigAssets => Stage.Of<Published>().Helper?.Providers.RemoteConfigAssets;
+
+    protected override void WakeStep() => Stage.Of<Published>().Helper = this;
+
+    private sealed class Published
+    {
+        public AssetHelper? Helper { get; set; }
+    }
+}

@@ -1,0 +1,54 @@
+using Backend;
+using Engine;
+using Modules.Init;
+using Orvo.Remoting.Analytics;
+using Orvo.UI.Visual;
+using Ostra.Cloud.Firebase;
+
+namespace Tirro.Tests.Sync;
+
+/// A learner who closes the program while a workflow waits.
+public sealed class WorkflowRestartTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("learner-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void WhoeverClosesTheProgramClosesItsPopup()
+    {
+        Play(host =>
+        {
+            Analytics.Track("go");
+            host.StepUntil(() => IsShown(host, "Well?"));
+        });
+        Play(host => host.StepUntil(() => IsShown(host, "Welcome back")));
+
+        void Play(Action<HeadlessHost> play)
+        {
+            using HeadlessHost host = new(program: new("Test", "example.test") { Folders = Folders.Below(_folder) });
+            using Cloud cloud = new(
+                new(Path.Combine(_folder, "cloud.db"), _folder) { ContentFolder = host.Folders.Content });
+            Wait(cloud.Configuration.PublishAsync("t3_template_onboarding_rc", ""));
+            Wait(cloud.Workflows.Root.Child("tov/v1/flows/w").PublishAsync(JsonNode.Parse("""
+                {
+                  "deploy": { "public": true }, "namespace": "Orvo.Workflow.V1",
+                  "workflow": {
+                    "ask": { "type": "Popup", "parameters": { "Title": "Well?" }, "trigger": "go", "next": "say" },
+                    "say": { "type": "Toast", "message": "Welcome back" }
+                  }
+                }
+                """)));
+            Startup.Begin(host.Stage, cloud);
+            host.StepUntil(() => ServiceManager.GetInstance<FirebaseVirtualMachine>()?.Library.ProgramOf("w") is not null);
+            play(host);
+            host.Stage.Dispose();
+            Assert.Empty(host.TakeExceptions());
+
+            void Wait(Task task) => host.WaitUntil(() => task.IsCompleted);
+        }
+    }
+
+    private static bool IsShown(HeadlessHost host, string text) =>
+        host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);
+}
