@@ -20,7 +20,7 @@ internal sealed class PlayPageMacros(
     };
 
     /// What the rows depend on.
-    internal readonly record struct Learner(
+    internal sealed record Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
         /// Which page was shown last changes with each page, and no row depends on it.

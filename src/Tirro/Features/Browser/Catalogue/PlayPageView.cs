@@ -13,9 +13,9 @@ using Orvo.Core;
 public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
-    private readonly MutableObservable<Prerequisites> _prereqs = new();
+    private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
     private List<string>? _hiddenSongs;
-    private ((JsonNode?, Prerequisites, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
+    private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
 
@@ -26,7 +26,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private ContentLoaderMixin Loader => Object.Get<ContentLoaderMixin>()
         ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
 
-    private readonly record struct Prerequisites(
+    private sealed record Prerequisites(
         MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
     public void Opened(Url address) => Loader.Load(address);
@@ -66,7 +66,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     }
 
     /// Asked for whenever somebody looks at the model, for documents of thousands of songs.
-    private JsonNode? Processed(JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+    private JsonNode? Processed(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (_processed.From != (document, given, learner))
             _processed = ((document, given, learner), ProcessContent(document, given, learner));
@@ -74,7 +74,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     }
 
     private static JsonNode? ProcessContent(
-        JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+        JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (document is null || given is not { Index: { } index, Service: { } service })
             return null;
