@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Backend;
 
 /// One device's way to the cloud, which is a file that devices on this computer may share, or a server for any number
@@ -5,6 +7,9 @@ namespace Backend;
 public sealed class Cloud : IDisposable
 {
     private static readonly TimeSpan LongestGreeting = TimeSpan.FromSeconds(1);
+
+    /// Some networks swallow what they don't deliver.
+    private static readonly TimeSpan LongestTry = TimeSpan.FromSeconds(3);
 
     private readonly EventPoster _events;
     private readonly CloudThread _thread;
@@ -112,6 +117,9 @@ public sealed class Cloud : IDisposable
 
     internal bool IsConnected => _calls.IsConnected;
 
+    /// None where the cloud itself is here.
+    internal KeptNodes? KeptNodes => _journal?.Nodes;
+
     /// Where events are raised from now on, if the cloud was opened before there was such a place.
     public void RaiseEventsIn(SynchronizationContext? context) => _events.Context = context;
 
@@ -133,6 +141,10 @@ public sealed class Cloud : IDisposable
         var database = Array.Find([Database, Workflows], d => d.Host == host);
         return database?.Root.Child(path) ?? throw NodeAddress.Unknown(address);
     }
+
+    /// Without a network, whether this device knows its learner's nodes well enough to begin with them.
+    public Task<bool> CanBeginAloneAsync() =>
+        Run(null, async () => Accounts.CurrentUser is not null && KeptNodes is { IsEmpty: false } && await IsCutOffAsync());
 
     /// Completes when all that was asked before and all that is due is done, and what comes of it has been posted.
     public Task SettleAsync() => Run(null, async () => IsConnected ? await Ask(Offline.Waits, "settle") : null);
@@ -190,6 +202,13 @@ public sealed class Cloud : IDisposable
         if (rule == Offline.Fails)
             await _firstTry.Task;
         return await _calls.Ask(new Call(name, data, rule));
+    }
+
+    /// Right after the start one has to wait a little to find out.
+    internal async Task<bool> IsCutOffAsync()
+    {
+        await Task.WhenAny(_firstTry.Task, Task.Delay(LongestTry));
+        return !IsConnected;
     }
 
     /// The way is open: the cloud learns who is here, and then all that has waited.
@@ -253,10 +272,18 @@ public sealed class Cloud : IDisposable
         const string taken = "taken-along";
         if (_journal is null || DeviceFile.Read(Folder, taken) == uid)
             return;
-        foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
-            Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
-                .LogErrors();
-        DeviceFile.Write(Folder, taken, uid);
+        try
+        {
+            foreach (var (tree, path, value) in FormerCloud.NodesOf(Options.DeviceFolder, uid))
+                Ask(Offline.Lasts, $"{tree}/replace", CallData.Of(("path", NodePath.Join(path)), ("value", value)))
+                    .LogErrors();
+            DeviceFile.Write(Folder, taken, uid);
+        }
+        catch (Exception error) when (error is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            // They are signed in all the same, and the next time it is tried again.
+            Log.Warning("[Cloud] Not everything that was on this computer may have come along: " + error.Message);
+        }
     }
 
     private async Task GreetAsync()

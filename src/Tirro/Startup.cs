@@ -28,7 +28,9 @@ public static class Startup
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
-        stage.Scenes.Enlist(SplashIndex, "Splash", () => SplashScene.Build(configuration, MainIndex, AddServices));
+        stage.Scenes.Enlist(
+            SplashIndex, "Splash",
+            () => SplashScene.Build(configuration, MainIndex, AddServices, cloud.CanBeginAloneAsync));
         stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
         stage.Scenes.Open(SplashIndex);
 

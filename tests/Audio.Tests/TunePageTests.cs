@@ -228,6 +228,27 @@ public sealed class TunePageTests : ApplicationTest
         Assert.Equal("true", Wait(Cloud.Records.ReadAsync(1))[0].Properties["mic_allowed"].AsText);
     }
 
+    [Fact]
+    public void WhoeverPlucksAnotherStringIsNotToldToTurnThisOne()
+    {
+        Open();
+        Pluck(64.1, 1);
+        Assert.Equal("That sounds like E. Is it the yellow string?", Advice);
+        Pluck(65.5, 1);
+        Assert.Equal("Tighten the G string", Advice);
+    }
+
+    [Fact]
+    public void ALessonCanBeTunedByEarWhereThereIsNoMicrophone()
+    {
+        Open(address: "tune/?navigate_back=True&lesson_number=3");
+        Host.UnplugMicrophone();
+        Host.Step(2);
+        Host.Click("By ear");
+        Host.Step(30);
+        Assert.Equal((TunerMode.Reference, null), (Data.Mode, Trouble));
+    }
+
     [Theory]
     [InlineData("tune/", TunerType.Standard, true, false)]
     [InlineData("tune/?navigate_back=True&lesson_number=3", TunerType.Slim, false, true)]

@@ -58,6 +58,24 @@ public sealed class TwoProcessTests : CloudTest, IDisposable
         }
     }
 
+    [Fact]
+    public async Task ADeviceCanBeginWhileAnotherWrites()
+    {
+        Directory.CreateDirectory(Path.Combine(Folder, "content"));
+        File.WriteAllText(Path.Combine(Folder, "content", "configuration.json"), "{}");
+        var node = (await SignedIn("busy")).Database.Root.Child("busy");
+        using CancellationTokenSource end = new();
+        var writing = Task.Run(async () =>
+        {
+            for (var i = 0L; !end.IsCancellationRequested; i++)
+                await node.SetValueAsync(i);
+        });
+        for (var i = 0; i < 20; i++)
+            Open($"device{i}");
+        await end.CancelAsync();
+        await writing;
+    }
+
     private Process Start(string device)
     {
         var peer = Process.Start(new ProcessStartInfo(

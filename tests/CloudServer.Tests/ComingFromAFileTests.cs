@@ -33,6 +33,17 @@ public sealed class ComingFromAFileTests : CloudTest
     }
 
     [Fact]
+    public async Task WhoeverCannotWriteToTheirDiskIsSignedInAllTheSame()
+    {
+        var cloud = Open("a");
+        // Takes the place of the draft of what is to be written.
+        Directory.CreateDirectory(Path.Combine(
+            Connection.FolderOf(Options("a").DeviceFolder, new(Place.Address)), "taken-along.new"));
+        await SignInAs(cloud, "uid-1");
+        Assert.Equal("uid-1", cloud.Accounts.CurrentUser?.Uid);
+    }
+
+    [Fact]
     public void AServersAddressStaysUntilAnotherPlaceIsGiven()
     {
         const string server = "https://cloud.school.example";

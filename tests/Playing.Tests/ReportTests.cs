@@ -7,6 +7,7 @@ using Tirro.Accounts;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Practice;
+using Tirro.Shell;
 using Tirro.Tune;
 using Record = Backend.Record;
 using Ukulele = Support.Sounds.Strum;
@@ -125,6 +126,12 @@ public sealed class ReportTests : ApplicationTest
         ["changes the tuning"] = ("settings/tuning/", static test => test.ChooseTuning(),
         [
             "tuning_settings tuning_type=LowG",
+        ]),
+        ["gives one star"] = ("home/", static test => test.Rate(),
+        [
+            "menu_rate_us_click",
+            "rating_trigger trigger_source=menu",
+            "feedback_rating_visit result=email trigger_source=menu stars=1",
         ]),
     };
 
@@ -304,6 +311,18 @@ public sealed class ReportTests : ApplicationTest
         Host.Step(20);
         page.SelectTuning(Modules.Audio.Tuner.TuningType.LowG);
         Host.Step(20);
+    }
+
+    private void Rate()
+    {
+        MainMenu.Open();
+        Host.Step(40);
+        Host.Click("Rate Tirro");
+        Host.Step(40);
+        Host.Click(Host.Find("Stars").Find("star")!.Rect.WorldMiddle);
+        Host.Step(20);
+        Host.Click("Tell others");
+        Host.Step(40);
     }
 
     /// Presses Enter, and waits for what comes of it.

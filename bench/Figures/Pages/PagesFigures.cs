@@ -38,7 +38,7 @@ internal static class PagesFigures
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
 
         Console.WriteLine($"{"",-40}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",9}");
-        foreach (var page in new[] { "play/", "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
+        foreach (var page in new[] { "learn/", "learn/module_1_1.json", "play/", "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
         {
             Measure($"Open {page} and go back", 60, frame =>
             {
@@ -49,13 +49,14 @@ internal static class PagesFigures
             });
         }
 
-        foreach (var page in new[] { "home/", "play/", "tune/", "settings/" })
+        foreach (var page in new[] { "home/", "learn/", "play/", "tune/", "settings/" })
         {
             _ = RouterSingleton.PushUrl(page);
             host.Step(60);
             Measure($"{page} rests", 60, static _ => { });
         }
 
+        Scroll("learn/", "Learn");
         _ = RouterSingleton.PushUrl("karaoke/101/player/");
         host.StepUntil(() => host.Stage.Scenes.Find("Bar 0") is not null);
         host.Step(60);
@@ -64,13 +65,18 @@ internal static class PagesFigures
         Measure("A song plays", 60, static _ => { });
 
         host.Stage.ResizeSurface((int)(892 * density), (int)(412 * density), density);
-        _ = RouterSingleton.PushUrl("settings/");
-        host.Step(60);
-        Measure("settings/ scrolls on a wide screen", 60, frame =>
+        Scroll("settings/", "Settings", " on a wide screen");
+
+        void Scroll(string address, string page, string how = "")
         {
-            if (host.Stage.Scenes.Find("Settings")?.GetBelow<ScrollView>() is { } view)
-                view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(frame * 0.1f));
-        });
+            _ = RouterSingleton.PushUrl(address);
+            host.Step(60);
+            Measure($"{address} scrolls{how}", 60, frame =>
+            {
+                if (host.Stage.Scenes.Find(page)?.GetBelow<ScrollView>() is { } view)
+                    view.NormalisedPosition = new(0, 0.5f + 0.5f * MathF.Sin(frame * 0.1f));
+            });
+        }
 
         void Measure(string name, int length, Action<int> act)
         {

@@ -5,6 +5,8 @@ namespace Backend;
 /// What is done by mail. Each mail has a link that opens the application, with a code that works once.
 internal sealed partial class AccountService
 {
+    private const string ResetSubject = "Choose a new password";
+
     private static readonly TimeSpan MailLife = TimeSpan.FromDays(1);
 
     /// Somebody has opened the link of a verification mail, or of one about a change of address.
@@ -20,6 +22,17 @@ internal sealed partial class AccountService
         _store.SetEmail(uid, email, isVerified: true);
         return true;
     }));
+
+    /// Somebody has forgotten their password elsewhere, and here is their mailbox. A log keeps no secrets, so the link
+    /// is another one than in the mail.
+    public void HearMails(IReadOnlyList<NodeWrite> mailboxes)
+    {
+        foreach (var (path, folder) in mailboxes)
+            foreach (var caller in _cloud.Callers.Where(c => c.IsHere && c.Outbox.Folder.Equals(folder)))
+                _cloud.Do(() => _cloud.Commit(() => _store.Find(path[0]) is { Email: { } email } user
+                    ? Tell(caller, email, ResetSubject, NewLink(CodeKind.ResetPassword, user.Uid, email))
+                    : null));
+    }
 
     private void AddMails()
     {
@@ -37,7 +50,7 @@ internal sealed partial class AccountService
                     CloudError.NotFound, "The mail can't be delivered: this account isn't known on any device here.");
             // As its owner wrote it: another address may count as the same, and be somebody else's.
             var address = _store.Find(uid)?.Email ?? throw NoSuchUser;
-            return Send(caller, outbox, address, "Choose a new password", CodeKind.ResetPassword, uid);
+            return Send(caller, outbox, address, ResetSubject, CodeKind.ResetPassword, uid);
         });
         Add(nameof(Accounts.SendVerificationAsync), (caller, _) => Required(caller) is { Email: { } email } user
             ? Send(caller, caller.Outbox, email, "Is this your address?", CodeKind.VerifyEmail, user.Uid)
@@ -68,8 +81,7 @@ internal sealed partial class AccountService
     {
         if (!caller.IsHere)
             _passwords.CountMail(to);
-        var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
-        var link = CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
+        var link = NewLink(kind, uid, to);
         try
         {
             outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
@@ -80,8 +92,23 @@ internal sealed partial class AccountService
         }
 
         // Never over a network: whoever asks need not be who may read the mail.
-        if (caller.IsHere && outbox.Folder == caller.Outbox.Folder)
-            caller.Tell(Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", link)));
+        if (!caller.IsHere)
+            return null;
+        if (outbox.Folder == caller.Outbox.Folder)
+            return Tell(caller, to, subject, link);
+        _cloud.Commits.Add(Accounts.Mailed, [new([uid], outbox.Folder)]);
+        return null;
+    }
+
+    private string NewLink(CodeKind kind, string uid, string to)
+    {
+        var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
+        return CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
+    }
+
+    private static object? Tell(Caller caller, string to, string subject, string link)
+    {
+        caller.Tell(Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", link)));
         return null;
     }
 }

@@ -142,6 +142,8 @@ public sealed class Accounts
     private bool Become(string? session, CloudUser? user)
     {
         var isSilent = user is null && CurrentUser is null;
+        if (CurrentUser is { } former && former.Uid != user?.Uid)
+            _cloud.KeptNodes?.Forget();
         if (session is null)
             _session.End();
         else

@@ -5,11 +5,15 @@ public sealed class DataSnapshot
 {
     private readonly object? _value;
 
-    internal DataSnapshot(DatabaseReference reference, object? value) => (Reference, _value) = (reference, value);
+    internal DataSnapshot(DatabaseReference reference, object? value, bool isFresh = true) =>
+        (Reference, _value, IsFresh) = (reference, value, isFresh);
 
     public DatabaseReference Reference { get; }
 
     public string? Key => Reference.Key;
+
+    /// The cloud has said so, and not only this device.
+    public bool IsFresh { get; }
 
     public bool Exists => _value is not null;
 

@@ -35,6 +35,28 @@ public sealed class Database
     internal Task<DataSnapshot> Read(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
         Snapshot(path, await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)))));
 
+    /// Without a network, what this device has known last, with what it has changed since.
+    internal Task<DataSnapshot> ReadKnown(string[] path) => _cloud.Run($"read {NodePath.Join(path)}", async () =>
+    {
+        if (_cloud.KeptNodes is { } kept && await _cloud.IsCutOffAsync() && kept.Has(_name, path))
+            return new DataSnapshot(
+                new(this, path), _open.Aggregate(kept.Read(_name, path), (value, writes) => Tree.After(value, path, writes)),
+                isFresh: false);
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
+        _cloud.KeptNodes?.Keep(_name, path, stored);
+        return Snapshot(path, stored);
+    });
+
+    /// Completes when there is a network and everything is written. True if the node holds something else than this
+    /// device knew.
+    internal Task<bool> Refresh(string[] path) => _cloud.Run(null, async () =>
+    {
+        var stored = await Ask(Offline.Waits, "read", ("path", NodePath.Join(path)));
+        var isOther = _cloud.KeptNodes is { } kept && !Tree.Same(kept.Read(_name, path), stored);
+        _cloud.KeptNodes?.Keep(_name, path, stored);
+        return isOther;
+    });
+
     /// All or nothing.
     internal Task Write(IReadOnlyList<NodeWrite> writes, bool asOperator = false) => _cloud.Run(
         $"write {string.Join(", ", writes.Select(static w => NodePath.Join(w.Path)))}",
@@ -198,6 +220,7 @@ public sealed class Database
         try
         {
             await confirmed;
+            _cloud.KeptNodes?.Follow(_name, writes);
             return true;
         }
         finally

@@ -52,6 +52,12 @@ public sealed class DatabaseReference : IEquatable<DatabaseReference>
 
     public Task<DataSnapshot> GetValueAsync() => _database.Read(_path);
 
+    /// Without a network, as this device has known it last. If it never has, this waits.
+    public Task<DataSnapshot> GetKnownValueAsync() => _database.ReadKnown(_path);
+
+    /// Waits for the network. True if the node holds something else than this device has known.
+    public Task<bool> RefreshAsync() => _database.Refresh(_path);
+
     /// Replaces the whole node; null removes it.
     public Task SetValueAsync(object? value) => _database.Write([new(_path, Tree.Normalise(value))]);
 

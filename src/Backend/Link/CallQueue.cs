@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Backend;
 
 /// The calls of a device that have no answer yet, in order. It belongs to the device's thread.
@@ -20,7 +22,7 @@ internal sealed class CallQueue(ILink link, Journal? journal)
         if (!IsConnected && call.Rule == Offline.Ends)
             return null;
         if (call.Rule == Offline.Lasts && call.Number == 0)
-            journal?.Add(call);
+            Keep(call);
         call.Id = ++_last;
         _open[call.Id] = call;
         if (IsConnected)
@@ -56,6 +58,23 @@ internal sealed class CallQueue(ILink link, Journal? journal)
             else if (call.Rule == Offline.Ends)
                 // Nobody will answer it; whoever awaits it is forgotten.
                 _open.Remove(call.Id);
+    }
+
+    /// On a full disk it counts for this run only, which is enough where it can go out at once.
+    private void Keep(Call call)
+    {
+        try
+        {
+            journal?.Add(call);
+        }
+        catch (SqliteException error) when (IsConnected)
+        {
+            Log.Warning($"[Cloud] {call.Name} would not outlive this run: {error.Message}");
+        }
+        catch (SqliteException error)
+        {
+            throw new CloudException(CloudError.Unknown, $"An internal error has occurred: {error.Message}", error);
+        }
     }
 
     private void Send(Call call)

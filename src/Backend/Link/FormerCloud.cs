@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Backend;
 
 /// The file that was this device's cloud before it came to a server.
@@ -13,23 +11,15 @@ internal static class FormerCloud
         var path = Path.Combine(deviceFolder, FileName);
         if (!File.Exists(path))
             return [];
-        try
-        {
-            using CloudFile file = new(path);
-            NodeStore nodes = new(file);
-            return
-            [
-                .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
-                   from owned in Access.OwnedBy(uid)
-                   from node in nodes.Find(tree, owned.Above, owned.Name)
-                   where Access.MayRead(nodes, tree, uid, node)
-                   select (tree, node, nodes.Read(tree, node)),
-            ];
-        }
-        catch (SqliteException error)
-        {
-            Log.Warning($"[Cloud] \"{path}\" can't be read, and stays as it is: {error.Message}");
-            return [];
-        }
+        using CloudFile file = new(path);
+        NodeStore nodes = new(file);
+        return
+        [
+            .. from tree in new[] { CloudCore.DefaultTree, CloudCore.WorkflowTree }
+               from owned in Access.OwnedBy(uid)
+               from node in nodes.Find(tree, owned.Above, owned.Name)
+               where Access.MayRead(nodes, tree, uid, node)
+               select (tree, node, nodes.Read(tree, node)),
+        ];
     }
 }

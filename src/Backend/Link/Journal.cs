@@ -9,6 +9,9 @@ internal sealed class Journal : IDisposable
 
     private readonly CloudFile _file;
 
+    /// Those with an answer. A full disk may hold on to them for a while.
+    private readonly List<long> _answered = [];
+
     public Journal(string folder)
     {
         _file = Open(Path.Combine(folder, FileName));
@@ -18,10 +21,13 @@ internal sealed class Journal : IDisposable
         _file.Run("CREATE TABLE IF NOT EXISTS journal (secret TEXT NOT NULL)");
         _file.Run("INSERT INTO journal SELECT $1 WHERE NOT EXISTS (SELECT 1 FROM journal)", Secrets.New());
         Secret = _file.Text("SELECT secret FROM journal") ?? "";
+        Nodes = new(_file);
     }
 
     /// By which the cloud tells apart whose numbers are meant. A new journal begins to count anew, and has another one.
     public string Secret { get; }
+
+    public KeptNodes Nodes { get; }
 
     public IEnumerable<Call> Read() => _file.Rows(
         "SELECT number, name, data FROM calls ORDER BY number",
@@ -33,7 +39,20 @@ internal sealed class Journal : IDisposable
     public void Add(Call call) => call.Number = _file.Number(
         "INSERT INTO calls (name, data) VALUES ($1, $2) RETURNING number", call.Name, Tree.ToJson(call.Data).ToJson());
 
-    public void Remove(Call call) => _file.Run("DELETE FROM calls WHERE number = $1", call.Number);
+    public void Remove(Call call)
+    {
+        _answered.Add(call.Number);
+        try
+        {
+            foreach (var number in _answered)
+                _file.Run("DELETE FROM calls WHERE number = $1", number);
+            _answered.Clear();
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] What was done is still on the list: " + error.Message);
+        }
+    }
 
     public void Dispose() => _file.Dispose();
 

@@ -18,6 +18,7 @@ internal sealed class CloudCore : IDisposable
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
+    private readonly bool _isBuilt;
     private long _seenVersion;
     private string? _trouble;
 
@@ -44,6 +45,7 @@ internal sealed class CloudCore : IDisposable
             Look();
             return null;
         });
+        _isBuilt = true;
     }
 
     public CloudStore Store { get; }
@@ -167,6 +169,9 @@ internal sealed class CloudCore : IDisposable
         if (Store.IsInTransaction)
             return change();
         var result = Store.Write(change);
+        // Others may be writing while this cloud begins. The first look tells it of them.
+        if (!_isBuilt)
+            return result;
         _copy?.Wait();
         try
         {
@@ -247,6 +252,9 @@ internal sealed class CloudCore : IDisposable
         {
             case AccountStore.Name:
                 Accounts.Sessions.Hear(writes);
+                break;
+            case Backend.Accounts.Mailed:
+                Accounts.HearMails(writes);
                 break;
             case MessageService.Name:
                 Messages.Hear(writes);

@@ -29,11 +29,10 @@ internal sealed class ContentService(string folder, string place = "")
             return WebAnswer.Text("Not found.", HttpStatusCode.NotFound);
 
         var identity = (path, file.LastWriteTimeUtc, file.Length);
-        byte[]? bytes = null;
         if (!_tags.TryGetValue(identity, out var tag))
         {
-            bytes = await File.ReadAllBytesAsync(file.FullName);
-            _tags[identity] = tag = $"\"{Convert.ToHexStringLower(SHA256.HashData(bytes))[..32]}\"";
+            await using var whole = Open(file);
+            _tags[identity] = tag = $"\"{Convert.ToHexStringLower(await SHA256.HashDataAsync(whole))[..32]}\"";
         }
 
         // Weak and strong forms of a tag name the same file here.
@@ -46,25 +45,45 @@ internal sealed class ContentService(string folder, string place = "")
         var type = Types.GetValueOrDefault(file.Extension, "application/octet-stream");
         var isPacked = !isHead && (type.StartsWith("text/") || type == "application/json") &&
             request.Headers.AcceptEncoding.Any(e => e.Value == "gzip");
-        if (!isHead)
-            bytes ??= await File.ReadAllBytesAsync(file.FullName);
-        response.Content = new ByteArrayContent(isPacked ? Pack(bytes ?? []) : bytes ?? []);
+        response.Content = isHead ? new ByteArrayContent([])
+            : isPacked ? new PackedContent(Open(file))
+            : new StreamContent(Open(file));
         response.Content.Headers.ContentType = new MediaTypeHeaderValue(type);
         response.Content.Headers.LastModified = file.LastWriteTimeUtc;
-        if (isHead)
-            response.Content.Headers.ContentLength = file.Length;
         if (isPacked)
             response.Content.Headers.ContentEncoding.Add("gzip");
+        else
+            response.Content.Headers.ContentLength = file.Length;
         return response;
     }
 
     private FileInfo? Find(string path) => SafePath.IsBelow(path) ? new(SafePath.Below(folder, path)) : null;
 
-    private static byte[] Pack(byte[] bytes)
+    private static FileStream Open(FileInfo file) => new(file.FullName, new FileStreamOptions
     {
-        using MemoryStream packed = new();
-        using (GZipStream packing = new(packed, CompressionLevel.Fastest))
-            packing.Write(bytes);
-        return packed.ToArray();
+        Share = FileShare.ReadWrite | FileShare.Delete, Options = FileOptions.Asynchronous,
+    });
+
+    /// Packed while it goes out, so that nothing is ever whole in memory.
+    private sealed class PackedContent(Stream file) : HttpContent
+    {
+        protected override async Task SerializeToStreamAsync(Stream stream, TransportContext? context)
+        {
+            await using var whole = file;
+            await using GZipStream packing = new(stream, CompressionLevel.Fastest, leaveOpen: true);
+            await whole.CopyToAsync(packing);
+        }
+
+        protected override bool TryComputeLength(out long length)
+        {
+            length = 0;
+            return false;
+        }
+
+        protected override void Dispose(bool disposing)
+        {
+            file.Dispose();
+            base.Dispose(disposing);
+        }
     }
 }

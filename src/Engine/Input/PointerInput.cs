@@ -10,6 +10,9 @@ public sealed class PointerInput
     /// What fingers and the pressed mouse have done since the last frame, whatever lies below them.
     public IReadOnlyList<PointerChange> Touches => _touches;
 
+    /// None before it has moved or where there are only fingers.
+    public Vector2? MousePosition => _pointers.TryGetValue(0, out var mouse) ? mouse.Event.Position : null;
+
     /// Where a press begins, before anything below it hears of it. Whoever decides later may miss a fast drag.
     public SceneEvent<Vector2> Pressing { get; } = [];
 

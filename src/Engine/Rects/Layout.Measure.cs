@@ -6,8 +6,10 @@ public sealed partial class Layout
     public static LayoutSize Measure(SceneObject target, int axis)
     {
         var (min, preferred, flexible) = (new Wish(), new Wish(), new Wish());
-        foreach (var component in target.ComponentList)
-            if (component is ILayoutElement element && component.Enabled)
+        // An object may get its rectangle while it is measured.
+        var components = target.ComponentList;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i] is ILayoutElement element && components[i].Enabled)
             {
                 var size = element.Measure(axis);
                 min.Hear(size.Min, element.LayoutPriority);

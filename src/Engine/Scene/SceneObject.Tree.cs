@@ -7,7 +7,7 @@ public sealed partial class SceneObject
     /// Counts inactive siblings too.
     public int Index
     {
-        get => Siblings?.IndexOf(this) ?? 0;
+        get => Math.Max(0, FindPlace(CollectionsMarshal.AsSpan(Siblings)));
         set
         {
             if (Siblings is not { } siblings || siblings.ElementAtOrDefault(value) == this
@@ -85,9 +85,7 @@ public sealed partial class SceneObject
     /// Only what lies between the two places is shifted, for a long list may be sorted in one frame.
     private bool Move(Span<SceneObject> siblings, int place)
     {
-        var from = siblings.Length - 1;
-        while (from >= 0 && siblings[from] != this)
-            from--;
+        var from = FindPlace(siblings);
         if (from < 0)
             return false;
         place = Math.Clamp(place, 0, siblings.Length - 1);
@@ -99,6 +97,17 @@ public sealed partial class SceneObject
         return true;
     }
 
+    /// From both ends, where most come and go.
+    private int FindPlace(Span<SceneObject> siblings)
+    {
+        for (int first = 0, last = siblings.Length - 1; first <= last; first++, last--)
+            if (siblings[last] == this)
+                return last;
+            else if (siblings[first] == this)
+                return first;
+        return -1;
+    }
+
     /// Those who stay behind move up.
     private void Leave()
     {
@@ -106,7 +115,8 @@ public sealed partial class SceneObject
             Stage.Current?.Layout.MarkOrder(this);
         else
             Parent?.ForgetPictureBounds();
-        Siblings?.Remove(this);
+        if (Siblings is { } siblings && FindPlace(CollectionsMarshal.AsSpan(siblings)) is var place and >= 0)
+            siblings.RemoveAt(place);
     }
 
     private void Arrive(Scene? scene)

@@ -14,7 +14,8 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    public static SceneObject Build(Configuration configuration, int sceneToLoad, Action? extraRecipes = null)
+    public static SceneObject Build(
+        Configuration configuration, int sceneToLoad, Action? extraRecipes = null, Func<Task<bool>>? canBeginAlone = null)
     {
         var (control, treatment) = (Variant("tonewood"), Variant("sunrise"));
         return new SceneObject("Splash")
@@ -23,6 +24,7 @@ internal static class SplashScene
             new TirroSplashController
             {
                 AppConfig = configuration, SceneIdToLoad = sceneToLoad, ExtraRecipes = extraRecipes,
+                CanBeginAlone = canBeginAlone,
                 ControlVariant = control, TreatmentVariant = treatment,
             },
             control.SplashScreen.Object, treatment.SplashScreen.Object,

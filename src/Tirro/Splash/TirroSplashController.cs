@@ -32,6 +32,9 @@ public sealed class TirroSplashController : SplashController
     /// Services that the application adds to those of the configuration.
     public Action? ExtraRecipes { get; init; }
 
+    /// Whether this device needs no network to begin.
+    public Func<Task<bool>>? CanBeginAlone { get; init; }
+
     private SplashVariantConfig Active => _activeConfig ?? ControlVariant;
 
     protected override void OnStart()
@@ -46,7 +49,9 @@ public sealed class TirroSplashController : SplashController
         AppConfig.Initialize();
         ServiceManager.Initialize();
         AnalyticsEvent.LogEventDirectly(new SplashShownEvent());
-        _readyToLoad = NetConnectivity.Ready.Then(() =>
+        Promise alone = new();
+        BeginAlone(alone).LogErrors();
+        _readyToLoad = Promise.Race(NetConnectivity.Ready, alone).Then(() =>
         {
             GoogleApiAvailability.AssertAvailability();
             Count(static (counter, handler) => counter.Subscribe(handler));
@@ -114,6 +119,12 @@ public sealed class TirroSplashController : SplashController
     private void Count(Action<Orvo.Core.IObservable<int>, Action<int>> join) => Count(join, _showStatus);
 
     private void StopCounting() => Count(static (counter, handler) => counter.Unsubscribe(handler));
+
+    private async Task BeginAlone(Promise begin)
+    {
+        if (CanBeginAlone is not null && await CanBeginAlone())
+            begin.Resolve();
+    }
 
     private void ShowStatus()
     {

@@ -25,6 +25,14 @@ public sealed class WrappedUrlTests : StageTest
 public sealed class UnknownLessonTests : ApplicationTest
 {
     [Fact]
+    public void ALessonThatIsOpenedByItsNameCountsOnThePath()
+    {
+        Open("lesson/1-3");
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.Contains("collection=module_1_1"));
+        Assert.Contains("lesson_number=3", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void ALessonThatNobodyKnowsLeavesThePageAsItIs()
     {
         Open("settings/");

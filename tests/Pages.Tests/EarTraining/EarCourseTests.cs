@@ -1,3 +1,4 @@
+using Orvo.Core;
 using Tirro.EarTraining;
 
 namespace Pages.Tests.EarTraining;
@@ -31,6 +32,20 @@ public sealed class EarCourseTests : StageTest
     [Fact]
     public void ASessionWithoutQuestionsIsNoError() =>
         Assert.Empty(new EarCourse([]).SelectTopicsAndFlashcards_Weighted(9, 3).Cards);
+
+    /// A row loses the places that are shown when it is read, and gets them back.
+    [Fact]
+    public void ACourseThatWasReadCanBeWrittenAgain()
+    {
+        const string course = """
+            {"Chords":{"Challenges":{"chords:0":{"Id":"chords:0","Description":"Which?","Type":"Sequence",
+            "Options":["Am","C","F","G"],"CorrectAnswer":["C","G","F","Am"],"Prompt":[],"VisualPrompt":["C","?","F","?"]}},
+            "Explainers":[],"Color":"#2C69AF","UnlockThreshold":0.25}}
+            """;
+        var topic = Assert.Single(CourseDocument.Read(JsonNode.Parse(course), static _ => { }));
+        Assert.Equal(["G", "Am"], topic.Course.Pool.AllCards.Single().Challenge.CorrectAnswer);
+        Assert.Equal(JsonNode.Parse(course).ToJson(), CourseDocument.Write([topic]).ToJson());
+    }
 
     private static DocumentTopic Topic(string name, int cards, int seen, int right)
     {

@@ -29,6 +29,35 @@ public sealed class EarInstallerTests : ApplicationTest
         Assert.Single(installer.Progress.Value.Flashcards);
     }
 
+    /// Every chord is tapped, and sounds by its name.
+    [Fact]
+    public void ChordsCanBeListenedTo()
+    {
+        Open("eartraining/");
+        Host.WaitUntil(static () => SliceSampler.Get("ukulele") is not null);
+        RouterSingleton.PushUrl("home/");
+        FlashcardPool<EarTrainingChallenge> pool = new("Chords");
+        pool.AddFlashcard(new(
+            new("0", ["C", "F#m"], ["C", "F#m"], [], [], "Listen to every chord", EarTrainingChallengeType.Listen, null),
+            "0", "", ""));
+        EarTrainingInstaller installer = new(new UrlPrefixAssetProvider(""))
+        {
+            Course = [new CourseTopic(pool.Name, pool, [])],
+        };
+        Host.Stage.Scenes.Load("Chords", new SceneObject("Screen") { new Canvas(), installer.Object });
+        Host.Step(10);
+        installer.StartSession();
+        Host.PlaySound(true);
+        foreach (var chord in new[] { "C", "F#m" })
+        {
+            installer.Object.GetAllBelow<Button>().First(button => button.Object.Name == chord).Press();
+            Host.Heard = [];
+            Host.StepUntil(() => Host.Heard.Any(static sample => Math.Abs(sample) > 0.02f));
+        }
+
+        Assert.True(installer.Object.GetBelow<EarTrainingListenView>()!.Value!.IsCorrect);
+    }
+
     private static CourseTopic Topic(int number)
     {
         FlashcardPool<EarTrainingChallenge> pool = new($"Topic {number}");

@@ -75,6 +75,24 @@ public sealed class EarTrainingTests : ApplicationTest
     }
 
     [Fact]
+    public void EnterGoesOnAfterAClick()
+    {
+        OpenEars("eartraining/higher_or_lower:10");
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.False(Session.Value!.IsOver);
+        Click(Question.CorrectAnswer[0]);
+        // Whoever presses too often still sees what the session has brought.
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Assert.True(IsSeen("100%"));
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        Assert.True(IsSeen("Start Session 2"));
+    }
+
+    [Fact]
     public void ARowOfAnswersIsShownBeforeItCounts()
     {
         OpenEars("eartraining/chord_by_chord:116");
@@ -90,6 +108,25 @@ public sealed class EarTrainingTests : ApplicationTest
         Click(Next);
         Assert.True(IsSeen("100%"));
         Assert.True(Learner.Flashcards["chord_by_chord:116"].Completed);
+    }
+
+    /// Beside the question where the screen is low, and below it again where it is high.
+    [Fact]
+    public void AllOptionsAreInReachHoweverTheScreenLies()
+    {
+        OpenEars("eartraining/chord_by_chord:116");
+        var last = Question.Options[^1];
+        foreach (var (width, height) in new[] { (892, 412), (412, 892) })
+        {
+            Host.Resize(width, height);
+            Host.Step(10);
+            var place = Host.Find(last).Rect.WorldMiddle;
+            Assert.Equal(place, Vector2.Clamp(place, Vector2.Zero, Host.Stage.Surface.Size));
+            Assert.Equal(width > height, place.X > width / 2 + 50);
+            Click(last);
+            Assert.True(Host.Find("Clear").ActiveInTree);
+            Click("Clear");
+        }
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Net;
 using Support.Sounds;
 using Tirro.EarTraining;
 using static Tirro.EarTraining.EarTrainingChallengeStage;
@@ -28,6 +29,22 @@ public sealed class EchoTests : ApplicationTest
         Assert.Equal(Echo, Stage);
         Play(72, 74, 76);
         Assert.Equal(Feedback, Stage);
+    }
+
+    [Fact]
+    public void TunesThatDidNotArriveCanBeAskedForAgain()
+    {
+        var isBroken = true;
+        var usual = Cloud.Web.Interference;
+        Cloud.Web.Interference = request => isBroken && request.RequestUri?.AbsolutePath.EndsWith("samplers.json") == true
+            ? Task.FromResult<HttpResponseMessage?>(new(HttpStatusCode.NotFound)) : usual!(request);
+        Open("eartraining/echo/");
+        Host.Click("Let's play");
+        Host.Click("OK");
+        isBroken = false;
+        Host.Step(60);
+        Host.Click("Let's play");
+        Host.WaitUntil(() => Stage == Title);
     }
 
     [Theory]

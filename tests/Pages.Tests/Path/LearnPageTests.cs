@@ -29,6 +29,33 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void Nobody_goes_back_to_a_module_of_another_ukulele()
+    {
+        Open("learn/");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData().Swap(
+            static _ => new(Modules.Audio.Tuner.TuningType.Baritone));
+        Host.Step(60);
+        Assert.Equal(["tune/", "learn/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void Nobody_is_told_of_a_wait_that_is_over_at_once()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        Host.Step(90);
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        for (var frame = 0; frame < 10; frame++)
+        {
+            Host.Step();
+            Assert.Null(Host.Stage.Scenes.Find("Strings"));
+        }
+    }
+
+    [Fact]
     public void The_tuner_of_a_lesson_leads_back_to_the_lessons()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;
@@ -71,7 +98,7 @@ public sealed class LearnPageTests : ApplicationTest
             ContentVisits = new[] { "1_1", "1_2", "1_3" }.Aggregate(
                 model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_bar_" + module)),
         });
-        Host.Step(60);
+        Host.WaitFor("Baritone complete");
         Host.Click("Baritone complete");
         Host.Step(60);
         Assert.Equal(12, Visits.GetSelectedModuleForCollection("learn_nux"));
@@ -83,7 +110,7 @@ public sealed class LearnPageTests : ApplicationTest
     public void A_module_that_does_not_come_says_so_and_the_path_keeps_its_place()
     {
         Open("learn/");
-        Host.Step(60);
+        Host.WaitFor("LearnCard_Module");
         Host.Wheel(new(200, 400), -8);
         Host.Step(60);
         var place = Host.Find("LearnCard_Module").Rect.WorldPosition;

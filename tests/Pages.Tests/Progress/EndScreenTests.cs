@@ -15,6 +15,8 @@ public sealed class EndScreenTests : ApplicationTest
             new() { Title = "Chord practice", Description = "Play C chord 4 times", Icon = "chord-grid" },
             "practice/chord/", told.Add, told.Add).LogErrors();
         Host.Step(60);
+        // The program may be closed here.
+        Assert.Equal(["practice/chord/"], told);
         Host.Click(answer);
         Host.Step(90);
         Assert.Equal(answer == "Continue" ? ["practice/chord/"] : ["practice/chord/", "resume"], told);

@@ -13,7 +13,7 @@ public sealed class FinishedActivityTests : ApplicationTest
     private static TirroModel Model => CoreModelLocator.CoreModel.Value;
 
     private static IEnumerable<ProgressionSubtype> Recorded =>
-        Model.ProgressionData.ProgressionEvents.OrderBy(static done => int.Parse(done.Key))
+        Model.ProgressionData.ProgressionEvents.OrderBy(static done => long.Parse(done.Key))
             .Select(static done => done.Value.progressionSubtype);
 
     private ITransportControl? Song => Host.Stage.Scenes.Find<TirrookeViewContent>()?.TransportControl;

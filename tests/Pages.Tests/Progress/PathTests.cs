@@ -1,4 +1,5 @@
 using Tirro.Learning;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Pages.Tests.Progress;
@@ -25,5 +26,15 @@ public sealed class PathTests : ApplicationTest
         Assert.StartsWith("lesson/1-3", RouterSingleton.CurrentUrl);
         RouterSingleton.GoBack();
         Host.StepUntil(() => Shown == "Home");
+    }
+
+    [Fact]
+    public void A_song_that_was_opened_as_a_lesson_is_new_nowhere()
+    {
+        Open();
+        Host.StepUntil(() => ActivityDataManager.Instance?.ActivityNodes is not null);
+        ContentVisitStateController.Instance!.OnNavigateToUrl("lesson/1-6?collection=module_1_1&lesson_number=6");
+        Host.Step();
+        Assert.Equal(ContentState.Visited, CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState("104"));
     }
 }

@@ -7,7 +7,8 @@ namespace Pages.Tests.Shell;
 public sealed class ResetDataTests : ApplicationTest
 {
     [Theory]
-    [InlineData("Main", true)]
+    [InlineData("Secondary", true)]
+    [InlineData("Main", false)]
     [InlineData(null, false)]
     public void TheDeviceForgetsTheLearnerOnlyAfterAWarning(string? clicked, bool isForgotten)
     {

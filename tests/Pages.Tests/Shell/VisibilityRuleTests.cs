@@ -44,6 +44,16 @@ public sealed class VisibilityRuleTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverHasSeveralWishesFindsEachOfThemAtHome()
+    {
+        Open("home/");
+        UserProps.SetUserProperty("mainfocus", "Song,Ear");
+        Host.Step(30);
+        Assert.True(Host.MiddleOf("Play a song").Y > Host.MiddleOf("Train your ear").Y);
+        Assert.Null(Host.Stage.Scenes.Find("Get into the swing"));
+    }
+
+    [Fact]
     public void ASwitchThatIsNotThereHasAStateOfItsOwn()
     {
         Open("home/");

@@ -65,6 +65,19 @@ public sealed class VideoLessonTests : ApplicationTest
         Assert.Equal([1], Done);
         // The next video is the third lesson.
         Assert.StartsWith("lesson/2-2?", RouterSingleton.CurrentUrl);
+        // Whoever is done with that one doesn't see this one again.
+        Assert.Equal("home/", RouterSingleton.PlaceBehind);
+    }
+
+    [Fact]
+    public void It_counts_too_if_the_program_is_closed_then()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.95f);
+        Host.Stage.Quit();
+        Host.Step();
+        Assert.Equal([1], Done);
     }
 
     [Fact]
@@ -90,6 +103,11 @@ public sealed class VideoLessonTests : ApplicationTest
         Host.Click(new Vector2(446, 200));
         Host.Step(30);
         Assert.Equal((1, true), (controls.Alpha, controls.TakesHits));
+        Host.Step(60 * 4);
+        Assert.Equal(0, controls.Alpha);
+        Host.MoveTo(new(400, 180));
+        Host.Step(30);
+        Assert.Equal(1, controls.Alpha);
         Host.Click("Turn");
         Host.Step(30);
         Assert.Equal((412, 1), (Host.Find("Screen").Rect.Width, controls.Alpha));

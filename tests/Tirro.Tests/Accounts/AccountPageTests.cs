@@ -213,6 +213,17 @@ public sealed class AccountPageTests : ApplicationTest
         AwaitWords("Sign-in canceled.");
         AuthenticationController.Instance.SignInWithApple();
         AwaitWords("You can't sign in with Apple on this computer.");
+        foreach (var (told, words) in new[]
+        {
+            ("Google OneTap Login: 16", "Login canceled."), ("Canceled.", "Canceled."),
+            ("There was no answer from this server.", "There was a hiccup in the server. Please try again."),
+        })
+        {
+            Stage.Of<SignInWindows>().Apple = () => throw new OperationCanceledException(told);
+            AuthenticationController.Instance.SignInWithApple();
+            AwaitWords(words);
+        }
+
         Assert.False(AuthenticationController.Instance.Value.Pending);
     }
 }

@@ -26,6 +26,9 @@ public sealed class OtherDeviceTests : ApplicationTest
         Host.Step(2);
         PlayElsewhere();
         Assert.Equal((0, true), (Streak, PopupManager.Instance!.IsPopupOpen));
+        // Nothing would be saved of what the learner does now.
+        Host.Key(Key.Escape);
+        Host.Step(60);
         Host.Click(Renew);
         Host.StepUntil(() => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Host.Step(60);

@@ -23,7 +23,7 @@ internal static class CourseWriter
         get
         {
             yield return ("pages/ears/samplers.json",
-                Recordings.All.Select(static recording => recording.Bank.ToJson()).ToJsonArray().ToJson());
+                Recordings.All.Select(static recording => LayoutOf(recording.Bank)).ToJsonArray().ToJson());
             CourseV3 course = new(Banks, CourseWords.Texts, new Random(Seed));
             var topics = course.GetTopics().Values.Select(static (topic, i) =>
                 new DocumentTopic(topic, Colour.Parse(Colours[i % Colours.Length])));
@@ -31,5 +31,21 @@ internal static class CourseWriter
             yield return ("pages/ears/onboarding.json",
                 course.GetOnboarding().Select(static page => page.ToJson()).ToJsonArray().ToJson());
         }
+    }
+
+    /// Whoever only wants to hear a chord finds the ukulele's by their names, as "F#m".
+    private static JsonNode LayoutOf(SampleBank bank)
+    {
+        var layout = bank.ToJson();
+        if (bank != Banks.Uke)
+            return layout;
+        foreach (var chroma in Enumerable.Range(0, 12))
+            foreach (var name in new[] { Scale.Note(chroma, useSharps: true), Scale.Note(chroma, useSharps: false) })
+            {
+                layout["slices"][name] = layout["slices"][$"major_60_{chroma}"];
+                layout["slices"][name + "m"] = layout["slices"][$"minor_60_{chroma}"];
+            }
+
+        return layout;
     }
 }

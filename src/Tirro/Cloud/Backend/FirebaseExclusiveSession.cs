@@ -56,7 +56,8 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         UpdateLocalValue(session);
         if (node is null)
             return;
-        Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
+        // Until the cloud knows, another device may have the last word.
+        Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), "");
         if (!await Write(node, session))
             Retry(node, session).LogErrors();
     }
@@ -74,7 +75,11 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         {
             await node.SetRawJsonValueAsync(JsonRecord.ToJson(session).ToJson());
             if (_unwritten == session)
+            {
                 _unwritten = null;
+                Stage.Of<ProfileWrites>().Claim = (node.Child(nameof(session.owner)), _myId);
+            }
+
             return true;
         }
         catch (CloudException error)

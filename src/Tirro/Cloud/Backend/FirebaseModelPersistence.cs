@@ -8,12 +8,16 @@ namespace Ostra.Cloud.Firebase;
 public sealed class FirebaseModelPersistence(DatabaseReference profileReference, bool isProfile = true)
     : PersistenceModelBase
 {
-    private readonly Task<DataSnapshot> _profileData = profileReference.GetValueAsync();
+    private readonly Task<DataSnapshot> _profileData = profileReference.GetKnownValueAsync();
 
     /// What was written since the profile was read, by its path.
     private readonly Dictionary<string, object?> _written = [];
 
     public override PersistencePolicy Policy => isProfile ? PersistencePolicy.UserProfile : PersistencePolicy.Cloud;
+
+    /// Without a network the profile is read as this device has known it last. True once the cloud is there and knows
+    /// something else.
+    public async Task<bool> IsOutdatedAsync() => !(await Profile()).IsFresh && await profileReference.RefreshAsync();
 
     public override bool ShouldHandle(PersistencePolicy policy, string key, Type fieldType) => policy == Policy;
 

@@ -21,7 +21,7 @@ public sealed class FirebaseProfilePersistentValueFactory(DatabaseReference prof
     {
         try
         {
-            var snapshot = await node.GetValueAsync();
+            var snapshot = await node.GetKnownValueAsync();
             FirebasePersistentValue<T> value = new(node, snapshot.Value);
             if (!snapshot.Exists)
                 fill(value);

@@ -53,7 +53,10 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         var expiration = CompilerDirectives.DEVELOPMENT_BUILD ? ImmediateCacheExpiration : DefaultCacheExpiration;
         HearOfChanges().LogErrors();
         FollowUser().LogErrors();
-        await Task.WhenAny(FetchAsync(expiration), Task.Delay(LongestStart, _time));
+        var fetching = FetchAsync(expiration);
+        // What was in force the last time has to do for whoever begins without a network.
+        if (!await cloud.CanBeginAloneAsync())
+            await Task.WhenAny(fetching, Task.Delay(LongestStart, _time));
         return this;
     }
 

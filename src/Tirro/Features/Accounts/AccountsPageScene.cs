@@ -83,4 +83,11 @@ internal sealed class AccountsPageWiring : LifecycleBehaviour
         SubscribeUntilDisable(Controller.OnPasswordResetEmailSent, View.OnForgotPasswordEmailSent);
         SubscribeUntilDisable(Controller.OnEmailChangeSuccess, email => View.OnEmailChanged(email ?? ""));
     }
+
+    /// Whoever leaves does not try again.
+    protected override void DisableStep()
+    {
+        Controller.Password = null;
+        base.DisableStep();
+    }
 }

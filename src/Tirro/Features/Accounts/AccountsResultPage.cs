@@ -17,7 +17,7 @@ public sealed class AccountsResultPage : Behaviour
         RectNode.Fill(), _transparency, this, PageFrame.Ground(),
         new SceneObject("Content")
         {
-            Place.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 0) },
+            Place.Inside(0, 180, 0, 0), new VerticalGroup { Spacing = 16, Alignment = new(0.5f, 1) },
             new ReadingWidth(), Pictures.Medal(Place.Middle(128, 128), "check", "success gradient")
                 .With(new LayoutElement { Preferred = new(128, 128) }),
             new SceneObject("Title") { _title }, new SceneObject("Words") { _words },

@@ -46,6 +46,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         set => Swap(state => state with { Username = value });
     }
 
+    /// Kept for another try, and no longer.
     public string? Password
     {
         get => Value.Password;
@@ -65,7 +66,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         {
             var identity = await service.Authenticate(UniqueIdentifier.Generate(), true);
             await KeepOnDevice(identity);
-            ForgetCredentials();
+            Username = null;
             OnSignupSuccess.Raise(identity?.Email);
         });
 
@@ -154,7 +155,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
     public Task LogOutAsync() => Perform(AuthenticationPhase.LogOut, AuthenticationFlow.Anonymous, async service =>
     {
         var identity = await service.SignOut(LogOutCreatesNewAnonAccount);
-        ForgetCredentials();
+        Username = null;
         await KeepOnDevice(CreateDeviceTokenOnLogout ? identity : null);
         OnLogoutSuccess.Raise(identity?.Uid);
     });
@@ -163,7 +164,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         Perform(AuthenticationPhase.DeleteAccount, AuthenticationFlow.Anonymous, async service =>
         {
             await service.DeleteAccount();
-            ForgetCredentials();
+            Username = null;
             await KeepOnDevice(null);
             OnAccountDeleted.Raise();
         }).LogErrors();
@@ -202,6 +203,7 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         try
         {
             await operation(await (_authService ??= ServiceManager.DependOn<IAuthenticationService>(GetType())));
+            Password = null;
         }
         catch (Exception error)
         {
@@ -278,8 +280,6 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
         var account = await AppleSignInPlugin.SignIn();
         return new(account.Token, account.Nonce, account.AuthCode);
     }
-
-    private void ForgetCredentials() => Swap(static state => state with { Username = null, Password = null });
 
     /// Which account the next start signs in by itself; none for whoever has left theirs.
     private static async Task KeepOnDevice(IUserIdentity? identity)

@@ -116,15 +116,19 @@ public sealed class LearnCardRenderer : PathCardRenderer
             new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
             new SceneObject("Kind")
             {
-                Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
-            },
+                new HorizontalGroup { Spacing = 4, Alignment = new(0, 0.5f) },
+                new SceneObject("Name")
+                {
+                    Parts.Label(lesson.Has("content_missing") ? "Coming soon" : lesson["subtitle"].AsText, "Caption 1"),
+                },
+            }.With(Stars(lesson)),
         };
         var tile = _isLocked ? PathTile.Locked(place, icon)
             : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Looks.Colour(Rings));
-        Fill([tile, words, .. Stars(lesson), .. Sign(isNext)]);
+        Fill([tile, words, .. Sign(isNext)]);
     }
 
     private IEnumerable<SceneObject> Sign(bool isNext)
@@ -152,7 +156,8 @@ public sealed class LearnCardRenderer : PathCardRenderer
             yield break;
         var stars = Progression.GetSongSelfAssessmentForSongId(
             Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values, song);
-        for (var i = 0; i < Math.Min(stars, MostStars); i++)
-            yield return Parts.Icon("star-filled", Place.At(134 + i * 18, Height - 27, 14, 14), "accent1");
+        for (var i = 0; i < MostStars; i++)
+            yield return Parts.Icon(i < stars ? "star-filled" : "star", RectNode.Fill(), i < stars ? "accent1" : "grey/500")
+                .With(new LayoutElement { Preferred = new(14) });
     }
 }

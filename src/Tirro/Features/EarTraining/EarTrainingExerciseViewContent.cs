@@ -2,7 +2,6 @@ using Orvo.Core.Extensions.Promise;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
-using static Tirro.EarTraining.EarTrainingExercisePage;
 
 namespace Tirro.EarTraining;
 
@@ -82,15 +81,12 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         if (Value is not { ExerciseViewModel: { Flashcards.Count: > 0 } session } model)
             return;
         _view.Exercise.OnSessionStart();
-        int[] slides = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
+        int[] unheard = [.. session.Explainers.Index().Where(slide => IsNew(slide.Item.Topic))
             .Select(static slide => slide.Index)];
         SetValue(model with
         {
             Page = EarTrainingPageEnum.Exercise,
-            ExerciseViewModel = session with
-            {
-                AutoShowExplainers = slides, ExplainerSlideIndex = slides.Length > 0 ? slides[0] : None,
-            },
+            ExerciseViewModel = Explained(session, unheard),
         });
     }
 
@@ -98,9 +94,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     {
         _view.Exercise.OnSessionStart();
         var slides = SlidesOf([topicName]);
-        ShowExercise(new(
-            topicName, slides, [.. Enumerable.Range(0, slides.Length)],
-            _course.WeakestOf(topicName, QuestionsOfSession), slides.Length > 0 ? 0 : None));
+        ShowExercise(Explained(
+            new(topicName, slides, [], _course.WeakestOf(topicName, QuestionsOfSession)),
+            [.. Enumerable.Range(0, slides.Length)]));
     }
 
     public void SessionCompleted()
@@ -142,6 +138,14 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         RectNode.Fill(),
         Parts.Text(text, "Body 1", Place.Middle(300, 60), null, HorizontalAlignment.Center, VerticalAlignment.Middle),
     };
+
+    /// Begins with these of its slides, if there are any.
+    private static EarTrainingExercisePage Explained(EarTrainingExercisePage session, int[] slides) => slides is []
+        ? session
+        : session with
+        {
+            AutoShowExplainers = slides, ExplainerSlideIndex = slides[0], State = EarTrainingExercisePageState.Explainer,
+        };
 
     private static void WriteFlashcardMasteryData(Card card)
     {

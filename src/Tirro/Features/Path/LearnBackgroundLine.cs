@@ -24,18 +24,24 @@ internal static class LearnBackgroundLine
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
         way.Add(Place.Top(0));
         return isInColumns
-            ? way.With(stations.Where(static station => station.HasCard).DistinctBy(static station => station.Place.Y).SelectMany(Across))
+            ? way.With(Rows([.. stations.Where(static station => station.HasCard)]).Select(Across))
             : way.With(stations.Zip(stations.Skip(1), Between).SelectMany(static lines => lines));
     }
 
-    private static SceneObject[] Across(BackgroundLineNode station) =>
-    [
-        new("Band")
+    /// Cards side by side may differ a little in height.
+    private static IEnumerable<BackgroundLineNode> Rows(BackgroundLineNode[] stations) =>
+        stations.Where((station, i) => i == 0 || station.Place.Y - stations[i - 1].Place.Y > 2 * Width);
+
+    private static SceneObject Across(BackgroundLineNode station)
+    {
+        Line dots = new() { Thickness = DotSize, Gap = DotGap, Colour = station.Colour, TakesHits = false };
+        return new("Band")
         {
-            Place.Top(Width, station.Place.Y - Width / 2),
+            Place.Top(Width, station.Place.Y - Width / 2), new FromEdgeToEdge(dots),
             new RoundedImage { Colour = Looks.Colour("surface-white").WithAlpha(0.8f), TakesHits = false },
-        },
-    ];
+            new SceneObject("Dots") { RectNode.Fill(), dots },
+        };
+    }
 
     private static SceneObject[] Between(BackgroundLineNode from, BackgroundLineNode to)
     {
@@ -68,5 +74,13 @@ internal static class LearnBackgroundLine
             },
             line,
         };
+    }
+
+    /// However wide the page is.
+    private sealed class FromEdgeToEdge(Line line) : Component, ISizeChanged
+    {
+        public void SizeChanged() => line.Points = [new(0, Rect.Height / 2), new(Rect.Width, Rect.Height / 2)];
+
+        protected override void EnableStep() => SizeChanged();
     }
 }

@@ -1,4 +1,3 @@
-using Modules.Audio.Tuner;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Browser;
@@ -10,6 +9,7 @@ using Tirro.UI;
 namespace Tirro.Learning;
 
 using Orvo.Core;
+using Switcher = LearnPageTuningTypeSwitcher;
 
 /// The path, and the lessons of each module: documents whose cards tell how far the learner is.
 internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRenderingContext, IPathContext, IOpened
@@ -40,7 +40,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
-        _tabs = Segments.Build(["Path", "Courses"], 0, Turn, Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
+        _tabs = Segments.Build(["Path", "Courses"], 0, static tab => Switcher.Show((LearnPageState)tab), Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
             Place.Top(Top), _tabs,
@@ -68,9 +68,6 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     public bool Animated { get; set; }
 
     public bool IsInColumns => _browser.ContentItemRenderer is ContentColumnBrowserRenderer;
-
-    private static IMutableObservable<InstrumentDefinitionData> Instrument =>
-        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
 
     private static ContentItemTemplate[] Templates =>
     [
@@ -106,7 +103,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, page._ground.Scene, page._list, page._pathHead, page._moduleHead,
+            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead, page._list,
         };
     }
 
@@ -116,11 +113,11 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (address.QueryContains("whole_path"))
         {
             // Once: whoever comes back finds the tab that they have left.
-            Turn((int)LearnPageState.Learn);
+            Switcher.Show(LearnPageState.Learn);
             RouterSingleton.ReplaceCurrentUrl(Start, route: false);
         }
 
-        var url = Start + (isPath ? PageFor(Instrument.Value) : $"{address}");
+        var url = Start + (isPath ? Switcher.PageFor(Switcher.Instrument.Value) : $"{address}");
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
@@ -150,21 +147,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         SubscribeWhileEnabled(
             _content.Zip(CoreModelLocator.CoreModel.Cursor(static model => model.ContentVisits.CollectionLessonsCompleted)),
             page => FindCompleted(page.Item1.Content));
-        SubscribeWhileEnabled(Instrument, ShowPathOf);
+        SubscribeWhileEnabled(Switcher.Instrument, ShowPathOf);
     }
-
-    /// Each tuning has its own path, and courses beside it.
-    private static string PageFor(InstrumentDefinitionData instrument) =>
-        (instrument.UkuleleTuning == TuningType.Baritone, instrument.LearnPageState) switch
-        {
-            (true, LearnPageState.Courses) => "baritone_courses.json",
-            (true, _) => "baritone.json",
-            (_, LearnPageState.Courses) => "courses.json",
-            _ => "standard.json",
-        };
-
-    private static void Turn(int tab) =>
-        Instrument.CursorLearnPageState().Swap(_ => (LearnPageState)tab);
 
     private void ShowPathOf(InstrumentDefinitionData instrument)
     {

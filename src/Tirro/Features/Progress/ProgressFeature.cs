@@ -14,7 +14,7 @@ internal static class ProgressFeature
     {
         Routes = [new("lesson", () => new WrappedUrlRouter
         {
-            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(),
+            Assets = configuration.Content.ContentAssets, OnUnwrapRouter = new Onward(), Completed = WithPlaceOnPath,
         })],
         Lasting = [() => Scene(configuration), ProgressionToast.Build],
     };
@@ -78,6 +78,17 @@ internal static class ProgressFeature
             new SceneObject("Streaks") { new HideStreaksExperiment(), streaks },
             new SceneObject("Reminders") { new PracticeReminders() },
         };
+    }
+
+    /// A link or a message may have no more than the lesson's name. With its place on the path it counts there too.
+    private static string WithPlaceOnPath(string address, JsonNode lesson)
+    {
+        if (address.Contains('?') || !lesson.Has("lesson_number"))
+            return address;
+        var whole = LearnCardRenderer.LinkOf(JsonNode.Object(("data_link", address.TrimEnd('/'))), lesson);
+        if (RouterSingleton.CurrentUrl == address)
+            RouterSingleton.ReplaceCurrentUrl(whole, route: false);
+        return whole;
     }
 
     private static void ShowToast(string text, string type) => ActivityBreak.Begun.Then(() => ToastManager.Show(

@@ -17,12 +17,13 @@ public static class Progression
 
     private static DateTime Today => Clock.LocalNow.Date;
 
-    /// Several may come in one frame: each finds its number as it is written.
+    /// Several may come in one frame: each finds its number as it is written. The time numbers them, for the learner may
+    /// have gone on with another device meanwhile, and what was done there is not to be written over.
     public static void Progress(ProgressionEvent progressionEvent)
     {
         ProgressionData.CursorProgressionEvents().Swap(events =>
         {
-            var number = events.Count + 1;
+            var number = Clock.UtcNow.ToUnixTimeMilliseconds();
             while (events.ContainsKey($"{number}"))
                 number++;
             return events.Assoc($"{number}", progressionEvent);

@@ -31,6 +31,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly SceneObject _helpButton;
 
     private IMutableObservable<TunePageData>? _page;
+    private bool _isDeaf;
     private bool _isTuningComplete;
     private bool _selectorCanSlide;
 
@@ -45,6 +46,11 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         _ears.Opened.AddListener(Follow);
         _ears.Closing.AddListener(Leave);
         _ears.HearingChanged.AddListener(_reading.ShowHearing);
+        _ears.HearingChanged.AddListener(canHear =>
+        {
+            _isDeaf = !canHear;
+            ShowModes();
+        });
         _reading.StringInTune.AddListener(Finish);
         // Whoever goes on to the next string wants to see that one.
         OnPegChange.AddListener(_meter.Disc.InTune.EndAnimation);
@@ -55,8 +61,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             new SceneObject("Reference tone") { _tone.AudioSource, _tone },
             new SceneObject("In tune sound") { _inTuneSound },
             _ways.Object, TuningChip.Build(Place.TopRight(60, 16, 0, 0)), _helpButton,
-            TunerPlaces.Modes(_modes, _ways.GoOn), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
-            TunerPlaces.Instrument(_head),
+            TunerPlaces.Modes(_modes), TunerPlaces.Meter(_meter), TunerPlaces.Hint(_advice.Label),
+            TunerPlaces.Instrument(_head), TunerPlaces.LeadingOn(_ways.GoOn),
             _tutorial.Object, _help.Panel, _help.Bubble,
         };
     }
@@ -116,6 +122,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
             SetMode(TunerMode.Automatic);
         // First of all: a page that opens by ear plays a string at once.
         SubscribeUntilDestroy(Instrument.Cursor(static i => i.UkuleleTuning), ChangeTuning);
+        SubscribeUntilDestroy(
+            CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded(), leftHand => _head.StringFor(leftHand));
         ShowStrings(ActiveString);
         SubscribeUntilDestroy(_page.Cursor(static p => p.Mode), ApplyMode);
         SubscribeUntilDestroy(_page.Cursor(static p => p.ActiveString), SelectString);
@@ -189,12 +197,15 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     private void ApplyTunerType(TunerType type)
     {
-        _modes.Object.Active = type != TunerType.Slim;
+        ShowModes();
         _ways.Show(type);
         _tutorial.Object.Active = _helpButton.Active = type == TunerType.Standard;
         if (type == TunerType.Slim && Mode != TunerMode.Automatic)
             SetMode(TunerMode.Automatic);
     }
+
+    /// In the middle of something else there is only one, unless the learner has to tune by ear.
+    private void ShowModes() => _modes.Object.Active = _isDeaf || Page.Value.TunerType != TunerType.Slim;
 
     private void ChangeTuning(TuningType tuning)
     {

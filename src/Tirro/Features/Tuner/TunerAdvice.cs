@@ -9,7 +9,7 @@ internal sealed class TunerAdvice
     /// In semitones; so much is more than a little.
     private const float Much = 1;
 
-    private (string String, int Way, bool IsDone) _said;
+    private (string String, int Way, bool IsDone, string? Other) _said;
 
     public TextLabel Label { get; } =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -42,15 +42,17 @@ internal sealed class TunerAdvice
         _ => "Pluck the yellow string and turn the blue peg",
     });
 
-    /// With 0 for an offset that nobody hears. A string is done once it has been in tune.
-    public void Turn(string stringName, float offset, bool isDone)
+    /// With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks another one by
+    /// mistake must not turn this one until it breaks.
+    public void Turn(string stringName, float offset, bool isDone, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
-        if (_said == (stringName, way, isDone))
+        if (_said == (stringName, way, isDone, other))
             return;
         var name = ChordNames.Printed(stringName);
         Say(way switch
         {
+            _ when other is not null => $"That sounds like {ChordNames.Printed(other)}. Is it the yellow string?",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",
@@ -58,7 +60,7 @@ internal sealed class TunerAdvice
             < 0 => $"Tighten the {name} string",
             _ => $"Loosen the {name} string",
         });
-        _said = (stringName, way, isDone);
+        _said = (stringName, way, isDone, other);
     }
 
     public void Finish() => Say("All strings are in tune. Enjoy playing!");

@@ -50,6 +50,7 @@ internal sealed class TunerHead
             Object.With(Shaft(i));
         Pegs = [.. Strings.Select((_, i) => Peg(i))];
         Object.Add(new SceneObject("All pegs") { PegArea });
+        StringFor(leftHand: false);
     }
 
     public SceneObject Object { get; }
@@ -65,6 +66,17 @@ internal sealed class TunerHead
         {
             var index = i;
             Pegs[i].Toggle.Changed.AddListener(_ => touched(index));
+        }
+    }
+
+    /// For the left hand the strings lie the other way round.
+    public void StringFor(bool leftHand)
+    {
+        for (var i = 0; i < Pegs.Count; i++)
+        {
+            var (middle, post, nut) = Strings[leftHand ? Pegs.Count - 1 - i : i];
+            Pegs[i].Object.Rect.Position = new(middle.X - PegSize / 2, PegSize / 2 - middle.Y);
+            Pegs[i].StringImage.Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)];
         }
     }
 
@@ -110,12 +122,8 @@ internal sealed class TunerHead
 
     private TunerPeg Peg(int index)
     {
-        var (middle, post, nut) = Strings[index];
-        Line wire = new()
-        {
-            Points = [new(post.X, Size.Y - post.Y), new(nut, Size.Y - NutTop), new(nut, -200)], Thickness = 2,
-            TakesHits = false,
-        };
+        var post = Strings[index].Post;
+        Line wire = new() { Thickness = 2, TakesHits = false };
         Object.Add(new SceneObject("String") { RectNode.Fill(), wire });
         Object.Add(new SceneObject("Post")
         {
@@ -154,7 +162,7 @@ internal sealed class TunerHead
         };
         Object.Add(new SceneObject($"Peg {index + 1}")
         {
-            Place.At(middle.X - PegSize / 2, middle.Y - PegSize / 2, PegSize, PegSize), new Touchable(), toggle,
+            Place.At(0, 0, PegSize, PegSize), new Touchable(), toggle,
             new FocusRing(), peg,
             pointer, new SceneObject("Ground") { RectNode.Fill(), ground },
             new SceneObject("Name") { RectNode.Fill(), label }, check,

@@ -8,11 +8,15 @@ internal static class TunerPlaces
     private const float BarHeight = 68;
     private const float Head = 0.435f;
 
-    /// Where no mode can be chosen, there is room for the button that leads on.
-    public static SceneObject Modes(ModeSwitch modes, SceneObject leadingOn) => Slot("Modes", modes.Object,
+    public static SceneObject Modes(ModeSwitch modes) => Slot("Modes", modes.Object,
         Place.Top(ModeSwitch.Height, BarHeight),
         Place.At(124, 12, ModeSwitch.Width, ModeSwitch.Height),
-        Place.Top(ModeSwitch.Height, 12)).With(leadingOn);
+        Place.Top(ModeSwitch.Height, 12));
+
+    /// Above the neck: at the top, what the learner has gained would cover the button.
+    public static SceneObject LeadingOn(SceneObject button) => Slot("Leading on", button,
+        Place.Bottom(Buttons.Height, 24), Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24),
+        Share(0.5f, 0, 1, 0, top: -24 - Buttons.Height, bottom: 24));
 
     public static SceneObject Meter(TunerMeter meter) => Slot("Meter", meter.Object,
         Share(0, 0.556f, 1, 1, top: 124), Share(0, 0.14f, 0.5f, 1, top: BarHeight), Share(0, 0.4f, 0.5f, 1, top: 124));

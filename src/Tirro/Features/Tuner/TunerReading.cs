@@ -135,8 +135,22 @@ internal sealed class TunerReading(
             Advise(0, isDone: true);
     }
 
-    private void Advise(float offset, bool isDone) => advice.Turn(
-        TunerInstrumentDefinition.StringLabel.ElementAtOrDefault(page().ActiveString) ?? "", offset, isDone);
+    private void Advise(float offset, bool isDone)
+    {
+        var active = page().ActiveString;
+        if (active >= 0)
+            advice.Turn(
+                TunerInstrumentDefinition.StringLabel[active], offset, isDone,
+                StringAt(ChordService.PitchForTunerString(active) + offset, except: active));
+    }
+
+    private static string? StringAt(float pitch, int except)
+    {
+        for (var i = 0; i < TunerInstrumentDefinition.StringCount; i++)
+            if (i != except && Math.Abs(ChordService.PitchForTunerString(i) - pitch) < HintOffset)
+                return TunerInstrumentDefinition.StringLabel[i];
+        return null;
+    }
 
     /// Nobody has played for a while.
     private void Rest()

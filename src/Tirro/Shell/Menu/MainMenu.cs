@@ -88,6 +88,7 @@ public sealed class MainMenu
                 Place.Inside(Radius, HeaderHeight + 8, 0, 16), new VerticalGroup { ForceExpand = (true, false) },
             }.With(_pages.Select(Leading)).With(
                 Menus.Action("help", "Help and feedback", TirroLogic.OnFeedback),
+                Menus.Action("star", "Rate Tirro", content.OnRate),
                 Menus.Action("info", "About Tirro", content.OnAbout)),
         };
 

@@ -27,7 +27,11 @@ public sealed class MainMenuViewContent : MainMenuViewViewLink.Content
             RouterSingleton.PushUrl(url);
     }
 
-    public void OnRate() => Analytics.Track("menu_rate_us_click");
+    public void OnRate()
+    {
+        Analytics.Track("menu_rate_us_click");
+        RatingPopup.Show("menu");
+    }
 
     public void OnAbout() => SceneData.OnAbout.Raise();
 

@@ -9,14 +9,17 @@ public static class ResetData
 {
     private const int SignOutPause = 100;
 
-    /// Asks first, and closes the application in the end.
+    private const string Deletion = "Delete Data and Quit";
+
+    /// Asks first, and closes the application in the end. The main button is the harmless one, for whoever presses Enter
+    /// twice takes it.
     public static async Task ResetUserData()
     {
         var popups = await PopupManagerHelper.Service;
         var answer = await popups.ShowDefaultTemplatePopup(
             "Delete All Data?", "Would you like to remove all your data and close the app?",
-            ["Delete Data and Quit", "Keep my data"]);
-        if (answer.buttonTitle != "ok")
+            ["Keep my data", Deletion]);
+        if (answer.buttonTitle != Deletion)
             return;
         var stage = Stage.Running;
         var accounts = (await ServiceManager.Get<Cloud>()).Accounts;

@@ -63,28 +63,34 @@ internal static class LogicScene
     private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
 
     /// A message that stands for as long as it is true, and only once however often it is told. Whoever may put it off
-    /// does not see it again until it has become true anew.
+    /// does not see it again until it has become true anew; for all others a tap beside it is no answer, since nothing
+    /// that they do is saved meanwhile.
     private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
     {
         private Promise<ModalResult>? _answer;
+        private bool _isTrue;
         private bool _isPutOff;
 
         public void Show()
         {
-            if (_isPutOff || _answer is { IsPending: true })
+            _isTrue = true;
+            if (_isPutOff || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
                 return;
             _answer = MessagePopup.Show(title, words, later is null ? [button] : [button, later]);
             _answer.Then(answer =>
             {
                 if (answer.index == 0)
                     chosen();
-                else
-                    _isPutOff = later is not null;
+                else if (later is not null)
+                    _isPutOff = true;
+                else if (_isTrue)
+                    Show();
             });
         }
 
         public void Hide()
         {
+            _isTrue = false;
             _answer?.TryResolve(new(-1, null));
             _isPutOff = false;
         }

@@ -37,18 +37,21 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             return;
         _profileSyncNode = node;
         var load = ++_load;
-        if (_serializer is { } former)
-        {
-            _serializer = null;
-            model.Unsubscribe(former);
-        }
-
+        StopSaving();
         // What is left of the last learner goes, and is not saved, for nobody listens any more.
         if (model.Value.ProfileLoaded)
             await model.SwapAndCommit(static _ => new TirroModel());
 
         if (node is not null && load == _load)
             await Load(node, load);
+    }
+
+    private void StopSaving()
+    {
+        if (_serializer is not { } former)
+            return;
+        _serializer = null;
+        model.Unsubscribe(former);
     }
 
     private async Task Load(DatabaseReference node, int load)
@@ -59,13 +62,16 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             try
             {
                 // Each reads its stores once.
+                FirebaseModelPersistence profile = new(node);
                 ModelPersistence persistence = new(
-                    [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), new FirebaseModelPersistence(node));
+                    [typeof(TirroModel).Assembly], new PlayerPrefsPersistence(), profile);
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
                 if (load != _load)
                     return;
-                await model.SwapAndCommit(
-                    current => load == _load ? deserialize(current) with { ProfileLoaded = true } : current);
+                StopSaving();
+                await model.SwapAndCommit(current => load == _load
+                    ? deserialize(current.ProfileLoaded ? new TirroModel() : current) with { ProfileLoaded = true }
+                    : current);
                 if (load != _load)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
@@ -73,6 +79,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Log.Message("[Profile] Loaded");
                 ModelSyncReady.TryResolve();
                 Loaded?.Invoke();
+                LoadAnewIfOutdated(profile, node, load).LogErrors();
                 return;
             }
             catch (PersistenceUnavailableException error)
@@ -82,5 +89,12 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 Unavailable?.Invoke();
                 await (_pauses = pauses).Pass(pause, _time);
             }
+    }
+
+    /// Whoever began without a network may have gone on elsewhere before.
+    private async Task LoadAnewIfOutdated(FirebaseModelPersistence profile, DatabaseReference node, int load)
+    {
+        if (await profile.IsOutdatedAsync() && load == _load)
+            await Load(node, ++_load);
     }
 }

@@ -63,6 +63,11 @@ public sealed class StarsRating : Behaviour
 
     public void ToStoreRating() => TirroLogic.Instance?.RequestStoreRating();
 
+    /// A desktop has no way to rate from within the application.
+    public void ToNativeRating() => ToStoreRating();
+
+    public void ToFeedbackEmail() => TirroLogic.OnFeedback();
+
     protected override void StartStep()
     {
         if (UseAnimations)

@@ -9,13 +9,10 @@ public sealed class UserPropVisibilityModifier : Behaviour
 
     public List<string> Values { get; set; } = [];
 
-    /// Whether the learner has answered the question with one of these.
-    public static bool HasAnswered(string key, IEnumerable<string> values) =>
-        UserProps.TryGetUserProperty(key, out var answer) && answer is not null && values.Contains(answer);
-
     public void UpdateVisibility() => Object.Active = VisibilityForUserProp();
 
-    public bool VisibilityForUserProp() => HasAnswered(Key, Values) == ShouldBeVisible;
+    public bool VisibilityForUserProp() =>
+        (UserProps.TryGetUserProperty(Key, out var answer) && answer is not null && Values.Contains(answer)) == ShouldBeVisible;
 
     protected override void EnableStep() => UpdateVisibility();
 }

@@ -35,10 +35,10 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
         }
     }
 
-    public void ScrollTo(float x)
+    public Tween ScrollTo(float x, float? seconds = null)
     {
         Stage.Running.Tweens.Kill(this);
-        this.TweenFloat(() => ScrollX, value => ScrollX = value, x, ScrollDuration);
+        return this.TweenFloat(() => ScrollX, value => ScrollX = value, x, seconds ?? ScrollDuration);
     }
 
     void ISizeChanged.SizeChanged() => PlacePages();

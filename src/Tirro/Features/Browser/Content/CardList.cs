@@ -7,13 +7,15 @@ namespace Tirro.Browser;
 internal static class CardList
 {
     private const float Gap = 10;
+    private const float AppearTime = 0.2f;
 
     public static SceneObject Build(
         IReadOnlyList<ContentItemTemplate> templates, RectNode place, out ContentBrowserMixin browser,
         float gap = Gap, float columnWidth = RendererByWidth.UsualColumn, SceneObject? whenMissing = null)
     {
         var column = Place.Top(0);
-        SceneObject cards = new("Cards") { column };
+        SceneObject cards = new("Cards") { column, new Group() };
+        SceneObject arrival = new("Arrival");
         ScrollView view = new() { Content = column };
         Padding padding = new(PageFrame.Margin, 4, PageFrame.Margin, PageFrame.BarHeight + 20);
         ContentBrowserRenderer narrow = new()
@@ -32,12 +34,25 @@ internal static class CardList
         browser = new()
         {
             ContentItemRenderer = narrow, ScrollToTopOnReload = view, Background = background, Scroller = scroller,
-            Placeholder = missing,
+            Placeholder = missing, BrowserAnimator = new() { AppearInAnimator = FadeIn(arrival, cards) },
         };
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
             new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide, ColumnWidth = columnWidth }, ground, cards, missing,
+            arrival,
         };
+    }
+
+    /// From an object of its own, for the cards stay active all the while.
+    private static SimpleAnimator FadeIn(SceneObject arrival, SceneObject cards)
+    {
+        SimpleAnimator animator = new() { AssetAnimationContainers = [arrival] };
+        arrival.Add(animator);
+        arrival.Add(new AssetAnimationConfiguration
+        {
+            Asset = cards, Props = [new(PropertyType.Opacity) { AppearDuration = AppearTime }],
+        });
+        return animator;
     }
 }

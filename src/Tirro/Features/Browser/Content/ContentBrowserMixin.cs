@@ -28,6 +28,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     /// Brings cards into view, as far from the edge as the page wants.
     public BrowserScroller? Scroller { get; init; }
 
+    /// Brings in the cards of another page than the last.
+    public BrowserWithSongsAnimator? BrowserAnimator { get; init; }
+
     /// Documents below this path are left to other pages, unless this one has exactly that address.
     public string DontRefreshContentPaths { get; init; } = "";
 
@@ -36,6 +39,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
 
     /// The cards of a page have their places, and whether it is another page than before.
     public SceneEvent<bool> Rendered { get; } = new();
+
+    private static IMutableObservable<string> RenderedPage =>
+        CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl();
 
     /// From now on the model's pages are shown.
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
@@ -160,8 +166,19 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
                 Scroll(view, way);
         _cardInView = null;
-        CoreModelLocator.CoreModel.CursorContentVisits().CursorRenderedUrl().Swap(_ => url);
+        if (isNew)
+            Appear();
+        RenderedPage.Swap(_ => url);
         Rendered.Raise(isNew);
+    }
+
+    /// The first page of all is there at once.
+    private void Appear()
+    {
+        if (RenderedPage.Value.Length == 0)
+            BrowserAnimator?.SetAppear();
+        else
+            BrowserAnimator?.AppearIn();
     }
 
     private bool IsLeftToOthers(JsonNode document) =>

@@ -39,6 +39,13 @@ public sealed class MissingCards : LifecycleBehaviour
         Await();
     }
 
+    /// The next wait begins with nothing again.
+    protected override void DisableStep()
+    {
+        _strings.Hide();
+        base.DisableStep();
+    }
+
     private void Await()
     {
         _explanation.Active = false;

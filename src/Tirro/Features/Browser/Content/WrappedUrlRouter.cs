@@ -14,6 +14,9 @@ public sealed class WrappedUrlRouter : RouterComponent
     /// Leads on to the real address.
     public required IRouter OnUnwrapRouter { get; init; }
 
+    /// Adds to a short address what whoever opened it has left out, by what it stands for.
+    public Func<string, JsonNode, string> Completed { get; init; } = static (uri, _) => uri;
+
     /// Has the "link" of each short address below its name.
     public string JsonPath { get; init; } = "activity_nodes.json";
 
@@ -25,15 +28,19 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
-        return _nodes.Then(nodes => UnwrapUrl(nodes, uri) is var link && link != uri
-            ? OnUnwrapRouter.Route(link, null)
-            : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address")));
+        return _nodes.Then(nodes =>
+        {
+            var whole = Completed(uri, nodes[NameOf(uri)]);
+            return UnwrapUrl(nodes, whole) is var link && link != whole
+                ? OnUnwrapRouter.Route(link, null)
+                : Promise.Rejected(new RouteNotFoundException($"{uri} stands for no other address"));
+        });
     }
 
     /// What the short address asks for comes behind what its link asks for itself.
     internal static string UnwrapUrl(JsonNode nodes, string wrappedUrl)
     {
-        var name = wrappedUrl.Split('?')[0].TrimEnd('/');
+        var name = NameOf(wrappedUrl);
         if (!nodes.Has(name))
         {
             Log.Error("Can't unwrap url: " + wrappedUrl);
@@ -44,4 +51,6 @@ public sealed class WrappedUrlRouter : RouterComponent
         return RouterSingleton.ReplaceUrlParameters(
             link, RouterSingleton.GetUrlParameters(link).Concat(RouterSingleton.GetUrlParameters(wrappedUrl)));
     }
+
+    private static string NameOf(string wrappedUrl) => wrappedUrl.Split('?')[0].TrimEnd('/');
 }

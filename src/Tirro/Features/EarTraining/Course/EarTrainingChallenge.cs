@@ -54,11 +54,23 @@ internal sealed record EarTrainingChallenge(
             shown);
     }
 
+    /// The row that is shown, with the answers in its hidden places as far as there are any.
+    public IReadOnlyList<string> MergeVisualAnswer(IReadOnlyList<string> answer)
+    {
+        if (VisualPrompt is null || VisualPrompt.Count < answer.Count)
+            return answer;
+        var next = 0;
+        return [.. VisualPrompt.Select(shown => shown == Hidden && next < answer.Count ? answer[next++] : shown)];
+    }
+
     public JsonNode ToJson()
     {
+        // What was read no longer has the places that are shown.
+        var answer = Type == EarTrainingChallengeType.Sequence && CorrectAnswer.Count < VisualPrompt?.Count
+            ? MergeVisualAnswer(CorrectAnswer) : CorrectAnswer;
         var json = JsonNode.Object(
             ("Id", Id), ("Description", Description), ("Type", Type.ToString()), ("Options", Options.ToJsonArray()),
-            ("CorrectAnswer", CorrectAnswer.ToJsonArray()), ("Prompt", CourseJson.WriteLayers(Prompt)));
+            ("CorrectAnswer", answer.ToJsonArray()), ("Prompt", CourseJson.WriteLayers(Prompt)));
         if (VisualPrompt is not null)
             json["VisualPrompt"] = VisualPrompt.ToJsonArray();
         return json;

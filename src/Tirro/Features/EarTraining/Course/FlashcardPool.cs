@@ -3,8 +3,19 @@ using Tirro.Model;
 
 namespace Tirro.EarTraining;
 
+/// Hands out cards, and takes them back when they are answered.
+internal interface IFlashcardPool<TCard>
+{
+    IReadOnlyCollection<TCard> AllCards { get; }
+
+    /// The one that has its turn; none if there are no cards.
+    TCard? GetFlashcard();
+
+    void SubmitFlashcard(TCard flashcard);
+}
+
 /// The cards of a topic, in their order.
-internal sealed class FlashcardPool<T>(string name)
+internal sealed class FlashcardPool<T>(string name) : IFlashcardPool<Flashcard<T>>
 {
     /// Who knows this many has mastered the topic, however many more there are.
     private const int Enough = 10;

@@ -37,18 +37,22 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                ExplainerArt.Build(Looks.Colour("violet/400")), Buttons.Primary("Start", OnListenPageOpened)),
+                ExplainerArt.Build(Looks.Colour("violet/400")), Buttons.Primary("Start", OnListenPageOpened).With(new Shortcut())),
             [Listen] = Slide("Listen", null, new SceneObject("Name") { _name }, ListenCard()),
-            [Audiate] = Slide("Hear it in your head", null, new SceneObject("Wait") { _wait }, EchoRow()),
+            [Audiate] = Slide("Hear it in your head", null, new SceneObject("Wait")
+            {
+                new LayoutElement { Preferred = new(-1, 48) }, _wait,
+            }, EchoRow()),
             [Echo] = Slide(
                 "Your turn", "Play it on your ukulele, or sing it.", StaffCard(), _micLevel,
                 Buttons.Secondary("Hear it again", RestartExercise, icon: "replay"),
                 Buttons.Quiet("I've played it", WinChallenge)),
             [Feedback] = Slide(
-                "That was the tune", "Note for note, out of your head.", Buttons.Primary("Next", NextExercise),
+                "That was the tune", "Note for note, out of your head.",
+                Buttons.Primary("Next", NextExercise).With(new Shortcut()),
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay")),
             [Completed] = Slide(
-                "All tunes played", "Your ear can hold a whole line now.", Buttons.Primary("Done", completed)),
+                "All tunes played", "Your ear can hold a whole line now.", Buttons.Primary("Done", completed).With(new Shortcut())),
         };
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, 0), [.. _slideOf.Values]);
         _ = new SceneObject("Lesson", active: false)

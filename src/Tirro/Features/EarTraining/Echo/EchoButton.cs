@@ -15,7 +15,8 @@ internal sealed class EchoButton : Behaviour
 
     public EchoButton(Action pressed)
     {
-        _button = Buttons.Round("microphone", pressed, Place.Middle(72, 72), "white/default", "action-primary");
+        _button = Buttons.Round("microphone", pressed, Place.Middle(72, 72), "white/default", "action-primary")
+            .With(new Shortcut());
         _ = new SceneObject("Echo")
         {
             Place.Middle(Size, Size), new LayoutElement { Preferred = new(Size) }, this,

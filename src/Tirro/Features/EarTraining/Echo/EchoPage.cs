@@ -24,20 +24,24 @@ internal sealed class EchoPage : Behaviour
     private readonly EarTrainingLessonView _lesson = new(RouterSingleton.GoBack);
     private readonly DotProgressIndicator _progress = new(Place.Bottom(24, Footer));
     private readonly SwipeSlidesCollection _slides;
-    private readonly SceneObject _onboarding;
+    private readonly SceneObject _onboarding, _next;
     private Task<MelodyCatalog>? _melodies;
 
     private EchoPage(IAssetProvider assets)
     {
         _assets = assets;
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
+        _next = Buttons.Secondary("Next", _slides.NextSlide, Place.Middle(120, Buttons.Height));
+        var start = Buttons.Primary(
+            "Let's play", () => StartLesson1().LogErrors(), Place.Middle(200, Buttons.Height)).With(new Shortcut());
+        start.Get<LayoutElement>()?.Flexible = new(1, -1);
         _onboarding = new("Welcome")
         {
             RectNode.Fill(), _slides.Object, _progress.Object,
             new SceneObject("Start")
             {
-                Place.Bottom(Buttons.Height, 20),
-                Buttons.Primary("Let's play", () => StartLesson1().LogErrors(), Place.Middle(280, Buttons.Height)),
+                Place.Bottom(Buttons.Height, 20), new HorizontalGroup { Spacing = 10 }, new ReadingWidth { Top = 0 },
+                _next, start,
             },
         };
         _ = new SceneObject("Play it back")
@@ -68,7 +72,20 @@ internal sealed class EchoPage : Behaviour
 
     private async Task StartLesson1()
     {
-        var melodies = await (_melodies ??= Prepare());
+        MelodyCatalog melodies;
+        try
+        {
+            melodies = await (_melodies ??= Prepare());
+        }
+        catch (Exception error) when (Exists)
+        {
+            Log.Error(error);
+            _melodies = null;
+            if (ActiveAndEnabled)
+                await MessagePopup.Show("No tunes yet", "They didn't arrive. Try again in a moment.", "OK");
+            return;
+        }
+
         if (!Exists || !ActiveAndEnabled)
             return;
         (_onboarding.Active, _lesson.Object.Active) = (false, true);
@@ -87,6 +104,13 @@ internal sealed class EchoPage : Behaviour
         new SceneObject("Text") { Parts.Label(page.Text, "Body 1", null, HorizontalAlignment.Center) },
     })
     {
-        SlidedInto = { () => _progress.SetValue(new(Welcome.Length, index)) },
+        SlidedInto =
+        {
+            () =>
+            {
+                _progress.SetValue(new(Welcome.Length, index));
+                _next.Active = index + 1 < Welcome.Length;
+            },
+        },
     };
 }

@@ -22,8 +22,11 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
     /// Logical pixels that a finger has to go.
     private const float SwipeThreshold = 100;
 
+    /// In seconds.
+    private const float LongestWay = 0.3f;
+
     private readonly EarTrainingSlide[] _slides;
-    private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true, ScrollDuration = 0.3f };
+    private readonly CarouselPaginator _strip = new() { DeactivateOtherPages = true };
     private readonly GestureArea _finger;
     private int _previous;
 
@@ -45,6 +48,9 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
         init => (field, _strip.IsVertical, _finger.Vertical, _finger.Horizontal) = (value, value, value, !value);
     }
 
+    /// In logical pixels a second. No way takes longer than a moment, however far it is.
+    public float SlideSpeed { get; init; } = 100;
+
     /// The row can't be drawn past its ends.
     public bool Clamped { get; init; } = true;
 
@@ -62,31 +68,39 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 
     public void NextSlide() => SetValue(Math.Min(Value + 1, SlidesCount - 1));
 
+    private int Axis => IsVertical ? 1 : 0;
+
     protected override void ModelDidUpdate(int newValue)
     {
         base.ModelDidUpdate(newValue);
         _slides.ElementAtOrDefault(_previous)?.SlidedAway.Raise();
         _previous = newValue;
         _slides.ElementAtOrDefault(newValue)?.SlidedInto.Raise();
-        _strip.ScrollTo(newValue);
+        Animate();
+    }
+
+    private void Animate()
+    {
+        var way = Math.Abs(Value - _strip.ScrollX) * Rect.Size[Axis];
+        _strip.ScrollTo(Value, Math.Min(way / SlideSpeed, LongestWay)).Ease(Ease.OutCubic);
     }
 
     private void Follow(Gesture gesture)
     {
         if (!CurrentSlide.Swipeable)
             return;
-        var axis = IsVertical ? 1 : 0;
-        var distance = gesture.Distance[axis] / Stage.Running.Surface.Density;
+        var distance = gesture.Distance[Axis] / Stage.Running.Surface.Density;
         var (first, last) = (CurrentSlide.AllowBackwards ? Value - 1 : Value, Value + 1);
         if (Clamped)
             (first, last) = (Math.Max(0, first), Math.Min(last, SlidesCount - 1));
-        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[axis], first, last);
+        Stage.Running.Tweens.Kill(_strip);
+        _strip.ScrollX = Math.Clamp(Value - distance / Rect.Size[Axis], first, last);
         if (gesture.Phase != GesturePhase.End)
             return;
         var wanted = Math.Abs(distance) < SwipeThreshold ? Value : Value - Math.Sign(distance);
         if (Math.Clamp(wanted, Math.Max(0, first), SlidesCount - 1) is var next && next != Value)
             SetValue(next);
         else
-            _strip.ScrollTo(Value);
+            Animate();
     }
 }

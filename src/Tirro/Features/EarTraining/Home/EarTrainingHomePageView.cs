@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -11,13 +12,19 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     private readonly LevelCard _level = new();
     private readonly TextLabel _nextSession = Parts.Label(
         "", "Caption 1", null, HorizontalAlignment.Right, VerticalAlignment.Middle);
-    private readonly SceneObject _chips = Column("Topics of the session", 8), _topics = Column("Topics", 12), _start;
+    private readonly SceneObject _chips = new("Topics of the session") { new DynamicVariableGridLayout() };
+    private readonly SceneObject _topics = new("Topics")
+    {
+        new VerticalGroup { Spacing = 12, ForceExpand = (false, false) },
+    };
+
+    private readonly SceneObject _start;
     private readonly Action<string> _startTopic;
 
     public EarTrainingHomePageView(Action start, Action<string> startTopic, Action? reset)
     {
         _startTopic = startTopic;
-        _start = Buttons.Primary("Start Session", start, icon: "play");
+        _start = Buttons.Primary("Start Session", start, icon: "play").With(new Shortcut());
         _ = new SceneObject("Home", active: false)
         {
             RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),
@@ -49,15 +56,10 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
         _nextSession.Text = $"{home.NextSessionQuestions} questions - {home.NextSessionTimeMinutes} mins";
         _start.GetBelow<TextLabel>()?.Text = $"Start Session {home.SessionNumber}";
         _start.Require<SimpleButton>().Disabled = home.NextSessionQuestions == 0;
-        Fill(_chips, Chips.Rows(
-            _chips.Rect.Width, home.NextSessionTopics.Select(
-                name => (name, Chip(home.Topics.First(topic => topic.Name == name))))));
+        Fill(_chips, home.NextSessionTopics.Select(name => Chip(home.Topics.First(topic => topic.Name == name))));
         Fill(_topics, home.Topics.Select(topic => TopicButton.Build(topic, _startTopic)));
         _level.Show(home.Level);
     }
-
-    private static SceneObject Column(string name, float spacing) =>
-        new(name) { new VerticalGroup { Spacing = spacing, ForceExpand = (false, false) } };
 
     private static void Fill(SceneObject list, IEnumerable<SceneObject> items)
     {

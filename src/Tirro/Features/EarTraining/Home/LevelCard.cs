@@ -8,6 +8,9 @@ internal sealed class LevelCard : Behaviour
     private const float Height = 168, BadgeSize = 36, BarLeft = 64;
     private const float BarTop = (BadgeSize - Progress.Height) / 2;
 
+    /// The edge of what is new is soft at first.
+    private const float GlowOfNew = 16;
+
     private static readonly string[] LevelTitles =
     [
         "Open ear", "Curious listener", "Tune spotter", "Keen listener", "Bass finder", "Chord hunter", "Harmony scout",
@@ -70,7 +73,7 @@ internal sealed class LevelCard : Behaviour
                 new SceneObject("Bar")
                 {
                     Place.Inside(BarLeft, BarTop, BarLeft, BarTop), new Mask { Radius = 4 },
-                    new RoundedImage { Colour = Colour.White.WithAlpha(0.25f) },
+                    new RoundedImage { Radius = Radii.Capsule, Colour = Colour.White.WithAlpha(0.25f) },
                     new SceneObject("New") { _advancement, _rainbow },
                     new SceneObject("Done")
                     {
@@ -99,7 +102,7 @@ internal sealed class LevelCard : Behaviour
         (_current.Text, _next.Text) = ($"{whole}", $"{whole + 1}");
         Fill(_fill, level - whole);
         Fill(_advancement, level - whole);
-        _levelText.Text = whole <= LevelTitles.Length ? LevelTitles[whole - 1] : $"Level {whole}";
+        _levelText.Text = LevelTitles.ElementAtOrDefault(whole - 1) ?? $"Level {whole}";
         _wayText.Text = (level - whole) switch
         {
             < 0.05f => "A fresh start",
@@ -138,7 +141,10 @@ internal sealed class LevelCard : Behaviour
         _prevLevel = level;
         Fill(_advancement, reached);
         this.TweenFloat(static () => 0, Shine, 1, 1.5f);
+        _rainbow.Softness = GlowOfNew;
         Sequence filling = new(this);
+        filling.Insert(1, _rainbow.TweenFloat(
+            () => _rainbow.Softness, now => _rainbow.Softness = now, 0, 0.5f).Ease(Ease.OutCubic));
         filling.Insert(1.5f, _fill.TweenAnchorMax(new(reached, 1), 0.5f).Ease(Ease.OutCubic));
         filling.Call(() =>
         {

@@ -44,16 +44,18 @@ internal sealed record SpacedFlashcard(
 }
 
 /// Hands out what is due. The first card of a name stays until it is submitted anew.
-internal sealed class SpacedFlashcardPool
+internal sealed class SpacedFlashcardPool : IFlashcardPool<SpacedFlashcard>
 {
     private readonly OrderedDictionary<string, SpacedFlashcard> _flashcards = [];
 
+    public IReadOnlyCollection<SpacedFlashcard> AllCards => _flashcards.Values;
+
     public void AddFlashcard(SpacedFlashcard card) => _flashcards.TryAdd(card.ID, card);
 
-    public void SubmitFlashcard(SpacedFlashcard card)
+    public void SubmitFlashcard(SpacedFlashcard flashcard)
     {
-        if (_flashcards.ContainsKey(card.ID))
-            _flashcards[card.ID] = card;
+        if (_flashcards.ContainsKey(flashcard.ID))
+            _flashcards[flashcard.ID] = flashcard;
     }
 
     /// A card that was seen before and is due goes first; none if there are no cards.

@@ -3,6 +3,7 @@ namespace Tirro.EarTraining;
 /// An option. How it looks in each state is said by the elements that it is made of.
 internal sealed class ChoiceButton : Behaviour
 {
+    private readonly List<ElementStyle> _elementStyles = [];
     private StateEnum _state;
 
     internal enum StateEnum
@@ -19,7 +20,10 @@ internal sealed class ChoiceButton : Behaviour
     internal readonly record struct ElementStyle(
         StateEnum State, SceneObject Element, bool Active, Colour? Color = null);
 
-    public IReadOnlyList<ElementStyle> ElementStyles { get; init; } = [];
+    public IReadOnlyList<ElementStyle> ElementStyles { get => _elementStyles; init => _elementStyles.AddRange(value); }
+
+    /// How the button begins. If no style is given for it, it is how the elements were built.
+    public StateEnum DefaultState { get; init; }
 
     /// Only one of those beside it is chosen.
     public bool IsRadio { get; init; }
@@ -40,6 +44,8 @@ internal sealed class ChoiceButton : Behaviour
         get => _state;
         set
         {
+            if (!_elementStyles.Exists(style => style.State == DefaultState))
+                ReadDefaultStateStyle();
             _state = value;
             // What a state doesn't mention is as if nothing was chosen.
             UpdateElements(StateEnum.Unselected);
@@ -60,7 +66,17 @@ internal sealed class ChoiceButton : Behaviour
         OnClickEvent.Raise();
     }
 
-    protected override void WakeStep() => Object.Require<Button>().Clicked.AddListener(OnClick);
+    protected override void WakeStep()
+    {
+        Object.Require<Button>().Clicked.AddListener(OnClick);
+        State = DefaultState;
+    }
+
+    private void ReadDefaultStateStyle() => _elementStyles.AddRange(
+    [
+        .. _elementStyles.Select(static style => style.Element).Distinct().Select(element => new ElementStyle(
+            DefaultState, element, element.Active, element.Get<RoundedImage>()?.Colour)),
+    ]);
 
     private void UpdateElements(StateEnum state)
     {

@@ -7,7 +7,7 @@ namespace Tirro.EarTraining;
 internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainingChallenge?>
 {
     private const float ChordSize = 72, ChordRoom = 94, ChordGap = 8, InnerWidth = 340;
-    private const float OptionHeight = 64;
+    private const float OptionHeight = 64, LeastOptionHeight = 44;
 
     private readonly TextLabel _description =
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
@@ -16,7 +16,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     private readonly SceneObject _chords, _options, _clear;
     private string? _drawnId;
 
-    protected EarTrainingChallengeView(string name, PromptPlayer player)
+    /// <param name="beside">Has room for the options where the screen is low.</param>
+    protected EarTrainingChallengeView(string name, PromptPlayer player, SceneObject beside)
     {
         _player = player;
         var bar = Progress.Bar(Place.Middle(0, Progress.Height), 0, "blue/400");
@@ -41,6 +42,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             }),
             _options,
         };
+        _options.Add(new MovesBeside(Object, beside));
     }
 
     /// With whether it was right.
@@ -55,6 +57,18 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     }
 
     protected PromptPlayer Player => _player;
+
+    protected override void EnableStep()
+    {
+        _options.Active = true;
+        base.EnableStep();
+    }
+
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        _options.Active = false;
+    }
 
     protected override void ModelDidUpdate(EarTrainingChallenge? challenge)
     {
@@ -105,7 +119,8 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
     {
         SceneObject row = new(option)
         {
-            new LayoutElement { Preferred = new(-1, OptionHeight) }, ground, new Button(),
+            new LayoutElement { Min = new(-1, LeastOptionHeight), Preferred = new(-1, OptionHeight) }, ground,
+            new Button(),
             new FocusRing { Radius = Cards.Radius }, new HoverShade { Radius = Cards.Radius },
         };
         var chord = ChordWords.ChordIn(option);

@@ -10,6 +10,9 @@ namespace Tirro.EarTraining;
 /// One session: pages that explain, the questions one after the other, and what they have brought.
 internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTrainingExercisePage?>
 {
+    /// In seconds. A press that comes sooner after the last question was still meant for it.
+    private const double ResultsAtLeast = 0.4;
+
     private readonly IEarTrainingController _controller;
     private readonly PromptPlayer _player = new();
     private readonly DotProgressIndicator _progress = new(Place.Top(PageFrame.TitleHeight));
@@ -26,21 +29,23 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// How well each topic was known when the session began.
     private readonly OrderedDictionary<string, float> _startTopicMastery = [];
 
+    private double _answeredAt;
+
     public EarTrainingExercisePageView(IEarTrainingController controller, IAssetProvider pageAssets)
     {
         _controller = controller;
-        _listen = new(_player);
-        _quiz = new(_player) { OnAnswered = { OnQuizAnswered } };
-        _sequence = new(_player) { OnAnswered = { OnSequenceAnswered } };
+        _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
+        _listen = new(_player, _bar.Above);
+        _quiz = new(_player, _bar.Above) { OnAnswered = { OnQuizAnswered } };
+        _sequence = new(_player, _bar.Above) { OnAnswered = { OnSequenceAnswered } };
         _explainer = new(pageAssets, _player);
         _results = new(OnPrimaryButtonClick, OnSecondaryButtonClick, OnCloseButtonClick);
-        _bar = new(OnPrimaryButtonClick, OnReplayButtonClick);
         _hint = Buttons.Icon(
             "help", OpenCurrentChallengeExplainer, Place.TopRight(8, 8, Buttons.IconSize, Buttons.IconSize),
             "text-primary");
         var column = PageFrame.Column(
             PageFrame.TitleHeight, SessionBar.Height + 16, 12, new SceneObject("Topic") { _topic }, _quiz.Object,
-            _sequence.Object, _listen.Object, _explainer.Object);
+            _sequence.Object, _listen.Object, _explainer.Object).With(new FillsView());
         _scroll = column.Require<ScrollView>();
         _ = new SceneObject("Session", active: false)
         {
@@ -113,8 +118,10 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         view.OnValueChanged = challenge =>
         {
             _bar.CanGoOn = challenge?.IsComplete == true;
-            if (challenge?.IsComplete == true)
+            if (_bar.CanGoOn)
                 _bar.TakeKeys();
+            else
+                _bar.Message = "";
         };
         view.SetValue(card.Challenge);
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
@@ -156,6 +163,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         if (page.IsOver && page.State == Results)
         {
+            if (Stage.Running.Clock.Time - _answeredAt < ResultsAtLeast)
+                return;
             // Whoever presses twice has still ended one session.
             SetValue(page with { State = Active });
             _startTopicMastery.Clear();
@@ -190,6 +199,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             return;
         }
 
+        _answeredAt = Stage.Running.Clock.Time;
         var cards = page.Flashcards.ToArray();
         cards[page.CurrentChallengeIndex] = cards[page.CurrentChallengeIndex].Update(answered.IsCorrect);
         SetValue(page with

@@ -3,7 +3,8 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// Every chord is tapped and heard once.
-internal sealed class EarTrainingListenView(PromptPlayer player) : EarTrainingChallengeView("Listen", player)
+internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject beside)
+    : EarTrainingChallengeView("Listen", player, beside)
 {
     /// Has the chords by their names. It may be registered after the page was built.
     private static ISliceSampler? Chords => SliceSampler.Get("ukulele");

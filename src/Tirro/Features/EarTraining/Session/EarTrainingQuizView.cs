@@ -4,21 +4,20 @@ using static Tirro.EarTraining.ChoiceButton.StateEnum;
 namespace Tirro.EarTraining;
 
 /// One of the options is right, and the learner hears at once whether it was the chosen one.
-internal sealed class EarTrainingQuizView(PromptPlayer player) : EarTrainingChallengeView("Quiz", player)
+internal sealed class EarTrainingQuizView(PromptPlayer player, SceneObject beside)
+    : EarTrainingChallengeView("Quiz", player, beside)
 {
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, Say(option), Ground());
         var (right, wrong) = (Mark("check", "icon-success"), Mark("close", "text-error"));
-        var (plain, good, bad) =
-            (Looks.Colour("surface-white"), Looks.Colour("surface-success"), Looks.Colour("surface-error"));
+        var (good, bad) = (Looks.Colour("surface-success"), Looks.Colour("surface-error"));
         row.Add(new ChoiceButton
         {
             IsQuiz = true, IsRadio = true, IsCorrect = option == challenge.CorrectAnswer[0],
             OnClickEvent = { () => Swap(asked => asked is null ? null : asked with { Answer = [option] }) },
             ElementStyles =
             [
-                new(Unselected, row, true, plain), new(Unselected, right, false), new(Unselected, wrong, false),
                 new(Correct, row, true, good), new(Correct, right, true),
                 new(CorrectUnselected, row, true, good), new(CorrectUnselected, right, true),
                 new(Incorrect, row, true, bad), new(Incorrect, wrong, true),

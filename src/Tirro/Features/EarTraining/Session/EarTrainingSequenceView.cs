@@ -3,18 +3,9 @@ using Tirro.UI;
 namespace Tirro.EarTraining;
 
 /// The learner fills the hidden places of a row, one after the other.
-internal sealed class EarTrainingSequenceView(PromptPlayer player) : EarTrainingChallengeView("Sequence", player)
+internal sealed class EarTrainingSequenceView(PromptPlayer player, SceneObject beside)
+    : EarTrainingChallengeView("Sequence", player, beside)
 {
-    /// The row with the answers in its hidden places, as far as there are any.
-    public static IReadOnlyList<string> MergeVisualAnswer(IReadOnlyList<string>? prompt, IReadOnlyList<string> answer)
-    {
-        if (prompt is null || prompt.Count < answer.Count)
-            return answer;
-        var next = 0;
-        return [.. prompt.Select(shown =>
-            shown == EarTrainingChallenge.Hidden && next < answer.Count ? answer[next++] : shown)];
-    }
-
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Ground());
@@ -24,8 +15,8 @@ internal sealed class EarTrainingSequenceView(PromptPlayer player) : EarTraining
 
     protected override void Update(EarTrainingChallenge challenge)
     {
-        var answers = MergeVisualAnswer(challenge.VisualPrompt, challenge.Answer ?? []);
-        var right = MergeVisualAnswer(challenge.VisualPrompt, challenge.CorrectAnswer);
+        var answers = challenge.MergeVisualAnswer(challenge.Answer ?? []);
+        var right = challenge.MergeVisualAnswer(challenge.CorrectAnswer);
         ShowChords([.. right.Select((chord, i) => Place(challenge, chord, answers.ElementAtOrDefault(i), i))]);
         if (challenge.IsComplete)
             OnAnswered.Raise(challenge.IsCorrect);

@@ -39,7 +39,7 @@ internal sealed class ExplainerView
         },
         EarTrainingExplainerElementType.Text => new("Text")
         {
-            Parts.Label(ChordWords.Print(element.Text ?? ""), "Body 1"),
+            Parts.Label(ChordWords.Print(element.Text?.TrimEnd() ?? ""), "Body 1"),
         },
         EarTrainingExplainerElementType.Image => Picture(element.ImageUrl ?? ""),
         EarTrainingExplainerElementType.MusicTrackPlayer or EarTrainingExplainerElementType.ChordBubble =>

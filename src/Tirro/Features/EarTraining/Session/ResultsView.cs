@@ -5,7 +5,7 @@ namespace Tirro.EarTraining;
 /// What a session has brought: how much was right, and by how much each topic moved.
 internal sealed class ResultsView
 {
-    private const float HeadHeight = 316, RingSize = 136;
+    private const float HeadHeight = 316, RingSize = 136, Radius = 32;
 
     private readonly Ring _ring = new() { Thickness = 12, Colour = Looks.Colour("accent1") };
     private readonly TextLabel _total = Centred("Number 2"), _title = Centred("Heading 1"), _text = Centred("Body 1");
@@ -16,15 +16,16 @@ internal sealed class ResultsView
     public ResultsView(Action primary, Action secondary, Action close)
     {
         _rows = new("Rows") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
-        _primary = Buttons.Primary("End Session", primary);
+        _primary = Buttons.Primary("End Session", primary).With(new Shortcut());
         _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
         (_primaryText, _secondaryText) = (_primary.GetBelow<TextLabel>()!, _secondary.GetBelow<TextLabel>()!);
         _replay = _secondary.GetBelow<Icon>()!;
         Object = new("Results", active: false)
         {
             RectNode.Fill(), PageFrame.Ground(),
-            PageFrame.Column(new ReadingWidth { Bottom = 24 }, 0, 12, Head(), Sections.Title("What moved"), _rows,
-                new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12) } }, _primary, _secondary),
+            PageFrame.Column(new ReadingWidth { Bottom = 24 }, 0, 12, Colours(), Head(), Sections.Title("What moved"),
+                _rows, new SceneObject("Room") { new LayoutElement { Preferred = new(-1, 12), Flexible = new(-1, 1) } },
+                _primary, _secondary).With(new FillsView()),
             Buttons.Icon("close", close, Place.At(8, 8, Buttons.IconSize, Buttons.IconSize), "white/default"),
         };
     }
@@ -48,16 +49,17 @@ internal sealed class ResultsView
     private static TextLabel Centred(string style) =>
         Parts.Label("", style, "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    /// Reaches over the margins of the column to the edges of the screen.
+    /// Behind the head, from edge to edge of the screen. Its upper corners lie above it.
+    private static SceneObject Colours() => new("Colours")
+    {
+        Place.Top(HeadHeight + Radius, -Radius), new LayoutElement { Ignored = true },
+        new RoundedImage { Radius = Radius, Gradient = Looks.Gradient("skill gradient") }, new Mask { Radius = Radius },
+        new SceneObject("Ornament") { Place.Middle(0, 0, 0, 20) }.With(Parts.Waves(60, 1.4f, 6, 0.14f)),
+    };
+
     private SceneObject Head() => new("Head")
     {
         new LayoutElement { Preferred = new(-1, HeadHeight) },
-        new SceneObject("Ground")
-        {
-            Place.Top(HeadHeight + 40, -40, -1000),
-            new RoundedImage { Gradient = Looks.Gradient("skill gradient") }, new Mask(),
-            new SceneObject("Ornament") { Place.Middle(0, 0, 0, 20) }.With(Parts.Waves(60, 1.4f, 6, 0.14f)),
-        },
         new SceneObject("Ring")
         {
             Place.Top(RingSize, 56),

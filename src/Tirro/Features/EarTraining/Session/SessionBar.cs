@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Shell;
 using Tirro.UI;
 
 namespace Tirro.EarTraining;
@@ -16,9 +17,10 @@ internal sealed class SessionBar
 
     public SessionBar(Action next, Action again)
     {
-        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height));
+        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height)).With(new Shortcut());
         _next.Get<LayoutElement>()?.Flexible = new(1, -1);
-        _again = Buttons.Secondary("Hear again", again, Place.Middle(160, Buttons.Height), "replay");
+        _again = Buttons.Secondary("Hear again", again, Place.Middle(160, Buttons.Height), "replay")
+            .With(new Shortcut { Key = Key.Space });
         _again.Get<LayoutElement>()?.Flexible = new(1, -1);
         _nextText = _next.GetBelow<TextLabel>()!;
         _comment = new("Comment")
@@ -35,9 +37,14 @@ internal sealed class SessionBar
         Object = new("Way on")
         {
             place, Screens.Places(place, beside, Place.Bottom(Height)),
-            new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
             new VerticalGroup { Spacing = 8, ForceExpand = (true, false), Alignment = new(0.5f, 0) },
-            new ReadingWidth { Top = 12, Bottom = 22 }, _comment,
+            new ReadingWidth { Top = 12, Bottom = 22 },
+            new SceneObject("Ground")
+            {
+                RectNode.Fill(), new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
+                new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
+            },
+            Above, _comment,
             new SceneObject("Buttons")
             {
                 new LayoutElement { Preferred = new(-1, Buttons.Height) }, new HorizontalGroup { Spacing = 10 },
@@ -47,6 +54,13 @@ internal sealed class SessionBar
     }
 
     public SceneObject Object { get; }
+
+    /// Free room where the bar stands beside the page.
+    public SceneObject Above { get; } = new("Above")
+    {
+        Place.Inside(PageFrame.Margin, 16, PageFrame.Margin, Height), new LayoutElement { Ignored = true },
+        new VerticalGroup { ForceExpand = (true, false) },
+    };
 
     /// Leaves room for the bar.
     public static SceneObject Beside(params SceneObject[] content)
@@ -60,7 +74,11 @@ internal sealed class SessionBar
 
     public string NextText { set => _nextText.Text = value; }
 
-    public bool CanGoOn { set => _next.Require<SimpleButton>().Disabled = !value; }
+    public bool CanGoOn
+    {
+        get => !_next.Require<SimpleButton>().Disabled;
+        set => _next.Require<SimpleButton>().Disabled = !value;
+    }
 
     /// Whoever answers with the keys goes on with them.
     public void TakeKeys()

@@ -2,12 +2,13 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen.
+/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen. Whoever plays for a
+/// lesson is through with it, and goes back first of all.
 internal sealed class WaysOn
 {
     private const string Songs = "play/";
 
-    private readonly SceneObject _next, _again, _leave;
+    private readonly SceneObject _next, _again, _leave, _done, _repeat;
     private Url _song;
 
     public WaysOn(Action next, Action again)
@@ -15,9 +16,11 @@ internal sealed class WaysOn
         _next = Buttons.Primary("Next song", next, Place.Top(Buttons.Height), "next");
         _again = Buttons.Primary("Start over", again, Place.Top(Buttons.Height), "replay");
         _leave = Buttons.Secondary("Leave", Leave, Place.Top(Buttons.Height, Buttons.Height + 12));
-        Object = new("Buttons") { _next, _again, _leave };
+        _done = Buttons.Primary("Leave", Leave, Place.Top(Buttons.Height));
+        _repeat = Buttons.Secondary("Start over", again, Place.Top(Buttons.Height, Buttons.Height + 12), "replay");
+        Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
         // A wide page has them beside one another.
-        foreach (var (button, half) in new[] { (_next, 0.5f), (_again, 0.5f), (_leave, 0) })
+        foreach (var (button, half) in new[] { (_next, 0.5f), (_again, 0.5f), (_leave, 0), (_done, 0.5f), (_repeat, 0) })
             button.Add(Screens.Places(button.Rect, Half(half)));
     }
 
@@ -31,9 +34,12 @@ internal sealed class WaysOn
     public void Show(string song, bool hasNextSong)
     {
         _song = Url.Parse(song);
-        (_next.Active, _again.Active) = (hasNextSong, !hasNextSong);
-        _leave.GetBelow<TextLabel>()?.Text =
-            IsPractice ? "Back to practice" : IsLesson ? "Back to the lessons" : "Back to songs";
+        var isTask = !hasNextSong && (IsPractice || IsLesson);
+        (_next.Active, _again.Active, _leave.Active) = (hasNextSong, !hasNextSong && !isTask, !isTask);
+        _done.Active = _repeat.Active = isTask;
+        foreach (var leaving in new[] { _leave, _done })
+            leaving.GetBelow<TextLabel>(withInactive: true)?.Text =
+                IsPractice ? "Back to practice" : IsLesson ? "Back to the lessons" : "Back to songs";
     }
 
     /// Behind all pages of songs, for there may be others of the same playlist; and on to this place if it isn't there.

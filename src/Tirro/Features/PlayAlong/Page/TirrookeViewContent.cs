@@ -251,6 +251,13 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     protected override void OnEnterBackground() => SetPauseState();
 
+    /// Later nothing is saved any more.
+    protected override void QuitStep()
+    {
+        Ending.CompleteSong();
+        base.QuitStep();
+    }
+
     protected override void DisableStep()
     {
         OnPlayerExited?.Invoke();

@@ -73,11 +73,12 @@ internal sealed class ResultScreen : Behaviour, IOpened
             Object.Add(ChordResultCardWeekly.Build(chord, weeks));
     }
 
-    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
+    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from. From a
+    /// lesson nothing but its own song leads here.
     private void PlayAgain()
     {
         var song = $"karaoke/{_songId}/player/";
-        if (RouterSingleton.PlaceBehind?.StartsWith(song) == true)
+        if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
             RouterSingleton.GoBack();
         else
             RouterSingleton.PushUrl(song);

@@ -28,7 +28,8 @@ internal sealed class LessonPlayer
         SwingingStrings strings = new();
         MediaPlayer player = new() { Screen = new() };
         var play = Buttons.Round(
-            "play", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68), "white/default", "action-primary");
+            "play", () => Controls?.OnPlay(), Upright(0.5f, 0, 60, 68), "white/default", "action-primary")
+            .With(new Shortcut { Key = Key.Space });
         _bar = Sliders.Build(0, static _ => { }, Place.Bottom(Sliders.Height, 98, 76), "blue/500").With(
             Screens.Places(Place.Bottom(Sliders.Height, 98, 76), WideLine()));
         Controls = new()
@@ -56,8 +57,8 @@ internal sealed class LessonPlayer
             Slot("Now", Upright(0, 44, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
             Slot("Whole", Upright(1, -44, 120, 52, 20), Wide(1, -370, 52, 20)).With(_whole),
             Placed(play, Upright(0.5f, 0, 60, 68), Wide(0, 140, 64, 64)),
-            Jumps("back-10", -Jump, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
-            Jumps("forward-10", Jump, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
+            Jumps("back-10", -Jump, Key.Left, Upright(0.5f, -85, 60, 48), Wide(0, 76, 44, 44)),
+            Jumps("forward-10", Jump, Key.Right, Upright(0.5f, 85, 60, 48), Wide(0, 204, 44, 44)),
             Switch("Subtitles", _subtitleSign, () => Subtitles?.OnSubtitles(!Subtitles.SubtitlesVisible.Value),
                 Upright(0, 44, 60, 48), Wide(1, -104, 44, 44)),
             Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
@@ -163,9 +164,10 @@ internal sealed class LessonPlayer
     private static TextLabel Time() =>
         Parts.Label("00:00", "Number 3", "text-secondary", HorizontalAlignment.Center, VerticalAlignment.Middle);
 
-    private SceneObject Jumps(string icon, double seconds, RectNode upright, RectNode wide)
+    private SceneObject Jumps(string icon, double seconds, Key key, RectNode upright, RectNode wide)
     {
-        var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28);
+        var button = Buttons.Icon(icon, () => Controls.Rewind(seconds), upright, "text-primary", 28)
+            .With(new Shortcut { Key = key });
         if (button.GetBelow<Icon>(withInactive: true) is { } sign)
             _signs.Add(sign);
         return Placed(button, upright, wide);

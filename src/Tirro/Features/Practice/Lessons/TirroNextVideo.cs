@@ -34,7 +34,7 @@ public sealed class TirroNextVideo : Behaviour
     public void OnClick()
     {
         Leaving.Raise();
-        RouterSingleton.PushUrl(Info.LessonUrl);
+        RouterSingleton.GoOn(Info.LessonUrl);
     }
 
     /// Large below an upright video, small above a wide one.

@@ -146,6 +146,13 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _videoCompleted |= _player.Controls.Progress >= SceneData.VideoCompletionThreshold;
     }
 
+    /// Later nothing is saved any more.
+    protected override void QuitStep()
+    {
+        ScheduleVideoProgression();
+        base.QuitStep();
+    }
+
     /// Also by the key that leads back, or by a link.
     protected override void DisableStep()
     {

@@ -1,6 +1,6 @@
 namespace Tirro.Practice;
 
-/// Takes the controls off a video when nobody wants them, and brings them back with a tap.
+/// Takes the controls off a video when nobody wants them, and brings them back with a tap or as the mouse moves.
 public sealed class TirroVideoControlFader : Behaviour
 {
     private bool _isLandscape;
@@ -8,6 +8,7 @@ public sealed class TirroVideoControlFader : Behaviour
     private bool _fadeTriggered;
     private bool _showing;
     private double _fadeTime;
+    private Vector2? _mouse;
 
     public required SimpleAnimator SimpleAnimator { get; init; }
 
@@ -97,8 +98,12 @@ public sealed class TirroVideoControlFader : Behaviour
 
     protected override void UpdateStep()
     {
-        if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
+        var mouse = Stage.Running.Pointers.MousePosition;
+        if (_isLandscape && mouse != _mouse)
+            VideoButtonClicked();
+        else if (_isLandscape && !_fadeTriggered && _isFadeAllowed && Now >= _fadeTime)
             Fade();
+        _mouse = mouse;
     }
 
     private void Wait() => _fadeTime = Now + FadeDelay;

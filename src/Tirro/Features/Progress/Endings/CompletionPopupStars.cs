@@ -23,7 +23,7 @@ internal sealed class CompletionPopupStars : Behaviour
 
     /// Beside a medal that rises above the card.
     public static SceneObject BesideMedal() =>
-        Build((-104, -38, 26), (108, -28, 20), (-136, -88, 15), (138, -74, 14));
+        Build((-104, -38, 26), (108, -28, 20), (-142, -70, 15), (138, -74, 14));
 
     /// Places are seen from the middle of the upper edge.
     public static SceneObject Build(params IEnumerable<(float X, float Y, float Size)> places)

@@ -21,8 +21,12 @@ internal static class StreakPopups
     public static SceneObject Goal(int tasks, bool isFirst) =>
         Build("Daily goal", PopupFrame.Round(GoalTarget.Build(Place.Middle(128, 128), tasks)),
             isFirst ? "Your first daily goal!" : "Daily goal complete!",
-            tasks == 1 ? "You did what you wanted to do today."
-                : $"You did all {tasks} things that you wanted to do today.",
+            tasks switch
+            {
+                1 => "You did what you wanted to do today.",
+                2 => "You did both things that you wanted to do today.",
+                _ => $"You did all {tasks} things that you wanted to do today.",
+            },
             "Good").With(CompletionPopupStars.BesideMedal(), Confetti.Build(ConfettiColor.Mixed));
 
     private static SceneObject Build(string name, SceneObject picture, string title, string words, string answer)

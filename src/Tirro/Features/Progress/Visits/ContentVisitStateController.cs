@@ -29,12 +29,15 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted.
+    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted. What a lesson
+    /// stands for, such as a song, is known from then on wherever else it is listed.
     public void OnNavigateToUrl(string url)
     {
-        if (Array.Exists(Learned, url.StartsWith) || url.Contains("collection="))
-            ContentState.Swap(visits => visits.GetContentVisitState(url) == Model.ContentState.Completed
-                ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
+        if (!Array.Exists(Learned, url.StartsWith) && !url.Contains("collection="))
+            return;
+        Visit(url);
+        if (ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'))["link"].AsText is { Length: > 0 } link)
+            Visit(link);
     }
 
     public void OnCompleteContent(string url)
@@ -99,6 +102,10 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
                     TellOfModule(collection, collectionPopup);
             });
     }
+
+    private void Visit(string url) => ContentState.Swap(
+        visits => visits.GetContentVisitState(url) == Model.ContentState.Completed
+            ? visits : visits.WithContentVisitState(url, Model.ContentState.Visited));
 
     private void TellOfModule(string collection, JsonNode popup)
     {

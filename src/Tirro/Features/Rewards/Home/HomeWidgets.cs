@@ -2,6 +2,7 @@ using Modules.Content.Music;
 using Tirro.Browser;
 using Tirro.Learning;
 using Tirro.Model;
+using Tirro.Shopify;
 
 namespace Tirro.Rewards;
 
@@ -32,6 +33,7 @@ internal static class HomeWidgets
         new("link", LinkRenderer.Build, LinkRenderer.Height),
         new("bookmarks", HorizontalBookmarkSections.Build, HorizontalBookmarkSections.Height),
         new("songs_you_can_play", SongsYouCanPlayRenderer.Build, SongsYouCanPlayRenderer.Height),
+        new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height, IsColumnItem: true),
     ];
 
     /// What takes the place of the items that stand for the learner's own.

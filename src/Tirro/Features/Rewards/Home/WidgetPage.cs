@@ -99,6 +99,10 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
         page.With("content", page["content"].Items.Where(IsForThisLearner).ToJsonArray());
 
     private static bool IsForThisLearner(JsonNode item) => item["shown_for"] is not { Exists: true } rule
-        || UserPropVisibilityModifier.HasAnswered(
-            rule["key"].AsText, rule["values"].Items.Select(static value => value.AsText)) != rule["except"].AsBool;
+        || HasAnswered(rule) != rule["except"].AsBool;
+
+    /// Some questions take several answers, which are kept side by side.
+    private static bool HasAnswered(JsonNode rule) =>
+        UserProps.TryGetUserProperty(rule["key"].AsText, out var answers) && answers is not null
+        && rule["values"].Items.Any(value => answers.Split(',').Contains(value.AsText));
 }

@@ -33,6 +33,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
     private readonly ProfileTutorial _tutorial;
 
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
+    private IAssocable<string, string>? _shownLessons;
 
     /// Later changes are played.
     private bool _animateProgression;
@@ -130,9 +131,12 @@ internal sealed class ProfilePage : LifecycleBehaviour
         foreach (var category in _categories)
             category.Initialize(progression.CategoryLevelData);
         UpdateStreak(progression);
-        if (_shownDiplomas == progression.DiplomasEvents || ActivityDataManager.Instance is { ActivityNodes: null })
+        // Those of another device come all at once.
+        var lessons = CoreModelLocator.CoreModel.Value.ContentVisits.CollectionLessonsCompleted;
+        if (_shownDiplomas == progression.DiplomasEvents && _shownLessons == lessons
+            || ActivityDataManager.Instance is { ActivityNodes: null })
             return;
-        _shownDiplomas = progression.DiplomasEvents;
+        (_shownDiplomas, _shownLessons) = (progression.DiplomasEvents, lessons);
         ProcessDiplomas();
     }
 

@@ -7,17 +7,22 @@ namespace Tirro.Shopify;
 internal readonly record struct ProductPrice(string Now, string Before)
 {
     /// The first variant that can be had decides, if the store has reduced it; otherwise the product itself.
-    public static ProductPrice Of(JsonNode item)
+    /// <param name="format">What is said around each price.</param>
+    public static ProductPrice Of(JsonNode item, string format = "{0}")
     {
         var variant = item["variants"][0].Items.FirstOrDefault(static variant => variant["availableForSale"].AsBool);
         var (now, before) = variant is not null && variant.Has("compareAtPriceV2") && variant.Has("priceV2")
             ? (variant["priceV2"]["amount"], variant["compareAtPriceV2"]["amount"])
             : (item["price"], item["normalPrice"]);
         ProductPrice price = new(
-            Price.Format(now.AsText, item["priceCurrency"].AsText),
-            Price.Format(before.AsText, item["normalPriceCurrency"].AsText));
+            Say(now, item["priceCurrency"]), Say(before, item["normalPriceCurrency"]));
         var isReduced = price.Before != price.Now && ValueOf(now) < ValueOf(before);
         return isReduced ? price : price with { Before = "" };
+
+        string Say(JsonNode amount, JsonNode currency) =>
+            Price.Format(amount.AsText, currency.AsText) is { Length: > 0 } price
+                ? string.Format(CultureInfo.CurrentCulture, format, price)
+                : "";
 
         static decimal ValueOf(JsonNode amount) =>
             decimal.TryParse(amount.AsText, NumberStyles.Number, CultureInfo.InvariantCulture, out var value) ? value : 0;

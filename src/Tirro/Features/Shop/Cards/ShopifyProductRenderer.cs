@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tirro.Browser;
 using Tirro.UI;
 
@@ -28,6 +29,10 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         if (image is not null)
             _picture = new(image);
     }
+
+    public string PriceFormatString { get; init; } = "{0}";
+
+    public string StockFormatString { get; init; } = "{0} in stock";
 
     /// One of many, which leads to its own page.
     public static SceneObject Build()
@@ -73,8 +78,12 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
         _words.Refill(
             new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
             new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },
-            ProductPrice.Of(item).Build(_image is null ? "Heading 3" : "Title 1"),
-            new SceneObject("Stock") { Parts.Label($"{item["stock"].AsText} in stock", "Caption 2") });
+            ProductPrice.Of(item, PriceFormatString).Build(_image is null ? "Heading 3" : "Title 1"),
+            new SceneObject("Stock")
+            {
+                Parts.Label(
+                    string.Format(CultureInfo.CurrentCulture, StockFormatString, item["stock"].AsText), "Caption 2"),
+            });
         _outOfStock.Active = item["no_stock"].AsBool;
         if (item.Has("no_stock"))
             _group.Alpha = _outOfStock.Active ? SoldOutAlpha : 1;

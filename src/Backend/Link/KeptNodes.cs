@@ -1,0 +1,69 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// What this device knows of a server's nodes, so that it can begin without a network, too. What it could not keep, it
+/// reads when the network is back.
+internal sealed class KeptNodes
+{
+    private readonly CloudFile _file;
+    private readonly NodeStore _nodes;
+
+    public KeptNodes(CloudFile file)
+    {
+        (_file, _nodes) = (file, new NodeStore(file));
+        file.Run("""
+            CREATE TABLE IF NOT EXISTS kept (tree TEXT NOT NULL, path TEXT NOT NULL, PRIMARY KEY (tree, path))
+            WITHOUT ROWID
+            """);
+    }
+
+    public bool IsEmpty => _file.Value("SELECT 1 FROM kept") is null;
+
+    /// Also known if nothing is there.
+    public bool Has(string tree, string[] path) =>
+        Enumerable.Range(0, path.Length + 1).Any(length => IsKept(tree, path.AsSpan(0, length)));
+
+    public object? Read(string tree, string[] path) => _nodes.Read(tree, path);
+
+    /// Everything that is there now.
+    public void Keep(string tree, string[] path, object? value) => Try(() =>
+    {
+        _file.Run("INSERT INTO kept VALUES ($1, $2) ON CONFLICT DO NOTHING", tree, NodePath.Join(path));
+        _nodes.Write(tree, new(path, value));
+    });
+
+    /// The cloud has taken these writes.
+    public void Follow(string tree, IEnumerable<NodeWrite> writes) => Try(() =>
+    {
+        foreach (var write in writes)
+            if (Has(tree, write.Path))
+                _nodes.Write(tree, write);
+    });
+
+    /// Whoever comes next has other nodes.
+    public void Forget() => Try(() =>
+    {
+        _file.Run("DELETE FROM kept");
+        _file.Run("DELETE FROM nodes");
+    });
+
+    private bool IsKept(string tree, ReadOnlySpan<string> path) =>
+        _file.Value("SELECT 1 FROM kept WHERE tree = $1 AND path = $2", tree, NodePath.Join(path)) is not null;
+
+    private void Try(Action change)
+    {
+        try
+        {
+            _file.Write(() =>
+            {
+                change();
+                return true;
+            });
+        }
+        catch (SqliteException error)
+        {
+            Log.Warning("[Cloud] Not kept for a start without a network: " + error.Message);
+        }
+    }
+}

@@ -1,0 +1,38 @@
+using Tirro.UI;
+
+namespace Tirro.EarTraining;
+
+/// A card with all that is known of it. Whoever shows it decides what comes of an answer.
+internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
+{
+    private readonly TextLabel _title = Parts.Label("-", "Heading 2"), _info = Parts.Label("", "Body 2");
+
+    public FlashcardView() => _ = new SceneObject("Card")
+    {
+        this, new VerticalGroup { Spacing = 8, ForceExpand = (true, false) }, new SceneObject("Title") { _title },
+        new SceneObject("Info") { _info }, Buttons.Primary("Win", () => Tell(OnWin)),
+        Buttons.Secondary("Fail", () => Tell(OnFail)), Buttons.Quiet("Skip", () => Tell(OnSkip)),
+    };
+
+    public SceneEvent<SpacedFlashcard> OnWin { get; } = new();
+
+    public SceneEvent<SpacedFlashcard> OnFail { get; } = new();
+
+    public SceneEvent<SpacedFlashcard> OnSkip { get; } = new();
+
+    protected override void ModelDidUpdate(SpacedFlashcard? card)
+    {
+        base.ModelDidUpdate(card);
+        _title.Text = card?.Title ?? "-";
+        _info.Text = card is null ? ""
+            : $"Easiness={card.Easiness}\nRepetitions={card.Repetitions}\nInterval={card.Interval}\n"
+            + $"Cur presentation={card.CurrentPresentation}\nNext presentation={card.NextPresentation}\n"
+            + $"Views={card.Views}\nCompleted={card.Completed}";
+    }
+
+    private void Tell(SceneEvent<SpacedFlashcard> answer)
+    {
+        if (Value is { } card)
+            answer.Raise(card);
+    }
+}

@@ -1,0 +1,45 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
+
+namespace Tirro.Learning;
+
+using Orvo.Core;
+
+/// Each kind of ukulele has its own path, and courses beside it.
+internal sealed class LearnPageTuningTypeSwitcher : LifecycleBehaviour
+{
+    private bool? _isBaritone;
+
+    public static IMutableObservable<InstrumentDefinitionData> Instrument =>
+        CoreModelLocator.CoreModel.CursorInstrumentDefinitionData();
+
+    public static string PageFor(InstrumentDefinitionData instrument) =>
+        (instrument.UkuleleTuning == TuningType.Baritone, instrument.LearnPageState) switch
+        {
+            (true, LearnPageState.Courses) => "baritone_courses.json",
+            (true, _) => "baritone.json",
+            (_, LearnPageState.Courses) => "courses.json",
+            _ => "standard.json",
+        };
+
+    public static void Show(LearnPageState state) => Instrument.CursorLearnPageState().Swap(_ => state);
+
+    /// Nobody goes back to a module of another instrument. The present place stays.
+    public static void RemoveModuleUrl()
+    {
+        var before = RouterSingleton.Bookmark;
+        string[] kept = [.. before.Where(static (url, i) => i == 0 || !url.Contains("learn/module"))];
+        if (kept.Length < before.Count)
+            RouterSingleton.SetHistory(kept, route: false);
+    }
+
+    protected override void StartStep() => SubscribeUntilDestroy(Instrument, Follow);
+
+    private void Follow(InstrumentDefinitionData instrument)
+    {
+        var isBaritone = instrument.UkuleleTuning == TuningType.Baritone;
+        if (_isBaritone is { } before && before != isBaritone)
+            RemoveModuleUrl();
+        _isBaritone = isBaritone;
+    }
+}

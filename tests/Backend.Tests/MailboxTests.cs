@@ -1,0 +1,20 @@
+namespace Backend.Tests;
+
+public sealed class MailboxTests : CloudTest
+{
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    [Fact]
+    public async Task WhoeverSitsAtTheMailboxIsToldOfAMailThatWasAskedForElsewhere()
+    {
+        var (own, guest) = (Open("a"), Open("b"));
+        await own.Accounts.CreateUserAsync(Noa);
+        TaskCompletionSource<Mail> arrived = new();
+        own.Accounts.MailArrived += arrived.SetResult;
+        guest.Accounts.MailArrived += static _ => Assert.Fail("Only the mailbox may know the link.");
+        await guest.Accounts.SendPasswordResetAsync("noa@example.org");
+        var mail = await arrived.Task.WaitAsync(TimeSpan.FromSeconds(5));
+        await guest.Accounts.ResetPasswordAsync(mail.Link.Split("code=")[1], "another one");
+        await guest.Accounts.SignInAsync(new("noa@example.org", "another one"));
+    }
+}

@@ -1,0 +1,45 @@
+using Backend;
+using Backend.Tests;
+
+namespace CloudServer.Tests;
+
+public sealed class StartWithoutNetworkTests : CloudTest
+{
+    private static readonly EmailCredential Noa = new("noa@example.org", "four strings");
+
+    [Fact]
+    public async Task ALearnerGoesOnWithWhatTheirDeviceKnows()
+    {
+        var options = Options("a");
+        var cloud = Open(options);
+        await cloud.Accounts.CreateUserAsync(Noa);
+        await Profile(cloud).Child("stars").SetValueAsync(3);
+        await Profile(cloud).GetKnownValueAsync();
+        await Profile(cloud).Child("songs").SetValueAsync(1);
+        // With the last device the server goes, too.
+        Close(cloud);
+
+        cloud = Open(options);
+        Assert.True(await cloud.CanBeginAloneAsync());
+        _ = Profile(cloud).Child("stars").SetValueAsync(4);
+        var known = await Profile(cloud).GetKnownValueAsync();
+        Assert.Equal((false, 4L, 1L), (known.IsFresh, known.Child("stars").Value, known.Child("songs").Value));
+
+        var elsewhere = Open("b");
+        Assert.False(await Profile(cloud).RefreshAsync());
+        cloud.IsOffline = true;
+        await elsewhere.Accounts.SignInAsync(Noa);
+        await Profile(elsewhere).Child("songs").SetValueAsync(2);
+        cloud.IsOffline = false;
+        Assert.True(await Profile(cloud).RefreshAsync());
+
+        await cloud.Accounts.SignOutAsync();
+        cloud.IsOffline = true;
+        Assert.False(await cloud.CanBeginAloneAsync());
+    }
+
+    protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));
+
+    private static DatabaseReference Profile(Cloud cloud) =>
+        cloud.Database.Root.Child($"v1/users/{cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
+}
