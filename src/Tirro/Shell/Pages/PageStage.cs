@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Browser;
 
 namespace Tirro.Shell;
 
@@ -92,7 +93,8 @@ public sealed class PageStage
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // On the way through a lesson or the first visit no other page is offered.
-        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
+            && !HideElementFromParameters.IsAskedBy(address);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 

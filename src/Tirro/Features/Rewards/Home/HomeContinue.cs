@@ -24,7 +24,7 @@ internal static class HomeContinue
         return
         [
             JsonNode.Object(
-                ("type", "home_continue"), ("id", "home_continue"), ("link", LinkOf(lesson, current)),
+                ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
                 ("title", lesson["title"].AsText), ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
                 ("content_heading", number == 1 && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
@@ -33,8 +33,4 @@ internal static class HomeContinue
                 ("lessons_completed", done.Sum(path.GetCollectionLength))),
         ];
     }
-
-    private static string LinkOf(JsonNode lesson, string module) =>
-        lesson.Has("unit_number") && lesson.Has("module_number")
-            ? $"learn/{module}.json?day={lesson["module_number"].AsText}&referral=home_page&collection={module}" : "learn/";
 }
