@@ -201,7 +201,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.SetParent(Container.Object);
             popup.Active = true;
             popup.Require<UIComponentVisibilityTemplateRoot>();
-            PopupFit.Shrink(popup, Container);
+            PopupFit fit = new(Container);
+            popup.Add(fit);
+            fit.Begin();
             item.IsPlaced = true;
             popup.Get<SimpleAnimator>()?.Appear();
             item.DismissPromise?.Then(() => DismissPopup(item));

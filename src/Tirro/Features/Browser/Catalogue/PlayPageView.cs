@@ -27,7 +27,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
 
     private readonly record struct Prerequisites(
-        MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres);
+        MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
     public void Opened(Url address) => Loader.Load(address);
 
@@ -79,7 +79,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         if (document is null || given is not { Index: { } index, Service: { } service })
             return null;
         var page = JsonMacroExpand.PerformContentMacroExpansion(
-            document, new PlayPageMacros(index, service, learner).Table);
+            document, new PlayPageMacros(index, service, given.Songs, learner).Table);
         page["genres"] = given.Genres ?? JsonNode.Object();
         return page;
     }
@@ -94,7 +94,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         });
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
-        Prerequisites found = new(index, service, await genres);
+        // Thousands of cards take longer than a frame.
+        var songs = await Task.Run(() => service.ShareSongCards(
+            (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
+        Prerequisites found = new(index, service, await genres, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
             SubscribeWhileEnabled(
