@@ -52,7 +52,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData, SetProgressionHeader);
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
         if (_highLight.Active)

@@ -66,7 +66,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         base.EnableStep();
         // Lessons may have been done elsewhere.
         _shownDiplomas = null;
-        SubscribeUntilDisable(Progression.ProgressionData, Show);
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(),
             UpdatePracticeSessionButton);
