@@ -139,6 +139,18 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void APopupThatCannotBeAnsweredIsSeenAndATapBesideItClosesIt()
+    {
+        SceneObject popup = new("Popup", active: false) { Place.Middle(300, 200) };
+        Popups.Enqueue(popup, Promise.Rejected(new InvalidOperationException("It has no buttons.")));
+        Host.Step(10);
+        Assert.True(popup.ActiveInTree);
+        Host.Click(new Vector2(206, 20));
+        Host.Step(10);
+        Assert.False(Popups.IsPopupOpen);
+    }
+
+    [Fact]
     public void ABrokenPopupIsLoggedAndAWithdrawnOneIsNot()
     {
         List<string> spinner = [];

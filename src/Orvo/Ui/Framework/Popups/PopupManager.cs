@@ -188,7 +188,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
             if (item != _currentItem)
                 return;
-            if (item.DismissPromise is { IsPending: false })
+            if (item.DismissPromise is { IsResolved: true })
             {
                 // Nobody needs it any more. The popup before it has left the way closed.
                 GestureBlocker.StopBlocking();
