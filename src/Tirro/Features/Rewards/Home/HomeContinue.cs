@@ -11,12 +11,11 @@ internal static class HomeContinue
     {
         if (ActivityDataManager.Instance is not { } path)
             return [];
+        var current = Progression.GetCurrentLearningPathCollection();
+        if (current.Length == 0)
+            return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var done = modules.TakeWhile(path.IsDone).ToArray();
-        if (done.Length == modules.Count)
-            return [];
-        var current = modules[done.Length];
         var number = visits.GetNextNotCompletedForCollection(current);
         var lesson = path.GetNode(number, current);
         var module = lesson["module_number"].AsInt;
@@ -30,7 +29,8 @@ internal static class HomeContinue
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
                 // Those of the present module are counted by the card.
-                ("lessons_completed", done.Sum(path.GetCollectionLength))),
+                ("lessons_completed", modules.Where(name => name != current).Sum(name => path.IsDone(name)
+                    ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }
 }
