@@ -6,6 +6,7 @@ var rest = args.Skip(1).ToArray();
 switch (args.FirstOrDefault())
 {
     case "start": StartFigures.Print(rest); break;
+    case "openings": OpeningsFigures.Print(rest); break;
     case "pages": PagesFigures.Print(rest); break;
     case "songs": SongsFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
@@ -15,5 +16,5 @@ switch (args.FirstOrDefault())
     case "devices": await DevicesFigures.Print(rest); break;
     case "server": await ServerFigures.Print(rest); break;
     case "workflows": WorkflowFigures.Print(rest); break;
-    default: Console.WriteLine("Figures start | pages | songs | frames | sound | ears | tuner | devices | server | workflows"); break;
+    default: Console.WriteLine("Figures start | openings | pages | songs | frames | sound | ears | tuner | devices | server | workflows"); break;
 }

@@ -31,7 +31,7 @@ var isTimed = words.Remove("--times");
 var isTablet = words.Remove("--tablet");
 var link = words.FirstOrDefault() ?? "";
 if (isTimed)
-    StartTimes.Print("program");
+    StartTimes.Note("program");
 
 LogOutput.Written += static line =>
 {
@@ -54,7 +54,7 @@ host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
     Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
 });
 if (isTimed)
-    StartTimes.Print("window");
+    StartTimes.Note("window");
 // It closes last, for the pages write as they end.
 using var cloud = opening.GetAwaiter().GetResult();
 cloud.RaiseEventsIn(SynchronizationContext.Current);

@@ -8,7 +8,7 @@ namespace Tirro;
 /// Prints how long after the start of the process each step was done, and ends with the first page that can be used.
 public sealed class StartTimes : Behaviour
 {
-    private static readonly DateTime Begin = Process.GetCurrentProcess().StartTime;
+    private static readonly List<(string Step, DateTime Time)> Done = [];
 
     private readonly Queue<(string Step, Func<bool> IsDone)> _steps = new(
     [
@@ -23,17 +23,19 @@ public sealed class StartTimes : Behaviour
     private static bool IsWelcomed =>
         PopupManager.Instance?.Container.Object.Children.Any(static popup => popup.Active) == true;
 
-    public static void Print(string step) =>
-        Console.WriteLine(
-            string.Create(CultureInfo.InvariantCulture, $"{step}: {(DateTime.Now - Begin).TotalMilliseconds:0} ms"));
+    /// Printed at the end, for that takes time itself.
+    public static void Note(string step) => Done.Add((step, DateTime.UtcNow));
 
     protected override void LateStep()
     {
         while (_steps.TryPeek(out var next) && next.IsDone())
-            Print(_steps.Dequeue().Step);
+            Note(_steps.Dequeue().Step);
         if (_steps.Count > 0)
             return;
         using var process = Process.GetCurrentProcess();
+        var begin = process.StartTime.ToUniversalTime();
+        foreach (var (step, time) in Done)
+            Console.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{step}: {(time - begin).TotalMilliseconds:0} ms"));
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
         Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
         Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");

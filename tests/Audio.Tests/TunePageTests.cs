@@ -239,6 +239,17 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
+    public void WithoutARailThePageHasTheWholeWidth()
+    {
+        Host.Resize(892, 412);
+        Open();
+        Assert.Equal(892 - NavBar.RailWidth, Tuner.Rect.Width);
+        RouterSingleton.PushUrl("tune/?navigate_back=True");
+        Host.Step(60);
+        Assert.Equal(892, Tuner.Rect.Width);
+    }
+
+    [Fact]
     public void ALessonCanBeTunedByEarWhereThereIsNoMicrophone()
     {
         Open(address: "tune/?navigate_back=True&lesson_number=3");

@@ -34,6 +34,7 @@ public sealed class ChordTests
     [InlineData("firm", 0.98, 1)]
     [InlineData("soft", 0.95, 1)]
     [InlineData("without a pause", 0.98, 1)]
+    [InlineData("soft, without a pause", 0.8, 1)]
     [InlineData("in a loud room", 0.95, 1)]
     [InlineData("over a song", 0.98, 1)]
     [InlineData("muted", 0, 0.02)]

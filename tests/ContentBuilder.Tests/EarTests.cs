@@ -1,6 +1,8 @@
+using System.Text.RegularExpressions;
 using ContentBuilder.Course;
 using ContentBuilder.Ears;
 using Orvo.Core;
+using Tamsil.Theory;
 using Tirro.EarTraining;
 
 namespace ContentBuilder.Tests;
@@ -72,6 +74,35 @@ public sealed class EarTests
                 card["CorrectAnswer"].Items.Select(static part => part.AsText.Replace("Ends on ", "").Split(' ')[0]),
                 heard);
         }
+    }
+
+    /// Where an answer names chords, the piano and the ukulele play them, and the bass their roots.
+    [Fact]
+    public void TheBandPlaysTheChordsOfTheAnswer()
+    {
+        var heard = 0;
+        foreach (var (id, card) in Topics.SelectMany(static topic => topic.Value["Challenges"].Members))
+        {
+            // "G", "ii (Dm)", and not "Up".
+            var answer = card["CorrectAnswer"].Items.Select(
+                static part => Regex.Match(part.AsText, @"(?<=^|\()[A-G][#b]?m?(?=\)?$)").Value).ToArray();
+            if (answer.Contains(""))
+                continue;
+            var layers = card["Prompt"].Items.ToDictionary(
+                static layer => layer["Sampler"].AsText,
+                static layer => layer["Sequence"].Items.Select(static slice => slice.AsText.Split('_')).ToArray());
+            var piano = layers["piano"].Select(static slice => (int.Parse(slice[2]), slice[0] == "minor")).ToArray();
+            Assert.Equal(piano, layers["ukulele"].Select(static slice => (int.Parse(slice[2]), slice[0] == "minor")));
+            Assert.Equal(
+                piano.Select(static chord => chord.Item1), layers["bass"].Select(static slice => int.Parse(slice[1]) % 12));
+            var hidden = card["VisualPrompt"].Items.Select(static part => part.AsText).ToList().IndexOf("?");
+            var asked = card["Type"].AsText == "Sequence" ? piano.Where((_, i) => i % (piano.Length / answer.Length) == 0)
+                : [piano[hidden < 0 ? ^1 : hidden]];
+            Assert.Equal(answer.Select(static chord => (Note.FromString(chord).Number, chord.EndsWith('m'))), asked);
+            heard++;
+        }
+
+        Assert.True(heard > 1000);
     }
 
     private static double[] NotesOf(JsonNode card)

@@ -50,6 +50,9 @@ internal sealed class ChordEar
         }
     }
 
+    /// The power of the room behind whatever rings.
+    public double Room => _spectrum.Noise;
+
     /// The power of each note.
     public ReadOnlySpan<float> Power => _power;
 

@@ -22,6 +22,6 @@ internal sealed class Ear(float rate, int hop)
         _history.Add(samples);
         String.Listen(_history);
         Chord.Listen(_history, lowest, highest);
-        Strum.Listen(Level.Power(_history.Latest(Moment)));
+        Strum.Listen(Level.Power(_history.Latest(Moment)), Chord.Room);
     }
 }

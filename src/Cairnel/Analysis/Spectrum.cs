@@ -3,6 +3,10 @@ namespace Cairnel.Analysis;
 /// How the power of the latest samples spreads over frequency.
 internal sealed class Spectrum
 {
+    /// Where noise begins to count, and how much of it a mean of its bins tells. Measured with white and pink noise.
+    private const int LowestNoise = 20;
+    private const double NoiseScale = 40;
+
     private readonly RealTransform _transform;
     private readonly float[] _window, _windowed, _power;
     private readonly float _scale;
@@ -31,6 +35,20 @@ internal sealed class Spectrum
 
     /// The power of all that sounds.
     public double Total => Sum(_power);
+
+    /// The power of the noise between the tones, if it falls with frequency as in most rooms.
+    public double Noise
+    {
+        get
+        {
+            // Small values decide a harmonic mean, so tones hardly count.
+            double inverse = 0;
+            var count = 0;
+            for (var i = LowestNoise; i < _power.Length - 1; i += 2, count++)
+                inverse += 1 / (i * (_power[i - 1] + _power[i] + _power[i + 1]) + 1e-20);
+            return NoiseScale * count / inverse;
+        }
+    }
 
     /// The power of a sound with these bins.
     public static double Sum(ReadOnlySpan<float> power)

@@ -25,6 +25,9 @@ internal sealed class StrumGate(double hopSeconds)
     /// Seconds until it is certain that a sound was no strum that had just begun.
     private const double Doubt = 0.15;
 
+    /// Seconds until there was a moment in which nothing was struck, so that the room is known, and what is no strum.
+    private const double Acquainted = 1.6;
+
     private readonly double[] _latest = new double[(int)Math.Ceiling(0.4 / hopSeconds)];
     private readonly int _justBefore = (int)Math.Ceiling(0.06 / hopSeconds);
     private readonly int _certain = (int)Math.Ceiling(Doubt / hopSeconds);
@@ -35,12 +38,13 @@ internal sealed class StrumGate(double hopSeconds)
     public bool IsOpen { get; private set; }
 
     /// <param name="power">Of the last moment.</param>
-    public void Listen(double power)
+    /// <param name="room">What of it lies between the tones.</param>
+    public void Listen(double power, double room)
     {
         var isStruck = power > Attack * Lowest(_justBefore);
         _latest[_next] = power;
         _next = (_next + 1) % _latest.Length;
-        Learn();
+        Learn(room);
 
         // How loud a soft strum is depends on the microphone, and so does the noise: it is halfway to a strong one.
         var soft = Strong * Math.Clamp(Math.Sqrt(_room), Quietest, LoudestRoom);
@@ -50,15 +54,15 @@ internal sealed class StrumGate(double hopSeconds)
         IsOpen = _sinceStroke < Telling && power > rest;
     }
 
-    /// The room is what is heard at first, before the song; the song is the loudest that was no strum.
-    private void Learn()
+    /// The room is the quietest that is heard, between strums or behind them; the song is the loudest that was no strum.
+    private void Learn(double room)
     {
-        var lowest = Lowest(_latest.Length);
+        room = Math.Min(room, Lowest(_latest.Length));
         _age += hopSeconds;
-        _room = _age < 1 ? Math.Max(_room, lowest) : Math.Min(_room, lowest);
+        _room = _age < 1 ? room : Math.Min(_room, room);
         _sinceOpen = IsOpen ? 0 : _sinceOpen + hopSeconds;
         _song -= _song * hopSeconds / 5;
-        if (_sinceOpen > Doubt)
+        if (_age > Acquainted && _sinceOpen > Doubt)
             _song = Math.Max(_song, Before(_certain));
     }
 

@@ -3,7 +3,7 @@ namespace Orvo.Core;
 public sealed partial class JsonNode
 {
     /// More members than this are found by a table.
-    private const int FewMembers = 8;
+    private const int FewMembers = 16;
 
     private List<KeyValuePair<string, JsonNode>>? _members;
     private Dictionary<string, int>? _places;

@@ -62,11 +62,15 @@ public sealed unsafe partial class DesktopHost
                 _sound?.Follow(e.adevice);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                Post(PointerPhase.Moved, Place(e.motion.x, e.motion.y));
+                Stage.Pointers.Post(new(PointerPhase.Moved, Place(e.motion.x, e.motion.y)));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP
                 when e.button.Button == SDLButton.SDL_BUTTON_LEFT:
-                Post(e.button.down ? PointerPhase.Pressed : PointerPhase.Released, Place(e.button.x, e.button.y));
+                Stage.Pointers.Post(new(
+                    e.button.down ? PointerPhase.Pressed : PointerPhase.Released, Place(e.button.x, e.button.y))
+                {
+                    IsRepeated = e.button.clicks > 1,
+                });
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 Stage.Pointers.Post(new(
@@ -102,8 +106,6 @@ public sealed unsafe partial class DesktopHost
         _isResting = resting;
         Stage.Events.Post(stage => stage.TellPause(resting));
     }
-
-    private void Post(PointerPhase phase, Vector2 place) => Stage.Pointers.Post(new(phase, place));
 
     private void Touch(PointerPhase phase, in SDL_TouchFingerEvent finger)
     {

@@ -9,6 +9,7 @@ internal sealed class Pointer(int id, Vector2 place)
     private SceneObject? _hovered;
     private SceneObject? _clickable;
     private SceneObject? _released;
+    private SceneObject? _pressedLast;
 
     public PointerEvent Event { get; } = new() { Id = id, Position = place };
 
@@ -29,7 +30,7 @@ internal sealed class Pointer(int id, Vector2 place)
                     Release(hit, counts: false);
                 Hover(hit);
                 stage.Keys.PressedOn(hit);
-                Press(hit);
+                Press(IsMeant(hit, change.IsRepeated) ? hit : null);
                 break;
             case PointerPhase.Moved:
                 Hover(hit);
@@ -56,6 +57,14 @@ internal sealed class Pointer(int id, Vector2 place)
         _hovered = hovered;
         Send<IPointerExit>(before, static (h, e) => h.PointerExit(e));
         Send<IPointerEnter>(hovered, static (h, e) => h.PointerEnter(e));
+    }
+
+    /// What the first half of a double click has brought up gets nothing of the second half.
+    private bool IsMeant(SceneObject? hit, bool isRepeated)
+    {
+        var before = _pressedLast;
+        _pressedLast = PointerCalls.HandlerOf<IPointerClick>(hit);
+        return !isRepeated || _pressedLast == before;
     }
 
     private void Press(SceneObject? hit)

@@ -49,6 +49,30 @@ public sealed class PointerTests : StageTest
         Assert.Equal(90, _content.Position.Y, 0.1f);
     }
 
+    /// On the way a page opens, a popup appears, or a list is drawn anew.
+    [Fact]
+    public void TheSecondHalfOfADoubleClickIsNotForWhatTheFirstOneBrought()
+    {
+        SceneObject first = null!;
+        first = Row("first", () => first.Active = false);
+        Show(Row("second", static () => { }));
+        Show(first);
+        foreach (var isRepeated in new[] { false, true, true })
+        {
+            Host.Stage.Pointers.Post(new(PointerPhase.Pressed, Down(10, 10)) { IsRepeated = isRepeated });
+            Host.Step();
+            Host.Release(Down(10, 10));
+        }
+
+        // Whoever clicks on and on means it.
+        Assert.Equal(["first", "second"], _heard);
+
+        SceneObject Row(string name, Action clicked) => new(name)
+        {
+            At(0, 0, 50, 50), new Touchable(), new Button { Clicked = { () => _heard.Add(name), clicked } },
+        };
+    }
+
     [Fact]
     public void APressThatIsCutShortIsNoClick()
     {

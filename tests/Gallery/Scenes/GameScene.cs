@@ -1,4 +1,3 @@
-using Backend;
 using Modules.Init;
 using Tamsil.AnalyticsEvents;
 using Tamsil.MVP;
@@ -19,10 +18,7 @@ public static class GameScene
         return new("Game")
         {
             new Canvas { Reference = new(412, 892) }, PageFrame.Ground(), PageFrame.TitleBar("A small game"),
-            new SceneObject("Core")
-            {
-                new GameCore { Cloud = Stage.Of<Player>().Cloud, OptionalServices = [accounts] },
-            },
+            new SceneObject("Core") { new GameCore { OptionalServices = [accounts] } },
             new Starting { Begin = () => Follow().LogErrors() },
             PageFrame.Column(PageFrame.TitleHeight, 24, 14,
                 Rows.Card("Player", Rows.Fact("user", "Name", name), Rows.Fact("lock", "Account", account)),
@@ -47,15 +43,5 @@ public static class GameScene
             name.Text = user?.DisplayName ?? "nobody";
             account.Text = user?.Uid ?? "none";
         });
-    }
-
-    /// The cloud lasts as long as the services, however often the scene is opened.
-    private sealed class Player : IDisposable
-    {
-        public Cloud Cloud { get; } = Open(Stage.Running.Host.Folders.Data);
-
-        public void Dispose() => Cloud.Dispose();
-
-        private static Cloud Open(string folder) => new(new(Path.Combine(folder, "game.db"), folder));
     }
 }

@@ -61,10 +61,9 @@ public sealed class PackedTextureTests : ContentTest
     [Fact]
     public void SmallerLevelsFollowEachWithItsLength()
     {
-        var reader = ForceOn();
+        ForceOn();
         _packer.File = Pack(12, 7, [[Red, Red, Red, Red], [Green], [Blue], [Red]]);
         Assert.Equal(4, Wait(Pictures().Texture("covers/a b.png")).Levels);
-        Assert.Equal([(12, 7, Red), (6, 3, Green), (3, 1, Blue), (1, 1, Red)], reader.Done);
     }
 
     public static TheoryData<byte[]> BrokenFiles()
@@ -106,12 +105,7 @@ public sealed class PackedTextureTests : ContentTest
         Assert.Equal(asked, _packer.Asked.Count);
     }
 
-    private static SolidBlocks ForceOn()
-    {
-        SolidBlocks reader = new();
-        Stage.Of<BlockTextures>().Reader = reader;
-        return reader;
-    }
+    private static void ForceOn() => Stage.Of<BlockTextures>().IsOn = true;
 
     private AstcTextureMiddleware Pictures(UrlMode mode = default, bool enableForStaging = false) => new()
     {
@@ -154,26 +148,6 @@ public sealed class PackedTextureTests : ContentTest
         {
             Asked.Add(path);
             return Promise<byte[]>.Resolved(File);
-        }
-    }
-
-    private sealed class SolidBlocks : IBlockReader
-    {
-        public List<(int, int, Colour32)> Done { get; } = [];
-
-        public bool Reads(int side) => side == 6;
-
-        public Colour32[] Read(ReadOnlySpan<byte> blocks, int width, int height, int side)
-        {
-            var pixels = new Colour32[width * height];
-            for (var i = 0; i < pixels.Length; i++)
-            {
-                var block = blocks[((i / width / side * ((width + side - 1) / side) + i % width / side) * 16)..];
-                pixels[i] = new(block[9], block[11], block[13], block[15]);
-            }
-
-            Done.Add((width, height, pixels[0]));
-            return pixels;
         }
     }
 }

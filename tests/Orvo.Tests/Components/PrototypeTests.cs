@@ -109,6 +109,21 @@ public sealed class PrototypeTests : CloudTest
         Assert.Null(Wait(ServiceManager.GetAsync<IAuthenticatedUser>()).Value);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_game_brings_its_own_cloud_which_may_leave_no_trace(bool persists)
+    {
+        Show(new SceneObject("Game")
+        {
+            new GameCore { EnablePersistence = persists, OptionalServices = [new GamerAccountService()] },
+        });
+        var user = Wait(ServiceManager.GetAsync<IAuthenticatedUser>());
+        Host.StepUntil(() => user.Value?.DisplayName is { Length: > 0 });
+        Assert.Equal(persists, File.Exists(Path.Combine(Host.Folders.Data, "game.db")));
+        Assert.Null(Uid);
+    }
+
     private string Name => Cloud.Accounts.CurrentUser?.DisplayName ?? "";
 
     private void Begin(GameService service) => Host.Stage.Scenes.Load(

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using Orvo.Core.Persistence;
 
@@ -48,6 +49,23 @@ public sealed class PersistentValueTests : StageTest
         var entry = Preferences.GetText(key);
         Preferences.Set(key, (entry[0] == 'A' ? 'B' : 'A') + entry[1..]);
         Assert.ThrowsAny<CryptographicException>(() => new SecureCloudPersistentValue<Secret>("me").Value);
+    }
+
+    [Fact]
+    public void ANumberIsTheSameAfterTheDeviceHasLearnedAnotherLanguage()
+    {
+        var before = CultureInfo.CurrentCulture;
+        try
+        {
+            CultureInfo.CurrentCulture = new("de-DE");
+            _ = new SecureApplicationPersistentValue<float>("share") { Value = 1.5f };
+            CultureInfo.CurrentCulture = new("en-US");
+            Assert.Equal(1.5f, new SecureApplicationPersistentValue<float>("share").Value);
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = before;
+        }
     }
 
     [Fact]

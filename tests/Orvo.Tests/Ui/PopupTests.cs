@@ -104,16 +104,20 @@ public sealed class PopupTests : StageTest
     }
 
     [Theory]
-    [InlineData(892, 300, 196, 746)]
-    [InlineData(412, 215, 8, 403)]
-    public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int height, int width, int bottom, int top)
+    [InlineData(892, 892, 300, 196, 746)]
+    [InlineData(412, 412, 215, 8, 403)]
+    [InlineData(892, 412, 215, 8, 403)]
+    [InlineData(412, 892, 300, 196, 746)]
+    public void ALowWindowShowsAPopupWholeWithWhatRisesAboveIt(int before, int height, int width, int bottom, int top)
     {
-        Host.Resize(412, height);
+        Host.Resize(412, before);
         SceneObject popup = new("Popup", active: false)
         {
             Place.Middle(300, 500), new SceneObject("Picture") { Place.Top(100, -50) },
         };
         Popups.Enqueue(popup);
+        Host.Step(5);
+        Host.Resize(412, height);
         Host.Step(5);
         var (card, picture) = (popup.Rect.WorldCorners(), popup.Children[0].Rect.WorldCorners());
         Assert.Equal((width, bottom, top), ((int)(card[2].X - card[0].X), (int)card[0].Y, (int)picture[2].Y));
@@ -132,6 +136,18 @@ public sealed class PopupTests : StageTest
         Click("Yes");
         Host.Step(40);
         Assert.Equal((false, "next:Yes"), (Popups.IsPopupOpen, Assert.Single(_answers)));
+    }
+
+    [Fact]
+    public void APopupThatCannotBeAnsweredIsSeenAndATapBesideItClosesIt()
+    {
+        SceneObject popup = new("Popup", active: false) { Place.Middle(300, 200) };
+        Popups.Enqueue(popup, Promise.Rejected(new InvalidOperationException("It has no buttons.")));
+        Host.Step(10);
+        Assert.True(popup.ActiveInTree);
+        Host.Click(new Vector2(206, 20));
+        Host.Step(10);
+        Assert.False(Popups.IsPopupOpen);
     }
 
     [Fact]

@@ -29,6 +29,21 @@ public sealed class LearnPageTests : ApplicationTest
     }
 
     [Fact]
+    public void Cards_are_whole_again_after_a_page_was_left_at_once()
+    {
+        Open("learn/");
+        Host.WaitFor("LearnCard_Module");
+        RouterSingleton.PushUrl("learn/module_1_1.json");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("LearnCard") is not null);
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.WaitFor("LearnCard");
+        Host.Step(30);
+        Assert.Equal(1, Host.Find("LearnCard").Parent?.Get<Group>()?.Alpha);
+    }
+
+    [Fact]
     public void Nobody_goes_back_to_a_module_of_another_ukulele()
     {
         Open("learn/");

@@ -39,7 +39,8 @@ public sealed class DailyTests : ApplicationTest
         Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
         Begin();
         List<int> streaks = [];
-        foreach (var days in new[] { 0.01, 0.01, 1, 2, 0.01 })
+        // The last but one corrects a clock that was a year ahead.
+        foreach (var days in new[] { 0.01, 0.01, 1, 2, 365, -365, 0.01 })
         {
             Ask(ChallengeType.PlaySongs);
             Finish("karaoke/101/player/");
@@ -52,7 +53,7 @@ public sealed class DailyTests : ApplicationTest
                 Assert.False(Model.DailyChallengeData.IsCompleted);
         }
 
-        Assert.Equal([1, 2, 2, 3, 1], streaks);
+        Assert.Equal([1, 2, 2, 3, 1, 1, 1], streaks);
     }
 
     [Theory]

@@ -99,8 +99,8 @@ public sealed class FinishedActivityTests : ApplicationTest
 
         Assert.Equal(
         [
-            "1/2 of the Daily goal complete!", "You're on a 1-week streak! Nice!",
-            "1/2 of the Daily goal complete!", "You're on a 2-week streak! Nice!",
+            "1/2 of the Daily goal complete!", "<b>You're on a 1-week streak!</b> Nice!",
+            "1/2 of the Daily goal complete!", "<b>You're on a 2-week streak!</b> Nice!",
         ], told);
     }
 

@@ -98,6 +98,20 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(["Home"], Seen());
     }
 
+    /// The second half of a double click would otherwise press something on it.
+    [Fact]
+    public void APageCanBeUsedOnceItHasArrived()
+    {
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        RouterSingleton.PushUrl("settings/about/");
+        Host.Step(5);
+        var about = Host.Stage.Scenes.FindAll<PageView>().Single(static view => view.Entry.Title == "About");
+        Assert.False(about.Interactive);
+        Host.Step(40);
+        Assert.True(about.Interactive);
+    }
+
     [Fact]
     public void HoweverQuicklyOneChangesOnePageIsThere()
     {

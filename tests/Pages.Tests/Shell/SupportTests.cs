@@ -35,6 +35,7 @@ public sealed class SupportTests : ApplicationTest
     [Theory]
     [InlineData("tirro://settings/?push=true", "settings/?push=true&type=workflow", null)]
     [InlineData("settings/?push=True", "home/", null)]
+    [InlineData("home/?push=true", "home/", null)]
     [InlineData("https://x.example/a", "home/", "https://x.example/a")]
     [InlineData("file:///bin/sh", "home/", null)]
     public void AWorkflowOpensPagesAndNothingElseOfThisComputer(string url, string place, string? outside)

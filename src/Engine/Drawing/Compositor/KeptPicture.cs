@@ -12,12 +12,15 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     private const float FarthestOrigin = 30_000;
 
     private readonly Picture _picture = new() { Slack = 0.03f };
-    private readonly Dictionary<(int X, int Y), SKSurface> _tiles = [];
-    private readonly Stack<SKSurface> _spare = new();
+    private readonly Dictionary<(int X, int Y), Tile> _tiles = [];
+    private readonly Stack<Tile> _spare = new();
     private DrawnState _drawn;
     private Matrix3x2 _shape;
     private Matrix3x2 _shapeBefore;
     private Vector2 _origin;
+
+    /// Of the tile at (0, 0): a corner of what there is to see, so that it takes as few tiles as possible.
+    private SKPointI _corner;
     private bool _isReshaped;
 
     public ref DrawnState Drawn => ref _drawn;
@@ -53,12 +56,16 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
     /// Builds the tree's own display list for what can be seen of it, and draws what is missing or has changed.
     public void Update(SKRectI visible)
     {
+        var toPicture = Matrix3x2.CreateTranslation(-_origin) * _shape;
+        var all = DisplayList.Outline(owner.PictureBounds, toPicture);
+        if (_tiles.Count == 0)
+            _corner = all.Location;
+        visible = SKRectI.Intersect(visible, all);
         SKRectI tiles = new(
-            Floor(visible.Left, TileWidth), Floor(visible.Top, TileHeight), Floor(visible.Right - 1, TileWidth) + 1,
-            Floor(visible.Bottom - 1, TileHeight) + 1);
-        SKRectI covered = new(
-            tiles.Left * TileWidth, tiles.Top * TileHeight, tiles.Right * TileWidth, tiles.Bottom * TileHeight);
-        _picture.Begin().BuildBelow(owner, Matrix3x2.CreateTranslation(-_origin) * _shape, covered);
+            Floor(visible.Left - _corner.X, TileWidth), Floor(visible.Top - _corner.Y, TileHeight),
+            Floor(visible.Right - 1 - _corner.X, TileWidth) + 1, Floor(visible.Bottom - 1 - _corner.Y, TileHeight) + 1);
+        var covered = SKRectI.Union(PlaceOf(tiles.Left, tiles.Top), PlaceOf(tiles.Right - 1, tiles.Bottom - 1));
+        _picture.Begin().BuildBelow(owner, toPicture, covered);
         _picture.Damage.Clear();
         _picture.FindDamage(covered);
         Drop(tiles);
@@ -89,8 +96,11 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         SKSamplingOptions sampling = new(_shapeBefore == _shape ? SKFilterMode.Nearest : SKFilterMode.Linear);
         var visible = area.Canvas.LocalClipBounds;
         foreach (var ((x, y), tile) in _tiles)
-            if (visible.IntersectsWith(SKRect.Create(x * TileWidth, y * TileHeight, TileWidth, TileHeight)))
-                tile.Draw(area.Canvas, new SKPoint(x * TileWidth, y * TileHeight), sampling, paint);
+        {
+            SKRect place = PlaceOf(x, y);
+            if (visible.IntersectsWith(place))
+                area.Canvas.DrawImage(tile.Picture, place.Location, sampling, paint);
+        }
     }
 
     public void Release()
@@ -106,12 +116,10 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
 
     private void DrawTile(int x, int y)
     {
-        SKRectI bounds = SKRectI.Create(x * TileWidth, y * TileHeight, TileWidth, TileHeight);
+        var bounds = PlaceOf(x, y);
         if (!_tiles.TryGetValue((x, y), out var tile))
         {
-            _tiles[(x, y)] = tile = _spare.TryPop(out var spare)
-                ? spare
-                : OffScreen.Create(TileWidth, TileHeight);
+            _tiles[(x, y)] = tile = _spare.TryPop(out var spare) ? spare : new Tile();
             DrawPart(tile, bounds, bounds);
             return;
         }
@@ -121,12 +129,13 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
                 DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
     }
 
-    private void DrawPart(SKSurface tile, SKRectI bounds, SKRectI part)
+    private void DrawPart(Tile tile, SKRectI bounds, SKRectI part)
     {
-        tile.Canvas.Save();
-        tile.Canvas.Translate(-bounds.Left, -bounds.Top);
-        _picture.Draw(tile.Canvas, part, SKColors.Transparent);
-        tile.Canvas.Restore();
+        var canvas = tile.Surface.Canvas;
+        canvas.Save();
+        canvas.Translate(-bounds.Left, -bounds.Top);
+        _picture.Draw(canvas, part, SKColors.Transparent);
+        canvas.Restore();
     }
 
     /// All tiles but these.
@@ -141,5 +150,28 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         }
     }
 
+    private SKRectI PlaceOf(int x, int y) =>
+        SKRectI.Create(_corner.X + x * TileWidth, _corner.Y + y * TileHeight, TileWidth, TileHeight);
+
     private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
+
+    private sealed class Tile : IDisposable
+    {
+        public Tile()
+        {
+            using var pixels = Surface.PeekPixels();
+            Picture = SKImage.FromPixels(pixels);
+        }
+
+        public SKSurface Surface { get; } = OffScreen.Create(TileWidth, TileHeight);
+
+        /// The surface's own pixels: whoever draws a surface copies all of them first.
+        public SKImage Picture { get; }
+
+        public void Dispose()
+        {
+            Picture.Dispose();
+            Surface.Dispose();
+        }
+    }
 }

@@ -1,23 +1,14 @@
 namespace Engine;
 
-/// Reads pixels that are packed in blocks of 16 bytes, each for a square with sides of so many pixels.
-public interface IBlockReader
-{
-    bool Reads(int side);
-
-    /// Row by row from the bottom.
-    Colour32[] Read(ReadOnlySpan<byte> blocks, int width, int height, int side);
-}
-
-/// Textures out of packed blocks, for graphics that show them as they are. The processor, which draws here, does not,
-/// so there is no reader unless a machine brings one.
+/// Textures out of packed blocks of 16 bytes, each for a square of pixels.
 public sealed class BlockTextures
 {
     private const int BlockBytes = 16;
 
-    public IBlockReader? Reader { get; set; }
+    /// Only graphics hardware gains from them. The processor, which draws here, has to unpack them first.
+    public bool IsOn { get; set; }
 
-    public bool Supports(int side) => Reader?.Reads(side) ?? false;
+    public bool Supports(int side) => IsOn && BlockReader.Reads(side);
 
     /// What a picture takes.
     public static long BytesOf(int width, int height, int side) =>
@@ -26,13 +17,13 @@ public sealed class BlockTextures
     /// One that is only shown. Each further level is half as large as the one before.
     public Texture Create(int width, int height, int side, IReadOnlyList<ReadOnlyMemory<byte>> levels)
     {
-        if (Reader is not { } reader || !reader.Reads(side))
+        if (!Supports(side))
             throw new NotSupportedException($"Nothing here reads blocks of {side} × {side} pixels.");
         Texture texture = new(width, height, levels.Count);
         for (var level = 0; level < levels.Count; level++)
         {
             var (across, down) = (Math.Max(1, width >> level), Math.Max(1, height >> level));
-            texture.SetPixels(reader.Read(levels[level].Span, across, down, side), level);
+            texture.SetPixels(BlockReader.Read(levels[level].Span, across, down, side), level);
         }
 
         texture.Seal();

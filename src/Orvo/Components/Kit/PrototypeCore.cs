@@ -10,7 +10,14 @@ namespace Tamsil.MVP;
 /// Sets up the cloud and the services of a scene that runs on its own, as it is created. Without workflows.
 public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServicePlugin
 {
-    public required Cloud Cloud { get; init; }
+    /// Of a program that has one already. If none is given, the game opens its own.
+    public Cloud Cloud { get => field ??= Stage.Of<OwnCloud>().Open(Url, EnablePersistence); init; }
+
+    /// Where the game's own cloud is: the address of a server, or a file in the player's data folder.
+    public string Url { get; init; } = "game.db";
+
+    /// Whether the device remembers anything of its own cloud when the program has ended.
+    public bool EnablePersistence { get; init; } = true;
 
     public string SchemaVersion => "v1";
 
@@ -43,6 +50,28 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     {
         ServiceManager.Initialize();
         Analytics.Track("begin_session");
+    }
+
+    /// Lasts as long as the services, however often the scene is opened.
+    private sealed class OwnCloud : IDisposable
+    {
+        private Cloud? _cloud;
+        private DirectoryInfo? _passing;
+
+        public Cloud Open(string url, bool persists)
+        {
+            if (_cloud is not null)
+                return _cloud;
+            var folder = persists ? Stage.Running.Host.Folders.Data
+                : (_passing = Directory.CreateTempSubdirectory("game")).FullName;
+            return _cloud = new(new(url.Contains("://") ? url : Path.Combine(folder, url), folder));
+        }
+
+        public void Dispose()
+        {
+            _cloud?.Dispose();
+            _passing?.Delete(recursive: true);
+        }
     }
 
     /// Hears of all events, and does nothing.

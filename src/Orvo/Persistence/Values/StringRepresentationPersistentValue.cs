@@ -3,21 +3,21 @@ using Orvo.Core.Extensions;
 
 namespace Orvo.Core.Persistence;
 
-/// Keeps every type as one text.
+/// Keeps every type as one text, which reads the same whatever language the device speaks.
 public abstract class StringRepresentationPersistentValue<T>(string key) : PersistentValue<T>(key)
 {
     protected abstract string? Load();
 
     protected abstract void Store(string value);
 
-    protected override void StoreInt(int value) => Store(value.ToString(CultureInfo.CurrentCulture));
+    protected override void StoreInt(int value) => Store(value.ToString(CultureInfo.InvariantCulture));
 
-    protected override int LoadInt() => int.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
+    protected override int LoadInt() => int.TryParse(Load(), CultureInfo.InvariantCulture, out var number) ? number : 0;
 
-    protected override void StoreFloat(float value) => Store(value.ToString(CultureInfo.CurrentCulture));
+    protected override void StoreFloat(float value) => Store(value.ToString(CultureInfo.InvariantCulture));
 
     protected override float LoadFloat() =>
-        float.TryParse(Load(), CultureInfo.CurrentCulture, out var number) ? number : 0;
+        float.TryParse(Load(), CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     protected override void StoreBool(bool value) => Store(value.ToString());
 

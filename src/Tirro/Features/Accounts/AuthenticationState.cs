@@ -22,7 +22,7 @@ public enum AuthenticationFlow
     Apple,
 }
 
-public readonly record struct AuthenticationState(
+public sealed record AuthenticationState(
     IUserIdentity? CurrentIdentity, string? Username, string? Password, Exception? Error, AuthenticationPhase Phase,
     AuthenticationFlow Flow, bool Pending)
 {

@@ -171,6 +171,10 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void EraseDeviceAuthenticationToken() => KeepOnDevice(null).LogErrors();
 
+    /// Nothing has been done yet.
+    protected override AuthenticationState GetDefaultValue() =>
+        new(null, null, null, null, AuthenticationPhase.None, AuthenticationFlow.Anonymous, Pending: false);
+
     protected override void StartStep()
     {
         base.StartStep();

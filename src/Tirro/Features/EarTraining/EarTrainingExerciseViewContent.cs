@@ -155,7 +155,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private async Task AskToReset()
     {
-        var answer = await MessagePopup.Show(
+        var answer = await MessagePopup.ShowOnPage(
             "Start over?", "Your level and all your answers will be gone.", "Start over", "Cancel");
         if (answer.index != 0 || !Exists)
             return;

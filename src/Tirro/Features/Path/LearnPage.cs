@@ -87,7 +87,7 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     ];
 
     /// What the cards tell about the learner.
-    private readonly record struct Learner(
+    private sealed record Learner(
         IAssocable<string, ContentState> Pages, IAssocable<string, CompletionState> Modules,
         IAssocable<string, string> Lessons, IAssocable<string, int> Selected,
         IAssocable<string, SongSelfAssessmentEvent> Stars, IAssocable<string, DiplomaEvent> Diplomas)

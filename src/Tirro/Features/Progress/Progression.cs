@@ -48,13 +48,18 @@ public static class Progression
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// The module that the learner is on, or "" once all are completed.
+    /// The module that the learner is on, or "" once all are completed: that of their last lesson or one after it, for some
+    /// have begun further on.
     public static string GetCurrentLearningPathCollection()
     {
-        var model = CoreModelLocator.CoreModel.Value;
-        var path = model.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone ? "baritone" : "standard";
-        return ActivityDataManager.Instance?.GetCollectionNamesForLearningPath(path).FirstOrDefault(collection =>
-            model.ContentVisits.GetCollectionCompletionState(collection) != CompletionState.Completed) ?? "";
+        if (ActivityDataManager.Instance is not { } path)
+            return "";
+        var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
+        var last = ProgressionData.Value.ProgressionEvents.Values
+            .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
+            .MaxBy(static done => done.Timestamp);
+        var module = last is null ? null : Url.Parse(last.id).GetQueryFirstParameter("collection");
+        return modules.SkipWhile(name => name != module).Concat(modules).FirstOrDefault(name => !path.IsDone(name)) ?? "";
     }
 
     /// The newest first, each with the date of the first event found in it.

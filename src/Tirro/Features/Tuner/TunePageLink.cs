@@ -5,7 +5,7 @@ using Tirro.Model;
 namespace Tirro.Tune;
 
 /// What the tune page shows.
-public readonly record struct TunerViewModelData(TunePageData TunePageData, TunerType TunerType);
+public sealed record TunerViewModelData(TunePageData TunePageData, TunerType TunerType);
 
 /// What the scene gives the tune page, and hears of it.
 public sealed class TunePageStaticData

@@ -28,7 +28,8 @@ public sealed partial record DailyChallengeData
     [Persist(UserProfile, "tirro.model.daily_challenge/show_shortcut_info")]
     public bool ShowShortcutInfo { get; init; } = true;
 
-    public bool IsExpired => ChallengeDate.Date < Today;
+    /// A flight over the date line may lead back into yesterday. What is later still, a wrong clock has made.
+    public bool IsExpired => ChallengeDate.Date < Today || ChallengeDate.Date > Today.AddDays(1);
 
     public bool ShouldGenerateNew => IsExpired || Objectives.Count == 0;
 

@@ -1,4 +1,5 @@
 using Modules.Init;
+using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -6,10 +7,13 @@ namespace Tirro.Shell;
 /// Greets the learner by the time of day, and by name where it is known.
 public sealed class Greeting : LifecycleBehaviour
 {
+    /// For the learner's progress and the menu.
+    private const float RoomBeside = 48 + ProgressionHeader.Width;
+
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
-    private Greeting() { }
+    private Greeting() => (_name.Wrap, _name.Shows) = (false, TextOverflow.Ellipsis);
 
     public static SceneObject Build()
     {
@@ -17,7 +21,7 @@ public sealed class Greeting : LifecycleBehaviour
         return new("Greeting")
         {
             greeting, new SceneObject("Time of day") { Place.Top(20, 11), greeting._time },
-            new SceneObject("Name") { Place.Inside(0, 28, 60, 0), greeting._name },
+            new SceneObject("Name") { Place.Inside(0, 28, RoomBeside, 0), greeting._name },
         };
     }
 

@@ -18,7 +18,7 @@ internal static class HomePage
         var top = Greeting.Build();
         top.Add(Place.Top(66, 0, PageFrame.Margin));
         return WidgetPage.Build("Home", assets, "home.json", Place.Inside(0, Top, 0, 0),
-            new("Sky") { Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") } },
+            PageFrame.Sky(),
             top.With(
                 ProgressionHeader.Build(Place.Right(40, ProgressionHeader.Width, 44)),
                 Buttons.Icon("menu", MainMenu.Open, Place.Right(-8, 44, 44))));

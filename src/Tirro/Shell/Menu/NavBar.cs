@@ -27,12 +27,6 @@ internal static class NavBar
         }.With(items).With(sign);
     }
 
-    /// The room beside the rail, or all of it.
-    public static SceneObject Beside(string name) => new(name)
-    {
-        RectNode.Fill(), Screens.Places(RectNode.Fill(), Place.Inside(RailWidth, 0, 0, 0)),
-    };
-
     private static RectNode Rail() => new()
     {
         AnchorMin = Vector2.Zero, AnchorMax = new(0, 1), Pivot = new(0, 0.5f), SizeDelta = new(RailWidth, 0),

@@ -1,4 +1,5 @@
 using Orvo.UI.Visual;
+using Tirro.Browser;
 
 namespace Tirro.Shell;
 
@@ -8,6 +9,7 @@ public sealed class PageStage
     private readonly List<PageView> _views;
     private readonly SwitchNavigationController _navigation;
     private readonly SceneObject _tabBar;
+    private readonly TabRoom _tabRoom = new();
 
     public PageStage(params IReadOnlyList<Feature> features)
     {
@@ -29,7 +31,7 @@ public sealed class PageStage
         ways.Add(_navigation);
 
         _tabBar = NavBar.Build([.. pages.Where(static page => page.IsTab)]);
-        var (tabs, others) = (NavBar.Beside("Tabs"), new SceneObject("Inner pages") { RectNode.Fill() });
+        var (tabs, others) = (_tabRoom.Object, new SceneObject("Inner pages") { RectNode.Fill() });
         foreach (var view in _views)
             (view.Entry.IsTab ? tabs : others).Add(new SceneObject(view.Entry.Title)
             {
@@ -92,7 +94,9 @@ public sealed class PageStage
         view.Address = address;
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // On the way through a lesson or the first visit no other page is offered.
-        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back");
+        _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")
+            && !HideElementFromParameters.IsAskedBy(address);
+        _tabRoom.LeaveRoomForRail(_tabBar.Active);
         _tabBar.Get<SimpleButtonGroup>()?.OnRoute(view.Entry.Route + "/");
     }
 

@@ -41,7 +41,7 @@ internal static class RatingPopup
                 if (answer == ToStore)
                     rating.NavigateToRating();
                 else if (answer == ToUs)
-                    TirroLogic.OnFeedback();
+                    rating.ToFeedbackEmail();
             });
         reports.OnRatingTriggersShown();
 

@@ -8,6 +8,9 @@ using Promise = Orvo.Core.Promise;
 /// What workflows of the server may do here.
 public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : WorkflowDelegateObject(assetProvider)
 {
+    private const string Push = "push";
+    private const string Type = "type";
+
     /// Nothing happens above the splash or the onboarding.
     public override Promise TriggerPromise { get; } = new();
 
@@ -18,6 +21,14 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
     public override void Route(string url) => Open(url).LogErrors();
 
     public void ReleaseTriggersLock() => TriggerPromise.TryResolve();
+
+    private static string PlaceOf(string url)
+    {
+        var page = Url.Parse(url);
+        page.RemoveQueryParameter(Push);
+        page.RemoveQueryParameter(Type);
+        return page.ToString();
+    }
 
     private static async Task Open(string url)
     {
@@ -30,8 +41,9 @@ public sealed class WorkflowEffectsDelegate(IAssetProvider assetProvider) : Work
         }
 
         var page = Url.Parse(place);
-        var push = page.GetQueryFirstParameter("push") == "true";
-        page.AddOrReplaceQueryParameter("type", "workflow");
+        // Whoever is there already would have to go back twice.
+        var push = page.GetQueryFirstParameter(Push) == "true" && PlaceOf(place) != PlaceOf(RouterSingleton.CurrentUrl);
+        page.AddOrReplaceQueryParameter(Type, "workflow");
         _ = push ? RouterSingleton.PushUrl(page.ToString()) : RouterSingleton.Route(page.ToString());
     }
 }

@@ -10,6 +10,10 @@ internal static class MessagePopup
         return PopupManager.Ask(Build(title, body, result, buttons), result);
     }
 
+    /// The same about something on the present page: whoever leaves that page has not answered.
+    public static Promise<ModalResult> ShowOnPage(string title, string body, params IReadOnlyList<string> buttons) =>
+        PopupManager.EndWithPage(Show(title, body, buttons), new(-1, null));
+
     /// Ends with the place of the chosen button and its title.
     public static SceneObject Build(
         string title, string body, Promise<ModalResult> result, params IReadOnlyList<string> buttons)

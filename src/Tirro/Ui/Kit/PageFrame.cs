@@ -15,6 +15,12 @@ internal static class PageFrame
         RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("surface-page") },
     };
 
+    /// Behind the head of pages that are about the learner.
+    public static SceneObject Sky() => new("Sky")
+    {
+        Place.Top(240), new RoundedImage { Gradient = Looks.Gradient("sunrise") },
+    };
+
     /// Without a way back it is one of the first pages.
     public static SceneObject TitleBar(string title, Action? back = null) => new SceneObject("Title bar")
     {

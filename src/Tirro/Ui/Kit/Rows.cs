@@ -47,7 +47,7 @@ internal static class Rows
             Place.Left(0, 44, 44), new RoundedImage { Radius = 12, Colour = Looks.Colour(ground) },
             Parts.Icon(icon, Place.Middle(24, 24), colour),
         },
-        Parts.Line(title, "Title 2", Place.Inside(58, 13, 24, 33)),
+        Parts.Line(title, "Title 2", more.Length > 0 ? Place.Inside(58, 13, 24, 33) : Place.Inside(58, 23, 24, 23)),
         Parts.Line(more, "Caption 1", Place.Inside(58, 36, 24, 13)),
         Parts.Icon("forward", Place.Right(-1, 16, 16), "grey/400"),
     };

@@ -24,9 +24,9 @@ internal sealed class Segment
 
     public Toggle Toggle { get; } = new();
 
-    public void Show(bool isChosen, Segments.Style chosen)
+    public void Show(bool isChosen, Segments.Style style)
     {
-        _label.Colour = Looks.Colour(isChosen ? chosen.Text : "text-secondary");
-        _icon?.Colour = Looks.Colour(isChosen ? chosen.Icon : "text-secondary");
+        _label.Colour = Looks.Colour(isChosen ? style.Text : style.Others);
+        _icon?.Colour = Looks.Colour(isChosen ? style.Icon : style.Others);
     }
 }

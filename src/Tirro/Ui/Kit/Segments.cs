@@ -10,11 +10,15 @@ internal static class Segments
     private const float Inset = 4;
     private const float SlideTime = 0.15f;
 
-    /// What the chosen one looks like: white for a way to look at things, strong for a filter.
-    public readonly record struct Style(string Ground, string Text, string Icon)
+    /// What the chosen one looks like, and the others: white for a way to look at things, strong for a filter, and for a
+    /// dark ground.
+    public readonly record struct Style(
+        string Ground, string Text, string Icon, string Others = "text-secondary", string Track = "surface-sunken",
+        float TrackAlpha = 1)
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
+        public static readonly Style Night = Plain with { Others = "white/default", Track = "white/default", TrackAlpha = 0.15f };
     }
 
     public static SceneObject Build(
@@ -29,7 +33,7 @@ internal static class Segments
         return new("Segments")
         {
             place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("surface-sunken") },
+            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha) },
             new MultiToggle { SelectedIndex = selected, OnSelected = { Choose, changed } },
             new SceneObject("Choices")
             {

@@ -87,7 +87,7 @@ public sealed class BackgroundTests : StageTest
     [Fact]
     public void ATransitionWithinThePageTakesTheBackgroundAlong()
     {
-        InternalTransition transition = new() { UseBackgroundAnimator = true };
+        InternalTransition transition = new();
         View page = new(), next = new();
         BackgroundImageAnimatorContext context = new()
         {

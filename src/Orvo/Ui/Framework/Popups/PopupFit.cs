@@ -1,35 +1,57 @@
 namespace Orvo.UI;
 
-/// A low window shows a popup smaller, not in part.
-internal static class PopupFit
+/// A low window shows a popup smaller, not in part, also one that becomes low later.
+internal sealed class PopupFit(RectNode container) : Behaviour
 {
     private const float Margin = 12;
 
-    /// Counts what rises above the popup's own edges. One that fills the screen does so at every size.
-    public static void Shrink(SceneObject popup, RectNode container)
+    /// As it stands where there is room.
+    private Vector2 _scale, _position;
+    private float _room;
+
+    public void Begin()
     {
-        var rect = popup.Rect;
-        if (rect.AnchorMin.Y != rect.AnchorMax.Y)
+        (_scale, _position) = (Rect.Scale, Rect.Position);
+        Fit();
+    }
+
+    protected override void LateStep()
+    {
+        var animator = Object.Get<SimpleAnimator>();
+        if (container.Height == _room || animator is { IsAnimating: true })
             return;
-        Stage.Running.Layout.Now(popup);
-        var unit = HeightOf(container) / container.Height;
+        (Rect.Scale, Rect.Position) = (_scale, _position);
+        Fit();
+        // Its way out begins where it stands now.
+        animator?.ResetAnimations();
+        animator?.AppearImmediate();
+    }
+
+    /// Counts what rises above the popup's own edges. One that fills the screen does so at every size.
+    private void Fit()
+    {
+        _room = container.Height;
+        if (Rect.AnchorMin.Y != Rect.AnchorMax.Y)
+            return;
+        Stage.Running.Layout.Now(Object);
+        var unit = HeightOf(container) / _room;
         if (unit <= 0 || !float.IsFinite(unit))
             return;
         var (bottom, top) = (float.MaxValue, float.MinValue);
-        foreach (var part in popup.Children.Where(static child => child.Active).Append(popup))
+        foreach (var part in Object.Children.Where(static child => child.Active).Append(Object))
         {
             var corners = part.Rect.WorldCorners();
             (bottom, top) = (Math.Min(bottom, corners[0].Y), Math.Max(top, corners[2].Y));
         }
 
-        var scale = container.Height / ((top - bottom) / unit + 2 * Margin);
+        var scale = _room / ((top - bottom) / unit + 2 * Margin);
         if (scale >= 1)
             return;
-        var rise = ((top + bottom) / 2 - rect.WorldPosition.Y) / unit;
-        rect.Scale *= scale;
+        var rise = ((top + bottom) / 2 - Rect.WorldPosition.Y) / unit;
+        Rect.Scale *= scale;
         // A sheet stays on the lower edge.
-        if (rect.AnchorMin.Y > 0)
-            rect.Position -= new Vector2(0, rise * scale);
+        if (Rect.AnchorMin.Y > 0)
+            Rect.Position -= new Vector2(0, rise * scale);
     }
 
     private static float HeightOf(RectNode rect)

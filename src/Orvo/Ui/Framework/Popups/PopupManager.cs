@@ -188,7 +188,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
             if (item != _currentItem)
                 return;
-            if (item.DismissPromise is { IsPending: false })
+            if (item.DismissPromise is { IsResolved: true })
             {
                 // Nobody needs it any more. The popup before it has left the way closed.
                 GestureBlocker.StopBlocking();
@@ -201,7 +201,9 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             popup.SetParent(Container.Object);
             popup.Active = true;
             popup.Require<UIComponentVisibilityTemplateRoot>();
-            PopupFit.Shrink(popup, Container);
+            PopupFit fit = new(Container);
+            popup.Add(fit);
+            fit.Begin();
             item.IsPlaced = true;
             popup.Get<SimpleAnimator>()?.Appear();
             item.DismissPromise?.Then(() => DismissPopup(item));

@@ -1,4 +1,3 @@
-
 namespace Orvo.UI;
 
 /// Colours a graphic.

@@ -1,4 +1,3 @@
-
 namespace Orvo.UI;
 
 /// Fills a shape with a gradient.

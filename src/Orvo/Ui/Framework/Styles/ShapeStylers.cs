@@ -1,4 +1,3 @@
-
 namespace Orvo.UI;
 
 /// Shows an icon of the house.

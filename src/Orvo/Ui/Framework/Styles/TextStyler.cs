@@ -1,4 +1,3 @@
-
 namespace Orvo.UI;
 
 /// Sets the type of a text; how it is aligned stays.

@@ -11,7 +11,7 @@ public sealed class InternalTransition : BasicTransition
     public IReadOnlyList<TransitionVariantMapping> TransitionVariantMappings { get; init; } = [];
 
     /// The background of the page that is left travels into the other one.
-    public bool UseBackgroundAnimator { get; init; }
+    public bool UseBackgroundAnimator { get; init; } = true;
 
     public override ITransitionAnimator PresenterAnimator(View view, View? source) =>
         new AssistantAnimator(view, source, true, VariantOf(view), EnableNavigationBarAnimations, BackgroundOf(view));

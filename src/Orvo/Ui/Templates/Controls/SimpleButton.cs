@@ -1,4 +1,3 @@
-
 namespace Orvo.UI.Visual;
 
 /// The push button of every screen: gives way under the finger, and is grey while it can't be used.

@@ -41,7 +41,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
         var notifications = await ServiceManager.DependOn<FirebaseNotificationService>(typeof(WorkflowVirtualMachine));
         Begin(remoteConfig, workflowOptionPrefix, effects);
         notifications.FcmToken.Subscribe(HandleMessagingToken, ObservableSubscription.Hot);
-        notifications.Message.Subscribe(HandleCloudMessage, ObservableSubscription.Hot);
+        // Those that came before are told anyway, and once is enough.
+        notifications.Message.Subscribe(HandleCloudMessage, ObservableSubscription.Cold);
         Flows.ValueChanged += WorkflowsChanged;
         await _graphsRead;
         userData.Subscribe(RunForUser, ObservableSubscription.Hot);
@@ -101,11 +102,9 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     protected override void Wake() => _session?.Wake();
 
-    private static void HandleCloudMessage(CloudMessage? message)
+    private static void HandleCloudMessage(CloudMessage message)
     {
         Log.Message("[Notifications] FirebaseConnector.HandleCloudMessage");
-        if (message is null)
-            return;
         Dictionary<string, object?> parameters = new() { ["from"] = message.Topic };
         if (message.Title is not null || message.Text is not null)
             (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);

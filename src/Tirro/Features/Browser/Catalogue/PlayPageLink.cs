@@ -3,6 +3,6 @@ using Orvo.Remoting.Storage;
 namespace Tirro.Browser;
 
 /// What the scene gives a page of songs.
-public readonly record struct BrowserWithSongsSceneData(AssetProviderObject Assets);
+public sealed record BrowserWithSongsSceneData(AssetProviderObject Assets);
 
 public abstract class PlayPageLink : ReactiveLink<PlayPageViewModel, BrowserWithSongsSceneData>;

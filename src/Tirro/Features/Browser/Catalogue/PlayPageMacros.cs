@@ -6,7 +6,8 @@ namespace Tirro.Browser;
 
 /// The learner's own songs on the page of songs: rows of those that are new, liked, or were played.
 internal sealed class PlayPageMacros(
-    MusicContentIndex index, IMusicContentService service, PlayPageMacros.Learner learner)
+    MusicContentIndex index, IMusicContentService service, IReadOnlyList<JsonNode> allSongs,
+    PlayPageMacros.Learner learner)
 {
     private const int RowHeight = 172;
     private const int ListsHeight = 108;
@@ -19,7 +20,7 @@ internal sealed class PlayPageMacros(
     };
 
     /// What the rows depend on.
-    internal readonly record struct Learner(
+    internal sealed record Learner(
         MySongData MySongs, ContentVisitData Visits, IAssocable<string, SongSelfAssessmentEvent> Ratings)
     {
         /// Which page was shown last changes with each page, and no row depends on it.
@@ -56,8 +57,7 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> AllSongsMacro(JsonNode item)
     {
         var hidden = learner.MySongs.HiddenSongs.ToHashSet();
-        return service.ShareSongCards(
-            (service.SongCatalog?.Songs ?? []).Select(static song => song.Id).Where(song => !hidden.Contains(song)), false);
+        return hidden.Count > 0 ? allSongs.Where(card => !hidden.Contains(card["id"].AsText)) : allSongs;
     }
 
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0

@@ -13,9 +13,9 @@ using Orvo.Core;
 public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
 {
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
-    private readonly MutableObservable<Prerequisites> _prereqs = new();
+    private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
     private List<string>? _hiddenSongs;
-    private ((JsonNode?, Prerequisites, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
+    private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
 
@@ -26,8 +26,8 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private ContentLoaderMixin Loader => Object.Get<ContentLoaderMixin>()
         ?? throw new InvalidOperationException("The page of songs has nothing that loads it.");
 
-    private readonly record struct Prerequisites(
-        MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres);
+    private sealed record Prerequisites(
+        MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
     public void Opened(Url address) => Loader.Load(address);
 
@@ -66,7 +66,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     }
 
     /// Asked for whenever somebody looks at the model, for documents of thousands of songs.
-    private JsonNode? Processed(JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+    private JsonNode? Processed(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (_processed.From != (document, given, learner))
             _processed = ((document, given, learner), ProcessContent(document, given, learner));
@@ -74,12 +74,12 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     }
 
     private static JsonNode? ProcessContent(
-        JsonNode? document, Prerequisites given, PlayPageMacros.Learner learner)
+        JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
         if (document is null || given is not { Index: { } index, Service: { } service })
             return null;
         var page = JsonMacroExpand.PerformContentMacroExpansion(
-            document, new PlayPageMacros(index, service, learner).Table);
+            document, new PlayPageMacros(index, service, given.Songs, learner).Table);
         page["genres"] = given.Genres ?? JsonNode.Object();
         return page;
     }
@@ -94,7 +94,10 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         });
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
-        Prerequisites found = new(index, service, await genres);
+        // Thousands of cards take longer than a frame.
+        var songs = await Task.Run(() => service.ShareSongCards(
+            (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
+        Prerequisites found = new(index, service, await genres, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
             SubscribeWhileEnabled(

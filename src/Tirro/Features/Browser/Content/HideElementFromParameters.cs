@@ -3,14 +3,18 @@ namespace Tirro.Browser;
 /// Hides a part of a page whose address asks for that.
 public sealed class HideElementFromParameters : Behaviour
 {
+    private const string Usual = "hidenav";
+
     public required SceneObject HideObject { get; init; }
 
-    public string Key { get; init; } = "hidenav";
+    public string Key { get; init; } = Usual;
+
+    public static bool IsAskedBy(Url address, string key = Usual) =>
+        "true".Equals(address.GetQueryFirstParameter(key), StringComparison.OrdinalIgnoreCase);
 
     protected override void EnableStep()
     {
-        if (Url.Parse(RouterSingleton.CurrentUrl).GetQueryFirstParameter(Key) is { } value
-            && value.Equals("true", StringComparison.OrdinalIgnoreCase))
+        if (IsAskedBy(Url.Parse(RouterSingleton.CurrentUrl), Key))
             HideObject.Active = false;
     }
 

@@ -152,7 +152,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private async Task DeletePlaylist(string name)
     {
         var id = PlaylistId;
-        var result = await MessagePopup.Show($"Delete {name}?", "It will be gone forever.", "Delete", "Cancel");
+        var result = await MessagePopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Delete", "Cancel");
         if (result.index != 0)
             return;
         PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));

@@ -15,6 +15,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private readonly Queue<DisplayItem> _hidden = [];
     private (int First, int End)? _active;
     private Dictionary<string, ContentItemTemplate>? _templates;
+    private IContentRenderingContext? _context;
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
 
@@ -44,6 +45,9 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
 
     /// 0 for a list that goes to the right, 1 for one that goes down.
     protected virtual int Axis => 1;
+
+    /// Cards that come into view later are drawn with what the latest page gives them.
+    public override void Render(JsonNode item, IContentRenderingContext context) => _context = context;
 
     public virtual void Clear()
     {
@@ -79,14 +83,14 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         while (_hidden.Count > MostHidden)
             _hidden.Dequeue().Release();
         for (var i = first; i < last; i++)
-            _displayItems[i].Show();
+            (_displayItems[i].Card ??= Make(_displayItems[i])).Active = true;
         _active = (first, last);
         PutInOrder(_displayItems[first..last]);
     }
 
     /// The item of the card that this is a part of.
     public string? IdOf(SceneObject part) =>
-        _displayItems.Find(item => item.Instance is { } card && (part == card || part.IsBelow(card)))?.Id;
+        _displayItems.Find(item => item.Card is { } card && (part == card || part.IsBelow(card)))?.Id;
 
     /// Where the card of this item stands, seen from the beginning of the list.
     public float? PlaceOf(string? id) => _displayItems.Find(item => id is not null && item.Id == id)?.BeginsAt;
@@ -123,7 +127,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     /// The keys go from one card to the next as the objects stand, and some of them were made later than others.
     private static void PutInOrder(IEnumerable<DisplayItem> shown)
     {
-        SceneObject[] cards = [.. shown.Select(static item => item.Instance).OfType<SceneObject>()];
+        SceneObject[] cards = [.. shown.Select(static item => item.Card).OfType<SceneObject>()];
         if (cards.Zip(cards.Skip(1)).All(static pair => pair.First.Index < pair.Second.Index))
             return;
         foreach (var card in cards)
@@ -131,6 +135,31 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     }
 
     private protected void Add(DisplayItem item) => _displayItems.Add(item);
+
+    /// Puts the card where its item belongs.
+    private protected abstract void Stand(DisplayItem item, SceneObject card);
+
+    /// Whether the item's card can wait until somebody looks there.
+    private protected bool CanWait(ContentItemTemplate template) =>
+        template.StaticHeight > 0 && VirtualizeScrollRect is not null;
+
+    private protected virtual SceneObject Make(DisplayItem item)
+    {
+        var card = item.Template.Template.Make(Content);
+        // Across the list first, for cards that draw themselves by their width.
+        Stand(item, card.Object);
+        if (item.Item.Has("height"))
+            SetLength(card.Rect, item.Item["height"].AsFloat);
+        card.Render(item.Item, _context ?? throw new InvalidOperationException("Nothing has been rendered yet."));
+        Stage.Running.Layout.Now(card.Object);
+        Stand(item, card.Object);
+        var end = item.BeginsAt + card.Rect.Size[Axis];
+        if (item is { Appears: { } time, Id: not null } && IsVisible(item.BeginsAt, end))
+            Appear(card.Object, (float)Math.Max(0, time - Stage.Running.Clock.UnscaledTime));
+        // Who comes back to it finds it there.
+        item.Appears = null;
+        return card.Object;
+    }
 
     protected void ForgetPlaces()
     {
@@ -173,8 +202,25 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
         return endsAt >= from && beginsAt <= to;
     }
 
+    /// The time at which this card fades in, a little later than the one before.
+    private protected double NextToAppear(DisplayItem item, ref float delay)
+    {
+        var time = Stage.Running.Clock.UnscaledTime + delay;
+        if (delay < AnimationMaxDelay && item.Id is not null)
+            delay = Math.Min(delay + AnimationStagger, AnimationMaxDelay);
+        return time;
+    }
+
+    private void SetLength(RectNode rect, float length)
+    {
+        if (Axis == 0)
+            rect.Width = length;
+        else
+            rect.Height = length;
+    }
+
     /// Only cards that have a group can fade in.
-    private protected void Appear(SceneObject card, float delay)
+    private void Appear(SceneObject card, float delay)
     {
         if (card.Get<Group>() is not { } group)
             return;

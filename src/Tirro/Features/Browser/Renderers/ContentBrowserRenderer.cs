@@ -43,25 +43,28 @@ public class ContentBrowserRenderer : CardListRenderer
             return;
         }
 
+        base.Render(item, context);
         ForgetPlaces();
         var kept = _cards.Values.Select(static card => card.Object).ToHashSet();
         foreach (var child in Content.Children.ToArray())
             if (child.Tag != TemporaryRendererTag && !kept.Contains(child))
                 child.Destroy();
-        HashSet<string> ids = [];
-        var at = Beginning;
-        var delay = 0f;
+        HashSet<string> stay = [];
+        var (at, delay, common) = (Beginning, 0f, item["template"]);
         foreach (var entry in item[JsonContentString].Items)
             try
             {
-                var node = WithTemplate(entry, item["template"]);
-                var id = node.Has("id") ? node["id"].AsText : null;
-                if (id is not null)
-                    ids.Add(id);
-                var isNew = id is null || !_cards.ContainsKey(id);
-                at = Place(node, id, at, delay, context);
-                if (isNew && id is not null)
-                    delay = Math.Min(delay + AnimationStagger, AnimationMaxDelay);
+                var node = WithTemplate(entry, common);
+                if (TemplateFor(node) is not { } template)
+                    continue;
+                DisplayItem place = new(node, template) { At = at };
+                var known = CardOf(place, stay);
+                if (context.Animated && known is null)
+                    place.Appears = NextToAppear(place, ref delay);
+                at = Put(place, known, context);
+                Add(place);
+                if (place is { Card: not null, Id: { } id })
+                    stay.Add(id);
             }
             catch (Exception error)
             {
@@ -69,61 +72,31 @@ public class ContentBrowserRenderer : CardListRenderer
             }
 
         Measure(at);
-        RemoveAllBut(ids, context.Animated);
+        RemoveAllBut(stay, context.Animated);
         ViewDidScroll();
     }
 
-    /// Returns where the next card begins.
-    private float Place(JsonNode node, string? id, float at, float delay, IContentRenderingContext context)
+    private protected override SceneObject Make(DisplayItem item)
     {
-        var template = TemplateFor(node);
-        SceneObject? card = null;
-        if (id is not null && _cards.Remove(id, out var known) && known.Object.Exists)
-            if (known.Template == template?.Template)
-                card = known.Object;
-            else
-                known.Object.Destroy();
-        if (template is not { } found)
-            return at;
-        if (id is not null && card is not null)
-            _cards[id] = new(card, found.Template);
-        var isAnimated = context.Animated && id is not null;
-        var begin = Stage.Running.Clock.UnscaledTime + delay;
-        Func<SceneObject>? constructor = found.StaticHeight <= 0 || VirtualizeScrollRect is null ? null : Make;
-        if (card is null && constructor is not null)
-        {
-            var (first, last) = PartOf(at, found.StaticHeight);
-            Add(new(first, last) { Id = id, Constructor = constructor });
-            return PlaceAfter(at, found.StaticHeight);
-        }
+        var card = base.Make(item);
+        if (item.Id is { } id)
+            _cards[id] = new(card, item.Template.Template);
+        return card;
+    }
 
-        var isKnown = card is not null;
-        if (card is null)
-            card = Make();
-        else
-            card.Get<ContentItemRenderer>()?.Render(node, context);
-        return Put(card, id, at, found.StaticHeight, isKnown && context.Animated, constructor);
+    private protected override void Stand(DisplayItem item, SceneObject card) =>
+        Stand(card, item.At, item.Template.StaticHeight);
 
-        SceneObject Make()
-        {
-            var card = found.Template.Make(Content);
-            var rect = card.Rect;
-            // Across the list first, for cards that draw themselves by their width.
-            Stand(card.Object, at, found.StaticHeight);
-            if (node.Has("height"))
-                SetLength(rect, node["height"].AsFloat);
-            card.Render(node, context);
-            Stage.Running.Layout.Now(card.Object);
-            Stand(card.Object, at, found.StaticHeight);
-            if (id is not null)
-                _cards[id] = new(card.Object, found.Template);
-            var (from, to) = PartOf(at, rect.Size[Axis]);
-            if (isAnimated && IsVisible(from, to))
-                Appear(card.Object, (float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
-            // Who comes back to it finds it there.
-            isAnimated = false;
-            return card.Object;
-        }
+    /// The one that the item had in the last render, unless its kind has changed or another item has taken it.
+    private SceneObject? CardOf(DisplayItem item, HashSet<string> taken)
+    {
+        if (_cards.Count == 0 || item.Id is not { } id || taken.Contains(id) ||
+            !_cards.TryGetValue(id, out var known) || !known.Object.Exists)
+            return null;
+        if (known.Template == item.Template.Template)
+            return known.Object;
+        known.Object.Destroy();
+        return null;
     }
 
     /// The part of the list that a card of this length takes.
@@ -131,26 +104,38 @@ public class ContentBrowserRenderer : CardListRenderer
 
     protected virtual float PlaceAfter(float at, float length) => at + length + Spacing;
 
-    private float Put(
-        SceneObject card, string? id, float at, float staticHeight, bool animated, Func<SceneObject>? constructor)
+    /// Returns where the next card begins.
+    private float Put(DisplayItem item, SceneObject? known, IContentRenderingContext context)
     {
-        var length = card.Rect.Size[Axis];
-        var (from, wasVisible) = (card.Rect.Position, IsVisible(BeginOf(card.Rect), BeginOf(card.Rect) + length));
-        if (!animated && id is not null && _moves.Remove(id, out var running))
-        {
-            running.Kill();
-            card.Rect.Scale = Vector2.One;
-        }
-
-        Stand(card, at, staticHeight);
-        var (first, last) = PartOf(at, length);
-        Add(new(first, last) { Id = id, Instance = card, Constructor = constructor });
-        if (animated && id is not null && (wasVisible || IsVisible(first, last)))
-            Move(card.Rect, id, from);
-        return PlaceAfter(at, length);
+        var length = item.Template.StaticHeight;
+        (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
+        if (known is null && CanWait(item.Template))
+            return PlaceAfter(item.At, length);
+        known?.Get<ContentItemRenderer>()?.Render(item.Item, context);
+        var card = item.Card = known ?? Make(item);
+        length = card.Rect.Size[Axis];
+        (item.BeginsAt, item.EndsAt) = PartOf(item.At, length);
+        if (known is not null)
+            Carry(item, known, context.Animated);
+        return PlaceAfter(item.At, length);
     }
 
-    private float BeginOf(RectNode rect) => Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y;
+    /// To the card's new place.
+    private void Carry(DisplayItem item, SceneObject card, bool animated)
+    {
+        var (rect, id) = (card.Rect, item.Id!);
+        var (from, begin) = (rect.Position, Axis == 0 ? rect.OffsetMin.X : -rect.OffsetMax.Y);
+        var wasVisible = IsVisible(begin, begin + rect.Size[Axis]);
+        if (!animated && _moves.Remove(id, out var running))
+        {
+            running.Kill();
+            rect.Scale = Vector2.One;
+        }
+
+        Stand(item, card);
+        if (animated && (wasVisible || IsVisible(item.BeginsAt, item.EndsAt)))
+            Move(rect, id, from);
+    }
 
     /// Fills the list across, and keeps its length along it.
     protected virtual void Stand(SceneObject card, float at, float staticHeight)
@@ -166,14 +151,6 @@ public class ContentBrowserRenderer : CardListRenderer
             (rect.AnchorMin, rect.AnchorMax) = (new(0, 1), Vector2.One);
             rect.SetOffsets(new(Padding.Left, -at - length), new(-Padding.Right, -at));
         }
-    }
-
-    private void SetLength(RectNode rect, float length)
-    {
-        if (Axis == 0)
-            rect.Width = length;
-        else
-            rect.Height = length;
     }
 
     /// The margin before the first card is counted at the end once more.

@@ -14,22 +14,25 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        base.Render(item, context);
         Clear();
-        var (at, column, rowHeight, delay) = (Padding.Top, 0, 0f, 0f);
+        var (at, column, rowHeight, delay, common) = (Padding.Top, 0, 0f, 0f, item["template"]);
         foreach (var entry in item[JsonContentString].Items)
             try
             {
-                var node = WithTemplate(entry, item["template"]);
+                var node = WithTemplate(entry, common);
                 if (TemplateFor(node) is not { } template)
                     continue;
                 if (column > 0 && !template.IsColumnItem)
                     EndRow();
-                rowHeight = Math.Max(rowHeight, Place(node, template, at, column, delay, context) + SpacingY);
+                DisplayItem place = new(node, template) { At = at, Column = column };
+                if (context.Animated)
+                    place.Appears = NextToAppear(place, ref delay);
+                rowHeight = Math.Max(rowHeight, Put(place) + SpacingY);
+                Add(place);
                 column++;
                 if (!template.IsColumnItem || column == Columns)
                     EndRow();
-                if (node.Has("id"))
-                    delay = Math.Min(delay + AnimationStagger, AnimationMaxDelay);
             }
             catch (Exception error)
             {
@@ -45,44 +48,25 @@ public sealed class ContentColumnBrowserRenderer : CardListRenderer
     }
 
     /// Returns the card's height.
-    private float Place(
-        JsonNode node, ContentItemTemplate template, float at, int column, float delay,
-        IContentRenderingContext context)
+    private float Put(DisplayItem item)
     {
-        var id = node.Has("id") ? node["id"].AsText : null;
-        var animated = context.Animated && id is not null;
-        var begin = Stage.Running.Clock.UnscaledTime + delay;
-        if (template.StaticHeight <= 0 || VirtualizeScrollRect is null)
-        {
-            var card = Make();
-            Add(new(at, at + card.Rect.Height) { Id = id, Instance = card });
-            return card.Rect.Height;
-        }
-
-        Add(new(at, at + template.StaticHeight) { Id = id, Constructor = Make });
-        return template.StaticHeight;
-
-        SceneObject Make()
-        {
-            var card = template.Template.Make(Content);
-            Stand(card.Rect, at, column, template.IsColumnItem ? 1 : Columns);
-            if (node.Has("height"))
-                card.Rect.Height = node["height"].AsFloat;
-            card.Render(node, context);
-            Stage.Running.Layout.Now(card.Object);
-            Stand(card.Rect, at, column, template.IsColumnItem ? 1 : Columns);
-            if (animated && IsVisible(at, at + card.Rect.Height))
-                Appear(card.Object, (float)Math.Max(0, begin - Stage.Running.Clock.UnscaledTime));
-            return card.Object;
-        }
+        var height = item.Template.StaticHeight;
+        (item.BeginsAt, item.EndsAt) = (item.At, item.At + height);
+        if (CanWait(item.Template))
+            return height;
+        height = (item.Card = Make(item)).Rect.Height;
+        item.EndsAt = item.At + height;
+        return height;
     }
 
-    private void Stand(RectNode rect, float at, int column, int width)
+    private protected override void Stand(DisplayItem item, SceneObject card)
     {
-        var (from, to, height) = ((float)column / Columns, (float)(column + width) / Columns, rect.Height);
+        var (rect, width) = (card.Rect, item.Template.IsColumnItem ? 1 : Columns);
+        var (from, to, height) =
+            ((float)item.Column / Columns, (float)(item.Column + width) / Columns, rect.Height);
         (rect.AnchorMin, rect.AnchorMax) = (new(from, 1), new(to, 1));
         rect.SetOffsets(
-            new(Edge(from) + SpacingX, -at - height), new(Edge(to) - SpacingX, -at));
+            new(Edge(from) + SpacingX, -item.At - height), new(Edge(to) - SpacingX, -item.At));
 
         float Edge(float part) => Padding.Left - Padding.Both(0) * part;
     }

@@ -1,41 +1,43 @@
 namespace Tirro.Browser;
 
-/// A place in a list, for a card that may be made later.
-internal sealed class DisplayItem(float beginsAt, float endsAt)
+/// An item's place in a list, and its card once somebody has looked there. A list may hold thousands.
+internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
 {
-    private SceneObject? _instance;
+    public JsonNode Item => item;
+
+    public ContentItemTemplate Template => template;
+
+    /// The same from one render to the next.
+    public string? Id => item.Has("id") ? item["id"].AsText : null;
+
+    /// Where the list wants the card, in its own way of counting.
+    public float At { get; init; }
+
+    public int Column { get; init; }
 
     /// Along the list, from its beginning.
-    public float BeginsAt => beginsAt;
+    public float BeginsAt { get; set; }
 
-    public float EndsAt => endsAt;
+    public float EndsAt { get; set; }
 
-    /// Of what the card shows, the same from one render to the next.
-    public string? Id { get; init; }
+    /// The time at which the card fades in, if it is in view by then.
+    public double? Appears { get; set; }
 
-    public Func<SceneObject>? Constructor { get; init; }
-
-    public SceneObject? Instance { get => _instance; init => _instance = value; }
-
-    public void Show()
-    {
-        _instance ??= Constructor?.Invoke();
-        _instance?.Active = true;
-    }
+    public SceneObject? Card { get; set; }
 
     /// Whether there is a card to hide.
     public bool Hide()
     {
-        _instance?.Active = false;
-        return _instance is not null;
+        Card?.Active = false;
+        return Card is not null;
     }
 
     /// Gives up a hidden card that can be made again.
     public void Release()
     {
-        if (Constructor is null || _instance is not { Active: false })
+        if (template.StaticHeight <= 0 || Card is not { Active: false })
             return;
-        _instance.Destroy();
-        _instance = null;
+        Card.Destroy();
+        Card = null;
     }
 }

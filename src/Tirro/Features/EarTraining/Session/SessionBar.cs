@@ -9,11 +9,15 @@ internal sealed class SessionBar
 {
     public const float Height = 132;
 
+    /// While it has nothing to say.
+    private const float LeastHeight = 98;
+
     private const float Radius = 28, WidthBeside = 320;
 
     private readonly TextLabel _message = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _again, _next, _comment;
     private readonly TextLabel _nextText;
+    private readonly RectNode _ground = Place.Bottom(LeastHeight);
 
     public SessionBar(Action next, Action again)
     {
@@ -23,7 +27,7 @@ internal sealed class SessionBar
             .With(new Shortcut { Key = Key.Space });
         _again.Get<LayoutElement>()?.Flexible = new(1, -1);
         _nextText = _next.GetBelow<TextLabel>()!;
-        _comment = new("Comment")
+        _comment = new("Comment", active: false)
         {
             new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
             Parts.Icon("info", Place.Middle(22, 22), "blue/400").With(new LayoutElement { Preferred = new(22) }),
@@ -41,7 +45,7 @@ internal sealed class SessionBar
             new ReadingWidth { Top = 12, Bottom = 22 },
             new SceneObject("Ground")
             {
-                RectNode.Fill(), new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
+                _ground, new LayoutElement { Ignored = true }, new DisableOnLandscape { ExceptOnTablet = true },
                 new RoundedImage { Radius = new(Radius, Radius, 0, 0), Shadow = Looks.Elevation("bar") },
             },
             Above, _comment,
@@ -91,6 +95,12 @@ internal sealed class SessionBar
 
     public string Message
     {
-        set => (_message.Text, _comment.Active) = (value, value.Length > 0);
+        set
+        {
+            if (value == _message.Text)
+                return;
+            (_message.Text, _comment.Active) = (value, value.Length > 0);
+            _ground.TweenSizeDelta(new(0, value.Length > 0 ? Height : LeastHeight), 0.2f);
+        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Tirro.PlayAlong;
 
 /// Where a song stands in the playlist that it is played from. Songs are counted from 1.
-internal readonly record struct PlayListSongInfoData
+internal sealed record PlayListSongInfoData
 {
     public PlayListSongInfoData(
         int songNumber, int songsInPlaylist, string songName, string artist, IReadOnlyList<string> chords,

@@ -4,7 +4,11 @@ using Tirro.UI;
 namespace Tirro.PlayAlong;
 
 /// A tempo in which a song was recorded: in beats a minute, and in per cent of the song's own.
-internal readonly record struct TempoLevel(int Tempo, int Percents);
+internal sealed record TempoLevel(int Tempo, int Percents)
+{
+    /// Before a song is there.
+    public static TempoLevel None { get; } = new(0, 0);
+}
 
 /// Chooses among the tempos in which a song was recorded. The slowest one is at the beginning of the bar.
 internal sealed class TirrookeTempo
@@ -25,7 +29,7 @@ internal sealed class TirrookeTempo
 
     public SceneObject Object => _bar.Object;
 
-    public TempoLevel CurrentTempoLevel { get; private set; }
+    public TempoLevel CurrentTempoLevel { get; private set; } = TempoLevel.None;
 
     /// Offers the recordings of one kind, and chooses the one that is nearest to the wanted per cent.
     public void InitTempoLevels(IReadOnlyList<ISongStream> streams, SongStreamVersion version, float normalizedTempo)
@@ -42,7 +46,8 @@ internal sealed class TirrookeTempo
 
     /// Of two that are equally near, the slower one.
     public TempoLevel FindClosestTempoLevel(float percents) =>
-        _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents));
+        _levels.AsEnumerable().Reverse().MinBy(level => Math.Abs(level.Percents - percents))
+        ?? TempoLevel.None;
 
     public void Shake() => _bar.Shake();
 

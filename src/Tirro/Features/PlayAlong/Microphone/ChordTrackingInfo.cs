@@ -15,7 +15,7 @@ internal static class ChordTrackingInfo
     {
         if (permission != PermissionState.Granted)
             return Allow(routing);
-        return routing == Routing.Speaker ? OfferHeadphones() : MessagePopup.Show(
+        return routing == Routing.Speaker ? OfferHeadphones() : MessagePopup.ShowOnPage(
             TirrookeConfiguration.Load().TrackingActiveMessage,
             "Strum along. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
     }
@@ -25,7 +25,7 @@ internal static class ChordTrackingInfo
         permission => permission == PermissionState.Granted && routing == Routing.Speaker
             ? OfferHeadphones() : Promise.Resolved());
 
-    private static Promise OfferHeadphones() => MessagePopup.Show(
+    private static Promise OfferHeadphones() => MessagePopup.ShowOnPage(
         TirrookeConfiguration.Load().TrackingDisabledMessage,
         "Put on headphones. From the speakers, the song would drown your ukulele.",
         "I'm wearing headphones", "Not now").Then(static answer =>

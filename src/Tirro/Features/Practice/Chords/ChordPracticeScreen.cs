@@ -12,7 +12,7 @@ internal sealed class ChordPracticeScreen
     public ChordPracticeScreen(ExerciseTypes exercise, Action recognised, Action sounded, Action explain)
     {
         ChordPracticePlayer player = new() { AudioSource = new(), OnPlayChordSound = { sounded } };
-        Instructions.Weight = FontWeight.Regular;
+        (Instructions.Weight, Instructions.SmallestSize) = (FontWeight.Regular, 16);
         _words = new("Instructions") { Place.Top(68, 66, PageFrame.Margin), Instructions };
         _hype = new("Hype", active: false) { Place.Top(68, 66, PageFrame.Margin), _tip, _tip.Text };
         Task = PracticeFrame.Task(_words, _hype);

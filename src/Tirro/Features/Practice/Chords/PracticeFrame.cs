@@ -8,6 +8,9 @@ internal static class PracticeFrame
 {
     private const float Edge = 60;
 
+    /// Above and below the chords on a wide screen.
+    private const float WideMargin = 24;
+
     /// In the room that the title bar leaves for it.
     public static RectNode TitlePlace => Place.Inside(Edge, 0, Edge, 0);
 
@@ -23,11 +26,11 @@ internal static class PracticeFrame
         new SceneObject("Task") { RectNode.Fill(), Screens.Places(RectNode.Fill(), Half(0)) }.With(parts);
 
     /// Between these distances from the upper and the lower edge of an upright screen.
-    public static SceneObject Chords(float top, float bottom, SceneObject chords)
+    public static SceneObject Chords(float top, float bottom, SceneObject chords, float wideTop = WideMargin)
     {
         var upright = Place.Inside(PageFrame.Margin, top, PageFrame.Margin, bottom);
         var wide = Half(0.5f);
-        wide.SetOffsets(new(PageFrame.Margin, 24), new(-PageFrame.Margin, -24));
+        wide.SetOffsets(new(PageFrame.Margin, WideMargin), new(-PageFrame.Margin, -wideTop));
         return new SceneObject("Chords") { upright, Screens.Places(upright, wide) }.With(chords.With(new FillScaled()));
     }
 

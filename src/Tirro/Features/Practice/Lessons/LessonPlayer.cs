@@ -19,6 +19,7 @@ internal sealed class LessonPlayer
 
     private readonly RoundedImage _ground = new() { Radius = new(28, 28, 0, 0), Shadow = Looks.Elevation("bar") };
     private readonly SceneObject _bar, _discs;
+    private readonly SceneObject[] _speeds;
     private readonly TextLabel _now = Time(), _whole = Time();
     private readonly List<Icon> _signs = [];
     private readonly Icon _subtitleSign = new(), _turnSign = new();
@@ -39,9 +40,11 @@ internal sealed class LessonPlayer
             PausePicture = Looks.Icon("pause"), Spinner = strings, HostedFiles = VideoFiles.Folder,
             EnableSubtitles = true, IsIdle = isIdle,
         };
-        Speed = Segments.Build(["Half", "Slow", "Normal"], 2, i => Controls.SetPlaybackRate(Rates[i]),
-            Place.Top(Segments.Height, 553, PageFrame.Margin));
-        Speed.Add(Screens.Places(Place.Top(Segments.Height, 553, PageFrame.Margin), Wide(1, -232, 202, Segments.Height)));
+        _speeds =
+        [
+            Speeds(Place.Top(Segments.Height, 553, PageFrame.Margin), Segments.Style.Plain).With(new DisableOnLandscape()),
+            Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
+        ];
         Rotator = new() { Image = _turnSign };
         _discs = new SceneObject("Discs") { RectNode.Fill() }.With(Disc(0, 44), Disc(1, -44));
         RectNode loading = new() { Anchor = new(0.5f, 1), Position = new(0, -214), SizeDelta = new(80, 60) };
@@ -66,7 +69,7 @@ internal sealed class LessonPlayer
             {
                 Place.Top(26, 516, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
             },
-            Speed, new SceneObject("Loading", active: false) { loading, Screens.Places(loading, Place.Middle(80, 60)), strings },
+            new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds), new SceneObject("Loading", active: false) { loading, Screens.Places(loading, Place.Middle(80, 60)), strings },
         };
         var (caption, box) = (Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) });
@@ -106,8 +109,6 @@ internal sealed class LessonPlayer
 
     public Subtitles Subtitles { get; }
 
-    public SceneObject Speed { get; }
-
     private TirroVideoScreenRotator Rotator { get; }
 
     /// White on dark, or dark on white.
@@ -131,7 +132,18 @@ internal sealed class LessonPlayer
     }
 
     /// The next video begins as fast as it was filmed.
-    public void ResetSpeed() => Speed.Require<MultiToggle>().SelectedIndex = Rates.Length - 1;
+    public void ResetSpeed() => SetSpeed(Rates.Length - 1);
+
+    private SceneObject Speeds(RectNode place, Segments.Style style) =>
+        Segments.Build(["Half", "Slow", "Normal"], Rates.Length - 1, SetSpeed, place, style: style);
+
+    /// The screen may be turned at any time.
+    private void SetSpeed(int index)
+    {
+        Controls.SetPlaybackRate(Rates[index]);
+        foreach (var speeds in _speeds)
+            speeds.Require<MultiToggle>().SelectedIndex = index;
+    }
 
     /// By the middle, from the left or right edge and from the lower one.
     private static RectNode Upright(float edge, float x, float y, float width, float height = 0) => new()

@@ -37,7 +37,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _next =
         [
             TirroNextVideo.Build(Place.Top(96, 389, PageFrame.Margin), new(96, 72), ScheduleVideoProgression),
-            TirroNextVideo.Build(Place.TopRight(32, 24, 264, 72), new(76, 56), ScheduleVideoProgression),
+            TirroNextVideo.Build(Place.TopRight(32, 24, 312, 72), new(76, 56), ScheduleVideoProgression),
         ];
         _chords = ChordButtons.Build(OnChordButtonPressed);
         var place = Place.Top(116, 389, PageFrame.Margin);

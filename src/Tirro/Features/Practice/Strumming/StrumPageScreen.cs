@@ -54,10 +54,9 @@ internal sealed class StrumPageScreen
         };
         SceneEvent<int> sectionShown = new() { page.ShowStrumPage };
         _sections = new() { Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown] };
-        Sections = Segments.Build(
-            ["Video", "Pattern"], 1, _sections.SelectButton, Place.Top(Segments.Height, 210, PageFrame.Margin),
-            ["video", "strumming-hand"]).With(_sections);
-        _stage = PracticeFrame.Chords(266, 216, Together(_picture.Object, Trainer?.Object))
+        Sections = BuildSections();
+        _stage = PracticeFrame.Chords(
+            266, 216, Together(_picture.Object, Trainer?.Object), isTrainer ? 24 : 16 + Segments.Height + 12)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
         Object = new SceneObject("Strumming")
@@ -156,6 +155,17 @@ internal sealed class StrumPageScreen
         Aud = new() { Loop = true }, UseMetronome = usesMetronome, SamplesPerChord = 3,
         MetronomeSamples = PackagedSounds.Clicks,
     };
+
+    /// Above what they switch. On a wide screen that is the other half.
+    private SceneObject BuildSections()
+    {
+        RectNode upright = Place.Top(Segments.Height, 210, PageFrame.Margin);
+        RectNode wide = Place.Top(Segments.Height, 16, PageFrame.Margin);
+        (wide.AnchorMin, wide.AnchorMax) = (new(1), new(2, 1));
+        return Segments.Build(
+            ["Video", "Pattern"], 1, _sections.SelectButton, upright, ["video", "strumming-hand"]).With(_sections)
+            .With(Screens.Places(upright, wide));
+    }
 
     private void ShowPlaying() => _playSign.Shape = Looks.Icon(Strumming.IsPlaying ? "pause" : "play");
 

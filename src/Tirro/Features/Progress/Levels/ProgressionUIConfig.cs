@@ -12,7 +12,7 @@ public sealed record ProgressionUIConfig(
     public static IReadOnlyList<ProgressionUIConfig> All { get; } =
     [
         new("Chords", Category.Chords, "chords gradient", "progress/chords-1", "prog-chord-light", "chord-grid"),
-        new("Routine", Category.Routine, "routine gradient", "progress/routine-1", "prog-routine-light", "loop"),
+        new("Routine", Category.Routine, "routine gradient", "progress/routine-1", "prog-routine-light", "tuner"),
         new("Skill", Category.Skill, "skill gradient", "progress/skills-1", "prog-skill-light", "strumming-hand"),
         new("Songs", Category.Songs, "songs gradient", "progress/songs-1", "prog-song-light", "songs"),
     ];

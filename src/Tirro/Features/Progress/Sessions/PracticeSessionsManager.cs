@@ -60,7 +60,9 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
     /// Also before there is any practice: the first song of each day counts from the first day on.
     public void CheckDailySessionReset()
     {
-        if (Now.Date <= CurrentPracticeSession.Value.Timestamp)
+        var made = CurrentPracticeSession.Value.Timestamp;
+        // One of the day after tomorrow has been made by a wrong clock.
+        if (Now.Date <= made && made.Date <= Now.Date.AddDays(1))
             return;
         CreateNewPracticeSession(animateOpen: false);
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });

@@ -145,7 +145,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
         OnStreakProgressed.Raise(streak);
         OnDailyGoalCompletion(RouterSingleton.CurrentUrl);
         if (_useToasts)
-            ShowToastMessage.Raise($"You're on a {streak}-week streak! Nice!", "streaktrack");
+            ShowToastMessage.Raise($"<b>You're on a {streak}-week streak!</b> Nice!", "streaktrack");
         else
             Popup(() => StreakPopups.Continued(streak));
         OnProgressionItemCompleted(nameof(ProgressionSubtype.ActivateStreak));
@@ -162,7 +162,7 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     {
         var isFirst = !Learned.Value.DailyGoalsStarted;
         if (_useToasts)
-            ShowToastMessage.Raise("Daily goal complete! Good job!", "dailygoalcomplete");
+            ShowToastMessage.Raise("<b>Daily goal complete!</b> Good job!", "dailygoalcomplete");
         else
             Popup(() => StreakPopups.Goal(goal, isFirst));
         Learned.CursorDailyGoalsStarted().Reset(true);

@@ -1,27 +1,36 @@
 namespace Tirro.Learning;
 
+using Orvo.Core;
+
 /// Notices that a day has begun, also while the learner plays, and after a flight over the date line.
 internal sealed class NewDay(Action begun) : Behaviour
 {
     private const float Pause = 30;
 
-    private DateTime _today = Today;
-
-    private static DateTime Today => Stage.Running.Clock.LocalNow.Date;
+    /// By the learner's calendar. Pages may stay open over night.
+    public static IObservable<DateTime> Today => Stage.Of<Calendar>().Today;
 
     protected override void StartStep() => StartRoutine(Watch());
 
     private IEnumerator<Wait> Watch()
     {
+        var today = Stage.Of<Calendar>().Today;
         while (true)
         {
             yield return Wait.RealSeconds(Pause);
             // The system's zone is read only once otherwise.
             TimeZoneInfo.ClearCachedData();
-            if (_today == Today)
+            if (today.Value == Calendar.Date)
                 continue;
-            _today = Today;
             begun();
+            today.Value = Calendar.Date;
         }
+    }
+
+    private sealed class Calendar
+    {
+        public static DateTime Date => Stage.Running.Clock.LocalNow.Date;
+
+        public Observable<DateTime> Today { get; } = new(Date);
     }
 }

@@ -19,8 +19,9 @@ internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateCont
         if (ActivityDataManager.Instance is not { } path)
             return;
         await path.DataLoaded;
-        var module = Progression.GetCurrentLearningPathCollection();
-        if (path.IsDone(module) && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed)
-            visits.ScanContent(await pages.Json($"learn/{module}.json"));
+        var finished = path.GetCollectionNamesForLearningPath(path.GetTuningType()).FirstOrDefault(module => path.IsDone(module)
+            && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed);
+        if (finished is not null)
+            visits.ScanContent(await pages.Json($"learn/{finished}.json"));
     }
 }

@@ -10,7 +10,7 @@ internal static class ChallengeShortcuts
     private static readonly Dictionary<ShortcutType, (string Icon, string Title, string Address)> Ways = new()
     {
         [ShortcutType.SongsLibrary] = ("songs", "Choose a song", "play/"),
-        [ShortcutType.SongCollection] = ("songs", "See the featured songs", "play/"),
+        [ShortcutType.SongCollection] = ("sparkle", "Try a new song", "play/play_new.json?tag=New&m=minimized"),
         [ShortcutType.Tuner] = ("tuner", "Tune your ukulele", "tune/"),
         [ShortcutType.Quiz] = ("quiz", "Take a chord quiz", "practice/chordquiz/m1?chords=C,Am,F&randomized_quiz=true"),
         [ShortcutType.ChordPracticeCollection] = ("chord-grid", "Practise chords", "practice/chord/m1?chords=C,Am,F"),
@@ -19,17 +19,14 @@ internal static class ChallengeShortcuts
         [ShortcutType.TodaysPractice] = ("practice", "See today's practice", "practicepage/"),
     };
 
-    /// One for each place.
-    public static IEnumerable<SceneObject> For(IEnumerable<DailyChallengeObjective> open) =>
-        from type in open.Select(static objective =>
-            DailyChallengeTemplateConfig.GetShortcutTypeForChallengeType(objective.Type)).Distinct()
-        where Ways.ContainsKey(type)
+    /// Three, whatever the day asks for.
+    public static IEnumerable<SceneObject> For(IEnumerable<DailyChallengeObjective> objectives) =>
+        from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
+            objectives.Select(static objective => objective.Type))
         let way = Ways[type]
-        group (type, way) by way.Address into place
-        let shown = place.First()
-        select Rows.Leading(shown.way.Icon, shown.way.Title, () =>
+        select Rows.Leading(way.Icon, way.Title, () =>
         {
-            DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{shown.type}");
-            RouterSingleton.PushUrl(shown.way.Address);
+            DailyChallengeManager.Instance?.OnShortcutUsed.Raise($"{type}");
+            RouterSingleton.PushUrl(way.Address);
         });
 }

@@ -68,10 +68,7 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
             _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
         if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))
             _chests.Add(Buttons.Primary("Open your chest", OpenChests));
-        SceneObject[] ways = [.. ChallengeShortcuts.For(today.Objectives.Where(static objective =>
-            !objective.IsCompleted))];
-        if (ways.Length > 0)
-            _chests.With(Sections.Title("Where to go"), Rows.Card("Ways", ways));
+        _chests.With(Sections.Title("Where to go"), Rows.Card("Ways", [.. ChallengeShortcuts.For(today.Objectives)]));
     }
 
     private static void OpenChests() => DailyChallengeManager.Instance?.ShowDailyChallengeClaimOnly();

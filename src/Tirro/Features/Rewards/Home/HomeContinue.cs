@@ -11,12 +11,11 @@ internal static class HomeContinue
     {
         if (ActivityDataManager.Instance is not { } path)
             return [];
+        var current = Progression.GetCurrentLearningPathCollection();
+        if (current.Length == 0)
+            return [];
         var visits = path.ContentVisitData.Value;
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
-        var done = modules.TakeWhile(path.IsDone).ToArray();
-        if (done.Length == modules.Count)
-            return [];
-        var current = modules[done.Length];
         var number = visits.GetNextNotCompletedForCollection(current);
         var lesson = path.GetNode(number, current);
         var module = lesson["module_number"].AsInt;
@@ -24,17 +23,14 @@ internal static class HomeContinue
         return
         [
             JsonNode.Object(
-                ("type", "home_continue"), ("id", "home_continue"), ("link", LinkOf(lesson, current)),
+                ("type", "home_continue"), ("id", "home_continue"), ("link", path.GetContinueFromHomeRedirect(lesson)),
                 ("title", lesson["title"].AsText), ("subtitle", $"{(number == 1 ? "Begin" : "Continue")} Module {module}"),
                 ("content_heading", number == 1 && module == 1 ? "Begin your journey" : "Resume your progress"),
                 ("lesson_number", lesson["lesson_number"].AsInt), ("card_type", lesson["card_type"].AsText),
                 ("collection", current), ("lessons_amount", total), ("lessons_total", total),
                 // Those of the present module are counted by the card.
-                ("lessons_completed", done.Sum(path.GetCollectionLength))),
+                ("lessons_completed", modules.Where(name => name != current).Sum(name => path.IsDone(name)
+                    ? path.GetCollectionLength(name) : visits.GetCompletedLessonsCountForCollection(name)))),
         ];
     }
-
-    private static string LinkOf(JsonNode lesson, string module) =>
-        lesson.Has("unit_number") && lesson.Has("module_number")
-            ? $"learn/{module}.json?day={lesson["module_number"].AsText}&referral=home_page&collection={module}" : "learn/";
 }

@@ -33,7 +33,7 @@ internal static class HomeWidgets
         new("link", LinkRenderer.Build, LinkRenderer.Height),
         new("bookmarks", HorizontalBookmarkSections.Build, HorizontalBookmarkSections.Height),
         new("songs_you_can_play", SongsYouCanPlayRenderer.Build, SongsYouCanPlayRenderer.Height),
-        new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height, IsColumnItem: true),
+        new("shop_button", ShopButtonRenderer.Build, ShopButtonRenderer.Height),
     ];
 
     /// What takes the place of the items that stand for the learner's own.

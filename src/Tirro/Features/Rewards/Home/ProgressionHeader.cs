@@ -16,8 +16,9 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private readonly Chip _goal = new("check", 70, DailyGoalsPage.Address);
     private readonly TextLabel _level =
         Parts.Label("", "Title 2", "text-upsell-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly Ring _ring = new() { Thickness = 4, Colour = Looks.Colour("accent1") };
+    private readonly Ring _ring = new() { Thickness = 4 };
     private readonly SceneObject _display, _disabledStar, _highLight;
+    private bool _isClaimable;
 
     private ProgressionHeader()
     {
@@ -51,7 +52,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData, SetProgressionHeader);
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
         if (_highLight.Active)
@@ -61,17 +62,35 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     private void SetProgressionHeader(ProgressionData progression)
     {
         (_display.Active, _disabledStar.Active) = (progression.UseProgressTrackers, !progression.UseProgressTrackers);
-        var level = Math.Max(1, progression.UkuleleLevelData.UkeLevel);
-        var manager = ProgressionManager.Instance;
-        _highLight.Active = progression.UseProgressTrackers
-            && manager?.GetUnclaimedLevelAmount(Category.UkuleleLevel) > 0;
-        _level.Text = $"{level}";
-        _ring.Amount = manager?.GetCurrentLevelCompletedPercentage(Category.UkuleleLevel, level) ?? 0;
+        var waiting = ProgressionManager.Instance?.GetUnclaimedLevelAmount(Category.UkuleleLevel) ?? 0;
+        _highLight.Active = progression.UseProgressTrackers && waiting > 0;
+        ShowLevel(progression.UkuleleLevelData, waiting);
         var weeks = Progression.GetConsecutiveWeeks(
             progression.ProgressionEvents.Values.Where(static done => done.streakItem));
         _streak.Object.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
         _streak.Show($"{weeks}", weeks > 0 ? "coral/100" : "surface-sunken",
             weeks > 0 ? "coral/600" : "text-secondary");
+    }
+
+    /// Stars that wait count as if they were taken. If they are enough for the next level, it shines in green.
+    private void ShowLevel(UkeLevelData data, int waiting)
+    {
+        var level = Math.Max(1, data.UkeLevel);
+        _level.Text = $"{level}";
+        var (gained, required) = (0, 1);
+        if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is { } scaling)
+        {
+            scaling.ProcessXp(0, data.TotalStars, out gained);
+            required = Math.Max(1, scaling.GetRequiredXpForLevel(level));
+        }
+
+        var isClaimable = waiting > 0 && gained + waiting >= required;
+        _ring.Amount = Math.Min(1, (float)(gained + waiting) / required);
+        _ring.Colour = Looks.Colour(isClaimable ? "green/sprout" : "accent1");
+        _level.Colour = Looks.Colour(isClaimable ? "text-success-darker" : "text-upsell-primary");
+        if (isClaimable && !_isClaimable)
+            Bubbles.Burst(_display, "green/sprout", 0.7f);
+        _isClaimable = isClaimable;
     }
 
     private void SetDailyGoalsHeader(PracticeSession session)

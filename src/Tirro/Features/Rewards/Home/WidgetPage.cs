@@ -44,7 +44,7 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     private readonly record struct Surroundings(MySongsWidgetState Songs, IMusicContentService? Music);
 
     /// What the cards tell about.
-    private readonly record struct Learner(
+    private sealed record Learner(
         IAssocable<string, CompletionState> Modules, IAssocable<string, string> Lessons, PracticeSession Practice,
         bool HasTip, CategoryLevelData Levels, bool HasTrackers, TuningType Tuning, MySongData Songs,
         IAssocable<string, string> Answers)

@@ -66,7 +66,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         base.EnableStep();
         // Lessons may have been done elsewhere.
         _shownDiplomas = null;
-        SubscribeUntilDisable(Progression.ProgressionData, Show);
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Show(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(),
             UpdatePracticeSessionButton);
@@ -92,10 +92,13 @@ internal sealed class ProfilePage : LifecycleBehaviour
         (_name.Shows, _name.Wrap) = (TextOverflow.Ellipsis, false);
         return new("Profile page")
         {
-            RectNode.Fill(), this, PageFrame.Ground(),
-            PageFrame.Column(PageFrame.TitleHeight, 32, 12, _level.Object,
-                _summary.With(_streak.Object, _practice.Object),
-                _levels, Sections.Title("Diplomas"), _diplomas),
+            RectNode.Fill(), this, PageFrame.Ground(), PageFrame.Sky(),
+            new SceneObject("Below the title")
+            {
+                Place.Inside(0, PageFrame.TitleHeight, 0, 0),
+                PageFrame.Column(0, 32, 12, _level.Object, _summary.With(_streak.Object, _practice.Object), _levels,
+                    Sections.Title("Diplomas"), _diplomas),
+            },
             title, _tutorial.Object,
         };
     }

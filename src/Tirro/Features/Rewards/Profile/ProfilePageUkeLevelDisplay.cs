@@ -23,6 +23,9 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly ProgressBar _bar;
     private readonly SceneObject _total;
 
+    /// Where the bar ends.
+    private readonly SceneObject _head = new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+
     private int _currentStarCount, _currentLevel;
     private ProfileProgressCategoryDisplay? _from;
 
@@ -49,6 +52,7 @@ internal sealed class ProfilePageUkeLevelDisplay
             },
             new SceneObject("Name") { Place.At(112, 34, 170, 32), _level },
             new SceneObject("Next") { Place.At(112, 66, 170, 20), _next }, _total, bar,
+            new SceneObject("Way") { Place.Bottom(10, 24, 20), _head },
         };
     }
 
@@ -131,10 +135,14 @@ internal sealed class ProfilePageUkeLevelDisplay
                 .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
         }
 
-        filling.Append(FillTo(afterClaimCompletion, 0.5f)).Play();
+        filling.Append(FillTo(afterClaimCompletion, 0.5f)).Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
     }
 
     private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);
 
-    private void Fill(float part) => (_ring.Amount, _bar.Progress) = (part, 100 * part);
+    private void Fill(float part)
+    {
+        (_ring.Amount, _bar.Progress) = (part, 100 * part);
+        _head.Rect.Anchor = new(part, 0.5f);
+    }
 }

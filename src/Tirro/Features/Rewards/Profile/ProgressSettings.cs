@@ -11,7 +11,7 @@ using Orvo.Core;
 internal sealed class ProgressSettings : LifecycleBehaviour
 {
     private readonly SceneObject _trackers, _milestones;
-    private readonly TextLabel _trackerStatus = Parts.Label("", "Caption 1");
+    private readonly TextLabel _status = Parts.Label("", "Caption 1");
 
     private ProgressSettings()
     {
@@ -32,27 +32,34 @@ internal sealed class ProgressSettings : LifecycleBehaviour
         SubscribeUntilDisable(Data, Refresh);
     }
 
-    private IEnumerable<SceneObject> Build(Dismissible end, Action explain) =>
-    [
-        Sections.Title("Your progress", "Done", () => end.Dismiss()),
-        Rows.Card("Progress", _trackers, _milestones, Rows.Leading("info", "How levels work", () =>
+    private IEnumerable<SceneObject> Build(Dismissible end, Action explain)
+    {
+        return
+        [
+            Sections.Title("Your progress", "Done", () => end.Dismiss()),
+            Rows.Card("Progress", _trackers, _milestones, Rows.Leading("info", "How levels work", () => GoTo(explain)))
+                .With(this),
+            new("Status") { _status },
+            .. CompilerDirectives.DEVELOPMENT_BUILD
+                ? [Buttons.Quiet("Record an event", () => GoTo(ProgressionTester.Show), Place.Middle(200, Buttons.CardHeight))]
+                : Array.Empty<SceneObject>(),
+        ];
+
+        void GoTo(Action next)
         {
             end.Dismiss();
-            explain();
-        })).With(this),
-        new("Status") { _trackerStatus },
-        .. CompilerDirectives.DEVELOPMENT_BUILD
-            ? [Buttons.Quiet("Record an event", ProgressionTester.Show, Place.Middle(200, Buttons.CardHeight))]
-            : Array.Empty<SceneObject>(),
-    ];
+            next();
+        }
+    }
 
     private void Refresh(ProgressionData data)
     {
         _trackers.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseProgressTrackers, animated: true);
         _milestones.GetBelow<ToggleButton>()?.SetStateWithoutInvoke(data.UseFullScreenToasts, animated: true);
-        _trackerStatus.Text = data.UseProgressTrackers
-            ? "Progression elements like progress bar animations and level counters are active."
-            : "Progression-related visuals are disabled throughout the app, except within the Progress page.";
+        _status.Text = !data.UseProgressTrackers
+            ? "Progression-related visuals are disabled throughout the app, except within the Progress page."
+            : "Progression elements like progress bar animations and level counters are active.\n"
+                + (data.UseFullScreenToasts ? "Milestone levels appear full-screen" : "Level-ups displayed as toasts only");
     }
 
     /// Who wants to see no progress, wants no popups about it.

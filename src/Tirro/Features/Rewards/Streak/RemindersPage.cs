@@ -154,6 +154,7 @@ internal sealed class RemindersPage : LifecycleBehaviour
         var (days, hour) = (ReminderToggleDays, ReminderToggleTime);
         Stored.Swap(
             data => data with { ReminderDays = [.. days, .. days], ReminderTime = hour }, OnSetPracticeReminders.Raise);
-        ToastManager.Show("Your reminders are set.", Looks.Icon("check"));
+        ToastManager.Show(
+            days.Contains(true) ? "Your reminders are set." : "No more reminders.", Looks.Icon("check"));
     }
 }

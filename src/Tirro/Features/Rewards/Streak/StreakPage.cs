@@ -44,7 +44,7 @@ internal sealed class StreakPage : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(Progression.ProgressionData, Refresh);
+        SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => Refresh(now.Item1));
         SubscribeUntilDisable(CoreModelLocator.CoreModel.CursorNotificationData(), _ => ShowSettings());
     }
 

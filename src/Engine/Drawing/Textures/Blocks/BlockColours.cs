@@ -1,0 +1,66 @@
+namespace Engine;
+
+/// The two colours that the pixels of a block, or of a part of it, lie between.
+internal readonly record struct BlockColours(int[] From, int[] To)
+{
+    private const int Opaque = 255;
+
+    /// None for the ways that only pictures brighter than white know.
+    /// <param name="way">How the values stand for colours.</param>
+    public static BlockColours? Read(int way, ReadOnlySpan<int> v)
+    {
+        switch (way)
+        {
+            case 0:
+                return new(Grey(v[0]), Grey(v[1]));
+            case 1:
+                var dark = v[0] >> 2 | v[1] & 0xC0;
+                return new(Grey(dark), Grey(Math.Min(255, dark + (v[1] & 0x3F))));
+            case 4:
+                return new(Grey(v[0], v[2]), Grey(v[1], v[3]));
+            case 5:
+                var (light, lighter) = Difference(v[0], v[1]);
+                var (alpha, more) = Difference(v[2], v[3]);
+                return Clamped(Grey(light, alpha), Grey(light + lighter, alpha + more));
+            case 6:
+                return new(Scaled(v, Opaque), [v[0], v[1], v[2], Opaque]);
+            case 10:
+                return new(Scaled(v, v[4]), [v[0], v[1], v[2], v[5]]);
+            case 8 or 12:
+                int[] first = [v[0], v[2], v[4], way == 12 ? v[6] : Opaque];
+                int[] second = [v[1], v[3], v[5], way == 12 ? v[7] : Opaque];
+                return first[0] + first[1] + first[2] <= second[0] + second[1] + second[2]
+                    ? new(first, second)
+                    : new(Contract(second), Contract(first));
+            case 9 or 13:
+                var (red, redder) = Difference(v[0], v[1]);
+                var (green, greener) = Difference(v[2], v[3]);
+                var (blue, bluer) = Difference(v[4], v[5]);
+                var (solid, solider) = way == 13 ? Difference(v[6], v[7]) : (Opaque, 0);
+                int[] near = [red, green, blue, solid];
+                int[] far = [red + redder, green + greener, blue + bluer, solid + solider];
+                return redder + greener + bluer >= 0 ? Clamped(near, far) : Clamped(Contract(far), Contract(near));
+            default:
+                return null;
+        }
+    }
+
+    private static int[] Grey(int light, int alpha = Opaque) => [light, light, light, alpha];
+
+    private static int[] Scaled(ReadOnlySpan<int> v, int alpha) =>
+        [v[0] * v[3] >> 8, v[1] * v[3] >> 8, v[2] * v[3] >> 8, alpha];
+
+    /// Near to grey, red and green are told by how far they are from blue.
+    private static int[] Contract(int[] c) => [c[0] + c[2] >> 1, c[1] + c[2] >> 1, c[2], c[3]];
+
+    /// The second value gives its highest bit to the first. What is left of it may be negative.
+    private static (int Value, int Difference) Difference(int value, int difference)
+    {
+        var left = difference >> 1 & 0x3F;
+        return (value >> 1 | difference & 0x80, left >= 0x20 ? left - 0x40 : left);
+    }
+
+    private static BlockColours Clamped(int[] from, int[] to) => new(Clamp(from), Clamp(to));
+
+    private static int[] Clamp(int[] colour) => Array.ConvertAll(colour, static part => Math.Clamp(part, 0, 255));
+}

@@ -1,0 +1,56 @@
+namespace Engine;
+
+/// The weights of a block: a grid that may be coarser than its pixels, in one layer, or with one for a single part of the
+/// colours.
+internal readonly record struct BlockGrid(int Width, int Height, bool HasTwoLayers, IntegerSequence Range)
+{
+    private const int MostWeights = 64;
+    private const int FewestBits = 24;
+    private const int MostBits = 96;
+
+    public int Count => Width * Height * (HasTwoLayers ? 2 : 1);
+
+    public int Length => Range.LengthOf(Count);
+
+    /// None if the first bits of a block stand for nothing.
+    public static BlockGrid? Read(int mode, int side)
+    {
+        var (a, b) = (mode >> 5 & 3, mode >> 7 & 3);
+        var isWide = (mode & 3) == 0;
+        var precision = mode >> 4 & 1 | (isWide ? mode >> 2 & 3 : mode & 3) << 1;
+        // A precise grid and a second layer have no room beside the largest grids.
+        var isPlain = isWide && b == 2;
+        var (width, height) = isWide
+            ? b switch
+            {
+                0 => (12, a + 2), 1 => (a + 2, 12), 2 => (a + 6, (mode >> 9 & 3) + 6),
+                _ => a switch { 0 => (6, 10), 1 => (10, 6), _ => (0, 0) },
+            }
+            : (mode >> 2 & 3) switch
+            {
+                0 => (b + 4, a + 2), 1 => (b + 8, a + 2), 2 => (a + 2, b + 8),
+                _ => (mode & 0x100) != 0 ? ((b & 1) + 2, a + 2) : (a + 2, (b & 1) + 6),
+            };
+        if (precision < 2 || width == 0 || width > side || height > side)
+            return null;
+        var range = IntegerSequence.All[precision - 2 + (isPlain ? 0 : 6 * (mode >> 9 & 1))];
+        BlockGrid grid = new(width, height, !isPlain && (mode & 0x400) != 0, range);
+        return grid.Count <= MostWeights && grid.Length is >= FewestBits and <= MostBits ? grid : null;
+    }
+
+    /// What lies between the points of the grid is blended of the four around it.
+    public int At(ReadOnlySpan<int> weights, int layer, int x, int y, int side)
+    {
+        var scale = (1024 + side / 2) / (side - 1);
+        var (across, down) = (scale * x * (Width - 1) + 32 >> 6, scale * y * (Height - 1) + 32 >> 6);
+        var (right, below) = (across & 15, down & 15);
+        var both = right * below + 8 >> 4;
+        var at = (across >> 4) + (down >> 4) * Width;
+        var (layers, count) = (HasTwoLayers ? 2 : 1, Width * Height);
+        return Weight(weights, at) * (16 - right - below + both) + Weight(weights, at + 1) * (right - both) +
+            Weight(weights, at + Width) * (below - both) + Weight(weights, at + Width + 1) * both + 8 >> 4;
+
+        // Beyond the edge nothing counts.
+        int Weight(ReadOnlySpan<int> all, int point) => point < count ? all[point * layers + layer] : 0;
+    }
+}

@@ -1,0 +1,59 @@
+namespace Engine;
+
+/// Which part of its block a pixel belongs to. The patterns come out of arithmetic that stirs their number.
+internal readonly struct BlockPartition
+{
+    private readonly int _count;
+    private readonly int _zoom;
+    private readonly uint _noise;
+    private readonly int[] _slopes;
+
+    public BlockPartition(int number, int count, int side)
+    {
+        // Small blocks would see too little of a pattern.
+        (_count, _zoom) = (count, side * side < 31 ? 1 : 0);
+        var seed = number + (count - 1) * 1024;
+        _noise = Stir((uint)seed);
+        var (even, odd) = ((seed & 2) != 0 ? 4 : 5, count == 3 ? 6 : 5);
+        if ((seed & 1) == 0)
+            (even, odd) = (odd, even);
+        _slopes = new int[8];
+        for (var i = 0; i < _slopes.Length; i++)
+        {
+            var part = (int)(_noise >> 4 * i & 0xF);
+            _slopes[i] = part * part >> (i % 2 == 0 ? even : odd);
+        }
+    }
+
+    public int this[int x, int y]
+    {
+        get
+        {
+            if (_count == 1)
+                return 0;
+            var (best, highest) = (0, -1);
+            for (var i = 0; i < _count; i++)
+            {
+                var height = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom) + (int)(_noise >> 14 - 4 * i) & 0x3F;
+                if (height > highest)
+                    (best, highest) = (i, height);
+            }
+
+            return best;
+        }
+    }
+
+    private static uint Stir(uint p)
+    {
+        p ^= p >> 15;
+        p -= p << 17;
+        p += p << 7;
+        p += p << 4;
+        p ^= p >> 5;
+        p += p << 16;
+        p ^= p >> 7;
+        p ^= p >> 3;
+        p ^= p << 6;
+        return p ^ p >> 17;
+    }
+}

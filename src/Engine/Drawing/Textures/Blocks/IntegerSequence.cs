@@ -1,0 +1,80 @@
+namespace Engine;
+
+/// Whole numbers packed as densely as their range allows: a few plain bits each, and where the range is three or five
+/// times a power of two, one more digit, of which several share a group of bits.
+internal readonly record struct IntegerSequence(int Digits, int Bits)
+{
+    private static readonly int[] SharesOfThrees = [2, 2, 1, 2, 1];
+    private static readonly int[] SharesOfFives = [3, 2, 2];
+    private static readonly int[] NoShares = [0];
+
+    /// From the smallest range to the largest, 0 to 255.
+    public static readonly IntegerSequence[] All =
+    [
+        new(1, 1), new(3, 0), new(1, 2), new(5, 0), new(3, 1), new(1, 3), new(5, 1), new(3, 2), new(1, 4), new(5, 2),
+        new(3, 3), new(1, 5), new(5, 3), new(3, 4), new(1, 6), new(5, 4), new(3, 5), new(1, 7), new(5, 5), new(3, 6),
+        new(1, 8),
+    ];
+
+    public int LengthOf(int count) => count * Bits + Digits switch
+    {
+        3 => (8 * count + 4) / 5, 5 => (7 * count + 2) / 3, _ => 0,
+    };
+
+    /// The digit of each value stands above its plain bits.
+    public int[] Read(UInt128 stream, int count)
+    {
+        // The last group may be cut short, and what follows is something else.
+        stream &= (UInt128.One << LengthOf(count)) - 1;
+        var shares = Digits switch { 3 => SharesOfThrees, 5 => SharesOfFives, _ => NoShares };
+        var values = new int[count];
+        for (var first = 0; first < count; first += shares.Length)
+        {
+            var (group, length) = (0, 0);
+            for (var i = 0; i < shares.Length; i++)
+            {
+                var plain = Take(ref stream, Bits);
+                if (first + i < count)
+                    values[first + i] = plain;
+                group |= Take(ref stream, shares[i]) << length;
+                length += shares[i];
+            }
+
+            var digits = Digits switch { 3 => Threes(group), 5 => Fives(group), _ => NoShares };
+            for (var i = 0; i < shares.Length && first + i < count; i++)
+                values[first + i] |= digits[i] << Bits;
+        }
+
+        return values;
+    }
+
+    private static int Take(ref UInt128 stream, int bits)
+    {
+        var taken = (int)(uint)(stream & ((UInt128.One << bits) - 1));
+        stream >>= bits;
+        return taken;
+    }
+
+    /// Five digits in eight bits.
+    private static int[] Threes(int t)
+    {
+        var (rest, third, fourth) = (t >> 2 & 7) == 7 ? (t >> 3 & 0x1C | t & 3, 2, 2)
+            : (t >> 5 & 3) == 3 ? (t & 0x1F, t >> 7, 2)
+            : (t & 0x1F, t >> 5 & 3, t >> 7);
+        int[] low = (rest & 3) == 3 ? [rest >> 2 & (~(rest >> 3) & 1) | rest >> 2 & 2, rest >> 4, 2]
+            : (rest >> 2 & 3) == 3 ? [rest & 3, 2, 2]
+            : [rest & (~(rest >> 1) & 1) | rest & 2, rest >> 2 & 3, rest >> 4];
+        return [.. low, third, fourth];
+    }
+
+    /// Three digits in seven bits.
+    private static int[] Fives(int q)
+    {
+        if ((q >> 1 & 3) == 3 && (q >> 5 & 3) == 0)
+            return [4, 4, (q & 1) == 1 ? 4 : q >> 3 & 3];
+        var (rest, last) = (q >> 1 & 3) == 3
+            ? ((q >> 3 & 3) << 3 | (~(q >> 5) & 3) << 1 | q & 1, 4)
+            : (q & 0x1F, q >> 5 & 3);
+        return (rest & 7) == 5 ? [rest >> 3, 4, last] : [rest & 7, rest >> 3, last];
+    }
+}

@@ -1,0 +1,26 @@
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// Where the first pages lie: on a wide screen beside the rail, as long as there is one.
+internal sealed class TabRoom
+{
+    private readonly RectNode _wide = Place.Inside(NavBar.RailWidth, 0, 0, 0);
+    private readonly UIComponentFreeTransformModifier _places;
+
+    public TabRoom()
+    {
+        _places = Screens.Places(RectNode.Fill(), _wide);
+        Object = new("Tabs") { RectNode.Fill(), _places };
+    }
+
+    public SceneObject Object { get; }
+
+    public void LeaveRoomForRail(bool isThere)
+    {
+        _wide.SetOffsets(new(isThere ? NavBar.RailWidth : 0, 0), Vector2.Zero);
+        // Before the kind of screen is known nothing has its place yet.
+        if (LayoutManager.Instance is not null)
+            _places.Refresh();
+    }
+}
