@@ -16,5 +16,8 @@ switch (args.FirstOrDefault())
     case "devices": await DevicesFigures.Print(rest); break;
     case "server": await ServerFigures.Print(rest); break;
     case "workflows": WorkflowFigures.Print(rest); break;
-    default: Console.WriteLine("Figures start | openings | pages | songs | frames | sound | ears | tuner | devices | server | workflows"); break;
+    default:
+        Console.WriteLine(
+            "Figures start | openings | pages | songs | frames | sound | ears | tuner | devices | server | workflows");
+        break;
 }

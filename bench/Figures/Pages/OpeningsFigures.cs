@@ -39,7 +39,8 @@ internal static partial class OpeningsFigures
             }
 
             compiled = JitInfo.GetCompiledMethodCount(currentThread: true) - compiled;
-            Console.WriteLine($"{page,-26}{sum,7:0.0} ms,{slowest,6:0.0} ms in the slowest frame,{compiled,4} methods compiled");
+            Console.WriteLine(
+                $"{page,-26}{sum,7:0.0} ms,{slowest,6:0.0} ms in the slowest frame,{compiled,4} methods compiled");
         }
     }
 

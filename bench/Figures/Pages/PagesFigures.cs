@@ -38,7 +38,11 @@ internal static class PagesFigures
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
 
         Console.WriteLine($"{"",-40}{"mean",8}{"95 %",8}{"worst",8}  ms a frame{"bytes",9}");
-        foreach (var page in new[] { "learn/", "learn/module_1_1.json", "play/", "tune/", "settings/", "settings/tuning/", "menu/", "karaoke/101/player/" })
+        foreach (var page in new[]
+        {
+            "learn/", "learn/module_1_1.json", "play/", "tune/", "settings/", "settings/tuning/", "menu/",
+            "karaoke/101/player/",
+        })
         {
             Measure($"Open {page} and go back", 60, frame =>
             {

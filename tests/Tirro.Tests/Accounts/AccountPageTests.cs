@@ -60,6 +60,17 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLeavesAtOnceIsNotBroughtBack()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("account/signupEmail");
+        Host.StepUntil(() => Host.Stage.Scenes.Find<AccountsPageViewContent>() is not null);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");

@@ -39,6 +39,7 @@ internal readonly record struct SpriteCuts(Slice[] Horizontal, Slice[] Vertical,
                 var isShownByHeight = shape <= room == (mode == GraphicLayoutMode.Fit);
                 return Shown(isShownByHeight ? new(room / shape, 1) : new(1, shape / room));
             default:
+                // Only a number that names no mode comes here.
                 throw new NotImplementedException($"Unknown stretch behavior {mode}");
         }
 

@@ -65,6 +65,7 @@ public sealed class ImmutableLinkedList<T> : EnumerableValue<T>
             return true;
         }
 
+        /// Whoever wants to begin anew asks the list for another walk.
         public void Reset() => throw new NotImplementedException();
 
         public void Dispose() { }

@@ -25,7 +25,7 @@ internal sealed class SignInPanel
             "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Place.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
         Form = new("", Submit, _email, _password);
-        _segments = Segments.Build(["Log in", "Sign up"], 0, static way => AccountSteps.Replace(Steps[way]));
+        _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
         Object = new("Sign in", active: false)
         {
             RectNode.Fill(),
@@ -62,6 +62,13 @@ internal sealed class SignInPanel
         (_title.Text, _words.Text) = isNew
             ? ("Take it with you", "With an account, your songs, stars and streak are there on every computer.")
             : ("Welcome back", "Your songs, stars and streak are waiting.");
+    }
+
+    /// The segments also tell of a choice that the address has made.
+    private void Turn(int way)
+    {
+        if (way == 1 != _isNew)
+            AccountSteps.Replace(Steps[way]);
     }
 
     private void Submit()

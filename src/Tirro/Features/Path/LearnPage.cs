@@ -40,7 +40,9 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         var view = _browser.ScrollToTopOnReload ?? throw new InvalidOperationException("The path can't be scrolled.");
         _ground = new(view, Top);
         _scroller = _list.Get<BrowserScroller>() ?? throw new InvalidOperationException("The path can't be scrolled.");
-        _tabs = Segments.Build(["Path", "Courses"], 0, static tab => Switcher.Show((LearnPageState)tab), Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
+        _tabs = Segments.Build(
+            ["Path", "Courses"], 0, static tab => Switcher.Show((LearnPageState)tab),
+            Place.Left(16, 188, Segments.Height), style: Segments.Style.Strong);
         _pathHead = new("Path")
         {
             Place.Top(Top), _tabs,
@@ -103,7 +105,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         LearnPage page = new(assets);
         return new("Learn")
         {
-            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead, page._list,
+            RectNode.Fill(), page, page._loader, new Switcher(), page._ground.Scene, page._pathHead, page._moduleHead,
+            page._list,
         };
     }
 

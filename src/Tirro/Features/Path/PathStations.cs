@@ -23,7 +23,10 @@ internal static class PathStations
         foreach (var item in page["content"].Items)
         {
             if (look(item) is var (type, isLocked))
-                before = new(new((item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2, Middle()), type, isLocked);
+            {
+                var beside = (item["card_offset_left"].AsFloat - item["card_offset_right"].AsFloat) / 2;
+                before = new(new(beside, Middle()), type, isLocked);
+            }
             else if (before is not null && item["type"].AsText == "learn_unit_header")
                 before = before.Value with { Place = new(BesideHeading, Middle()), HasCard = false };
             else

@@ -18,7 +18,8 @@ internal static class Segments
     {
         public static readonly Style Plain = new("surface-white", "text-primary", "action-primary");
         public static readonly Style Strong = new("blue/700", "white/default", "white/default");
-        public static readonly Style Night = Plain with { Others = "white/default", Track = "white/default", TrackAlpha = 0.15f };
+        public static readonly Style Night =
+            Plain with { Others = "white/default", Track = "white/default", TrackAlpha = 0.15f };
     }
 
     public static SceneObject Build(

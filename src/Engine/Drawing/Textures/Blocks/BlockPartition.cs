@@ -34,7 +34,8 @@ internal readonly struct BlockPartition
             var (best, highest) = (0, -1);
             for (var i = 0; i < _count; i++)
             {
-                var height = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom) + (int)(_noise >> 14 - 4 * i) & 0x3F;
+                var slope = _slopes[2 * i] * (x << _zoom) + _slopes[2 * i + 1] * (y << _zoom);
+                var height = slope + (int)(_noise >> 14 - 4 * i) & 0x3F;
                 if (height > highest)
                     (best, highest) = (i, height);
             }

@@ -37,7 +37,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         {
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
-                ExplainerArt.Build(Looks.Colour("violet/400")), Buttons.Primary("Start", OnListenPageOpened).With(new Shortcut())),
+                ExplainerArt.Build(Looks.Colour("violet/400")),
+                Buttons.Primary("Start", OnListenPageOpened).With(new Shortcut())),
             [Listen] = Slide("Listen", null, new SceneObject("Name") { _name }, ListenCard()),
             [Audiate] = Slide("Hear it in your head", null, new SceneObject("Wait")
             {
@@ -52,7 +53,8 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 Buttons.Primary("Next", NextExercise).With(new Shortcut()),
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay")),
             [Completed] = Slide(
-                "All tunes played", "Your ear can hold a whole line now.", Buttons.Primary("Done", completed).With(new Shortcut())),
+                "All tunes played", "Your ear can hold a whole line now.",
+                Buttons.Primary("Done", completed).With(new Shortcut())),
         };
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, 0), [.. _slideOf.Values]);
         _ = new SceneObject("Lesson", active: false)

@@ -69,7 +69,11 @@ internal sealed class LessonPlayer
             {
                 Place.Top(26, 516, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
             },
-            new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds), new SceneObject("Loading", active: false) { loading, Screens.Places(loading, Place.Middle(80, 60)), strings },
+            new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds),
+            new SceneObject("Loading", active: false)
+            {
+                loading, Screens.Places(loading, Place.Middle(80, 60)), strings,
+            },
         };
         var (caption, box) = (Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
             new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) });

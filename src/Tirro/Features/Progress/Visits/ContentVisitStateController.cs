@@ -36,7 +36,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
         if (!Array.Exists(Learned, url.StartsWith) && !url.Contains("collection="))
             return;
         Visit(url);
-        if (ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'))["link"].AsText is { Length: > 0 } link)
+        var lesson = ActivityDataManager.Instance?.GetNodeWithKey(Url.Parse(url).Path.TrimEnd('/'));
+        if (lesson?["link"].AsText is { Length: > 0 } link)
             Visit(link);
     }
 

@@ -19,7 +19,8 @@ internal sealed class FinishedModule(IAssetProvider pages, ContentVisitStateCont
         if (ActivityDataManager.Instance is not { } path)
             return;
         await path.DataLoaded;
-        var finished = path.GetCollectionNamesForLearningPath(path.GetTuningType()).FirstOrDefault(module => path.IsDone(module)
+        var finished = path.GetCollectionNamesForLearningPath(path.GetTuningType()).FirstOrDefault(module =>
+            path.IsDone(module)
             && visits.ContentState.Value.GetCollectionCompletionState(module) != CompletionState.Completed);
         if (finished is not null)
             visits.ScanContent(await pages.Json($"learn/{finished}.json"));
