@@ -13,6 +13,8 @@ public sealed class LeftPageTests : ApplicationTest
     [InlineData("account/signupEmail")]
     public void NothingOfItIsKeptOnceItWasLeft(string address)
     {
+        // Whoever is still asked for it is waited for.
+        Host.Stage.MicrophoneConsent.IsGiven = true;
         Open("home/");
         List<WeakReference> shown = [];
         for (var i = 0; i < 3; i++)

@@ -23,6 +23,7 @@ public sealed class StrumPageTests : ApplicationTest
             TirrookeData = model.TirrookeData with { StrummingTutorialShown = true },
             StrumPracticeData = new() { StrumSoundType = [.. sounds] },
         });
+        Host.StepUntil(() => Title.Length > 0);
         Host.Step(60);
     }
 

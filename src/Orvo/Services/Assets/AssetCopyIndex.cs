@@ -75,9 +75,15 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
         await Task.Delay(ETagWindow, Time);
         _eTagsDirty = false;
         var json = _copies.Select(f => KeyValuePair.Create(f.Key, f.Value.ETag ?? "")).ToJsonObject().ToJson();
+        await Task.Run(() => WriteETags(json));
+    }
+
+    /// Tells of a failure itself: once the program is ending, nobody comes back to hear of it.
+    private void WriteETags(string json)
+    {
         try
         {
-            await Task.Run(() => DeviceFile.Write(folder, etagFile, json));
+            DeviceFile.Write(folder, etagFile, json);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

@@ -104,6 +104,9 @@ public sealed partial class AudioSession : ITransportControl
         CleanupCountingIn();
         _player.Release(OnPlayerState);
         _player.Cleanup();
+        // Whoever listens to it is as large as a page.
+        if (Stage.Of<Latest>().Session == this)
+            Stage.Of<Latest>().Session = null;
     }
 
     private void ChangeTo(ISongStream stream)
