@@ -400,6 +400,8 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.Click("Getting there");
+        // On its way out the question takes no other answer.
+        Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
