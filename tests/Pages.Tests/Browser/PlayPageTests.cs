@@ -72,6 +72,25 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AListBeginsAtItsTopAndTheWayBackLeadsToThePlaceThatWasLeft()
+    {
+        Host.Wheel(new(200, 500), -4);
+        Host.Step(60);
+        var before = Host.MiddleOf("Chords card");
+        RouterSingleton.PushUrl("play/?heading=Mine&m=minimized&songs=101+102");
+        Host.WaitFor("Mine");
+        Host.Step(60);
+        Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
+        Songs?.SetSorting(SortingMode.Artist, false);
+        Shows("Evening Lamps, Paint the Boat");
+        Host.WaitFor("Mine");
+        RouterSingleton.GoBack();
+        Host.WaitFor("Chords card");
+        Host.Step(60);
+        Assert.Equal(before, Host.MiddleOf("Chords card"));
+    }
+
+    [Fact]
     public void AGenreThatIsTappedTwiceOpensOnce()
     {
         var place = Host.MiddleOf("Genre card");

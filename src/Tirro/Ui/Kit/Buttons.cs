@@ -13,6 +13,8 @@ internal static class Buttons
     public const float IconSize = 44;
     public const float RoundSize = 48;
 
+    private const float AroundLink = 10;
+
     private const string White = "surface-white";
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
@@ -39,11 +41,19 @@ internal static class Buttons
     public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
         Titled(text, icon, "Button 2", "text-link", clicked, place);
 
-    /// At the end of a line that tells what it is about.
+    /// At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as its words.
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var link = Quiet(text, clicked, place ?? Place.Right(0, 120, 32), icon);
-        link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+        var rect = link.Rect;
+        if (text.Length > 0 && rect.AnchorMin == rect.AnchorMax)
+        {
+            rect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * AroundLink;
+            rect.Position += new Vector2(AroundLink, 0);
+        }
+        else
+            link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+
         return link;
     }
 

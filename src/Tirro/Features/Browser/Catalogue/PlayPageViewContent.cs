@@ -91,10 +91,18 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    public string GetDisplayTag(string searchTag) => _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag);
+    /// Only genres have names of their own.
+    public string GetDisplayTag(string searchTag) =>
+        _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
+            ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
+            : "");
 
     /// Shows what is found with other settings.
-    public void Search(Func<PlayPageData, PlayPageData> change) => Swap(view => Searching(view, change));
+    public void Search(Func<PlayPageData, PlayPageData> change)
+    {
+        Swap(view => Searching(view, change));
+        ShowFromTop();
+    }
 
     /// The learner knows these chords, and looks for songs that need no others.
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
@@ -201,6 +209,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             ? Searching(view, page => page with { SearchTerm = term })
             : view);
         if (PlayPage.SearchTerm != term)
+            ShowFromTop();
+    }
+
+    /// Songs that take the place of the start page begin at their top by themselves.
+    private void ShowFromTop()
+    {
+        if (PlayPage.SearchPanelMode == SearchPanelMode.Minimized)
             ScrollToTop();
     }
 
