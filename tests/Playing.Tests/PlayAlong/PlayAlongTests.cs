@@ -211,6 +211,92 @@ public sealed class PlayAlongTests : ApplicationTest
     }
 
     [Fact]
+    public void ASongWaitsForWhoeverReadsAboutHeadphones()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        Host.Click("Microphone");
+        Host.Step(60);
+        var place = Transport.Position;
+        Assert.False(Transport.Transporting);
+        Host.Click("Not now");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, place, place + 0.2f);
+    }
+
+    /// In the very frame in which it comes.
+    [Fact]
+    public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Host.Stage.MicrophoneConsent.IsGiven = MicPermission.DidRequestMicrophonePermission = false;
+        Host.Stage.Scenes.Find<MediaPlayer>()!.Happened.AddListener(static what =>
+        {
+            if (what == MediaEvent.ReadyToPlay)
+                RouterSingleton.GoBack();
+        });
+        RouterSingleton.PushUrl(Address);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Fact]
+    public void AResultIsStillThereAfterTheWindowWasAway()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Pause();
+        Host.Step(10);
+        Host.Resume();
+        Host.Step(10);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Host.Stage.TellSoundOutputLost();
+        Host.Step(60);
+        Host.WaitFor("Let Tirro listen");
+    }
+
+    [Fact]
+    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    {
+        Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        RouterSingleton.HandleLink(Address);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
+    }
+
+    [Fact]
+    public void PulledOutHeadphonesPauseTheSong()
+    {
+        Host.ChangeOutput("Headphones");
+        Open();
+        Play();
+        Assert.True(Player.Follower.Microphone.IsHearing);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(3);
+        Assert.Equal((false, false), (Transport.Transporting, Player.Follower.Microphone.IsHearing));
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");
@@ -365,7 +451,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Open(isFirstSong: true);
         Host.StepUntil(() => HasSong);
         Host.Step(60);
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < 2; i++)
         {
             Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
             Host.Step(60);

@@ -4,6 +4,7 @@ namespace Tirro.Shell;
 public sealed class PageView : View
 {
     private Url _address;
+    private IFocusable? _inFocus;
 
     public required PageEntry Entry { get; init; }
 
@@ -26,5 +27,22 @@ public sealed class PageView : View
         Object.DestroyChildren();
         Object.Add(Entry.Build());
         Address = _address;
+    }
+
+    /// Whoever comes back by the keys goes on from where they were.
+    public override void DidAppear(bool animated)
+    {
+        base.DidAppear(animated);
+        var keys = Stage.Running.Keys;
+        if (keys.Focused is null && _inFocus is Component { Exists: true, ActiveAndEnabled: true })
+            keys.Focus(_inFocus);
+    }
+
+    public override void WillDisappear(bool animated)
+    {
+        _inFocus = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
+            ? (IFocusable)control
+            : null;
+        base.WillDisappear(animated);
     }
 }

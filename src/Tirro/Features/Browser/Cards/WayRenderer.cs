@@ -14,8 +14,6 @@ public sealed class WayRenderer : ContentItemRenderer
 
     public static SceneObject Hidden() => Build("eye-off", "Hidden songs");
 
-    public static SceneObject Rated() => Build("star", "Songs you rated");
-
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;

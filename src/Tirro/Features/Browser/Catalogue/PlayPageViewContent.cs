@@ -66,7 +66,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         new("paragraph", ParagraphRenderer.Build), new("songs_by_id", SongCardFromId.Build),
         new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
         new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
-        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+        new(
+            "self_assessment_songs", SelfAssessmentSongsListRenderer.Build, SelfAssessmentSongsListRenderer.Height),
     ];
 
     public TextField SearchInputField { get; }
@@ -91,10 +92,18 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    public string GetDisplayTag(string searchTag) => _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag);
+    /// Only genres have names of their own.
+    public string GetDisplayTag(string searchTag) =>
+        _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
+            ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
+            : "");
 
     /// Shows what is found with other settings.
-    public void Search(Func<PlayPageData, PlayPageData> change) => Swap(view => Searching(view, change));
+    public void Search(Func<PlayPageData, PlayPageData> change)
+    {
+        Swap(view => Searching(view, change));
+        ShowFromTop();
+    }
 
     /// The learner knows these chords, and looks for songs that need no others.
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
@@ -201,6 +210,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             ? Searching(view, page => page with { SearchTerm = term })
             : view);
         if (PlayPage.SearchTerm != term)
+            ShowFromTop();
+    }
+
+    /// Songs that take the place of the start page begin at their top by themselves.
+    private void ShowFromTop()
+    {
+        if (PlayPage.SearchPanelMode == SearchPanelMode.Minimized)
             ScrollToTop();
     }
 

@@ -17,10 +17,18 @@ internal sealed class SongSearch(
 
     private const string NewSongs = "new";
 
+    /// Of the pieces of a phrase with a typing mistake, so many are still right.
+    private const float ShareOfCloseMatches = 0.5f;
+
+    /// Compared with the closest one.
+    private const float ShareOfClosest = 0.75f;
+
+    private const int ShortestGuess = 4;
+
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
-    private List<Index<string>.Result> _matches = [];
+    private IReadOnlyList<Index<string>.Result> _matches = [];
     private List<string> _found = [];
 
     public required IReadOnlyDictionary<string, float> Popularity { get; init; }
@@ -38,6 +46,9 @@ internal sealed class SongSearch(
     /// The tags asked for, and those of the category.
     public IReadOnlySet<string> Keywords => _keywords;
 
+    /// Nothing is called what was typed, but something nearly is.
+    public bool IsGuess { get; private set; }
+
     private bool ShowsHidden => parameters.ShowHidden == "true";
 
     public IReadOnlyList<string> Run()
@@ -46,14 +57,7 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        var withChords = SongsWithTypedChords();
-        var phrase = withChords is null ? parameters.Phrase : null;
-        var threshold = (phrase?.Length ?? 0) / LengthForWeight;
-        _matches =
-        [
-            .. index.Search(phrase, _keywords).Where(match =>
-                match.Weight > threshold && withChords?.TrueForAll(songs => songs.Contains(match.Key)) != false),
-        ];
+        _matches = Match();
         var newSongs = index.SongsByKeyword(NewSongs);
         _found =
         [
@@ -78,20 +82,42 @@ internal sealed class SongSearch(
         return message + ".\n\nPlease try another search.";
     }
 
-    /// For a phrase that names chords and nothing else, as "G7" or "Am F".
-    private List<IReadOnlyCollection<string>>? SongsWithTypedChords()
+    private IReadOnlyList<Index<string>.Result> Match()
     {
-        List<IReadOnlyCollection<string>> found = [];
-        foreach (var word in parameters.Phrase?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+        if (parameters.Phrase is not { Length: > 0 } phrase)
+            return [.. index.Search(null, _keywords)];
+        if (MatchChords(phrase, static word => word) is { } withChords)
+            return withChords;
+        // One or two letters are found only as the titles are kept. The tags that all have to have say nothing of the text.
+        var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
+        Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
+        if (called.Length > 0)
+            return called;
+        if (MatchChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
+            return withSmallLetters;
+        if (phrase.Length < ShortestGuess || matches.Length == 0)
+            return [];
+        var least = Math.Max(
+            Trigram.FromString(phrase).Count() * ShareOfCloseMatches,
+            matches.Max(static match => match.Weight) * ShareOfClosest);
+        Index<string>.Result[] close = [.. matches.Where(match => match.Weight >= least)];
+        IsGuess = close.Length > 0;
+        return close;
+    }
+
+    /// For a phrase that names chords and nothing else, as "G7" or "Am F".
+    private IReadOnlyList<Index<string>.Result>? MatchChords(string phrase, Func<string, string> spell)
+    {
+        List<IReadOnlyCollection<string>> withChord = [];
+        foreach (var word in phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            // A word with a digit is none, however it is written.
-            var chord = word.Any(char.IsDigit) ? char.ToUpperInvariant(word[0]) + word[1..] : word;
-            if (index.SongsByFullChord(chord.Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
+            if (index.SongsByFullChord(spell(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;
-            found.Add(songs);
+            withChord.Add(songs);
         }
 
-        return found.Count > 0 ? found : null;
+        return withChord.Count == 0 ? null
+            : [.. index.Search(null, _keywords).Where(match => withChord.TrueForAll(songs => songs.Contains(match.Key)))];
     }
 
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)

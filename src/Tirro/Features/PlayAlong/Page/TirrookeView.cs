@@ -52,7 +52,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     }
 
     /// Somebody pulled out the headphones.
-    private void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+    private void OnDeviceUnplugged() => TirrookeContent?.States.Interrupt();
 
     private void OnAudioRouteChange(Routing routing) =>
         Swap(view => view with { TirrookeData = view.TirrookeData with { route = routing } });
@@ -88,6 +88,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             OnAudioRouteChange(routes.CurrentRouting);
         }
 
+        if (PopupManager.Instance is { } popups)
+            SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
+
         if (_waiting is not { } address)
             return;
         _waiting = null;
@@ -99,6 +102,16 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         _token?.Cancel();
         base.DisableStep();
         Show(new());
+    }
+
+    /// A song that comes while its page is on its way out would still ask for the microphone.
+    private void LeaveEarly()
+    {
+        if (TirrookeContent is { Content: null })
+        {
+            _token?.Cancel();
+            Show(new());
+        }
     }
 
     /// Who pauses and goes on plays the song once.
