@@ -19,7 +19,8 @@ public sealed class WayRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         var link = item["link"].AsText;
-        var card = Rows.Card(_title, Rows.Leading(_icon, _title, () => RouterSingleton.PushUrl(link)));
+        var card = Rows.Card(_title, Rows.Leading(
+            _icon, _title, () => RouterSingleton.PushUrl(link), Rows.Value(item["subtitle"].AsText)));
         card.Add(RectNode.Fill());
         Object.Refill(card);
     }

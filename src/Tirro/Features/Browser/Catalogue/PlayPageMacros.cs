@@ -25,7 +25,8 @@ internal sealed class PlayPageMacros(
     {
         /// Which page was shown last changes with each page, and no row depends on it.
         public static Learner Of(TirroModel model) => new(
-            model.MySongs, model.ContentVisits with { RenderedUrl = "" }, model.ProgressionData.SongSelfAssessmentEvents);
+            model.MySongs, model.ContentVisits with { RenderedUrl = "" },
+            model.ProgressionData.SongSelfAssessmentEvents);
     }
 
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
@@ -61,11 +62,19 @@ internal sealed class PlayPageMacros(
     }
 
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
-        ? [Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized")]
+        ?
+        [
+            Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized",
+                learner.MySongs.HiddenSongs.Count),
+        ]
         : [];
 
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
-        ? [Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)))]
+        ?
+        [
+            Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)),
+                learner.Ratings.Count),
+        ]
         : [];
 
     /// The one changed last comes first.
@@ -84,8 +93,8 @@ internal sealed class PlayPageMacros(
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
-    private static JsonNode Way(string type, string link) =>
-        JsonNode.Object(("type", type), ("id", type), ("link", link));
+    private static JsonNode Way(string type, string link, int songs) => JsonNode.Object(
+        ("type", type), ("id", type), ("link", link), ("subtitle", PlaylistCardRenderer.Count(songs)));
 
     private static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
