@@ -266,6 +266,37 @@ public sealed class PlayAlongTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    {
+        Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        RouterSingleton.HandleLink(Address);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
+    }
+
+    [Fact]
+    public void PulledOutHeadphonesPauseTheSong()
+    {
+        Host.ChangeOutput("Headphones");
+        Open();
+        Play();
+        Assert.True(Player.Follower.Microphone.IsHearing);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(3);
+        Assert.Equal((false, false), (Transport.Transporting, Player.Follower.Microphone.IsHearing));
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");

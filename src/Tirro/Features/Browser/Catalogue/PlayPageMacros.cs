@@ -64,18 +64,20 @@ internal sealed class PlayPageMacros(
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
         ?
         [
-            Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized",
-                learner.MySongs.HiddenSongs.Count),
+            JsonNode.Object(
+                ("type", "hidden_songs"), ("id", "hidden_songs"),
+                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
+                ("subtitle", PlaylistCardRenderer.Count(learner.MySongs.HiddenSongs.Count))),
         ]
         : [];
 
-    private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
-        ?
-        [
-            Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)),
-                learner.Ratings.Count),
-        ]
-        : [];
+    private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
+    {
+        if (learner.Ratings.Count == 0)
+            yield break;
+        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "rated_title"));
+        yield return JsonNode.Object(("type", "self_assessment_songs"), ("id", "self_assessment_songs"));
+    }
 
     /// The one changed last comes first.
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
@@ -93,10 +95,7 @@ internal sealed class PlayPageMacros(
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
-    private static JsonNode Way(string type, string link, int songs) => JsonNode.Object(
-        ("type", type), ("id", type), ("link", link), ("subtitle", PlaylistCardRenderer.Count(songs)));
-
-    private static string Link(string heading, IEnumerable<string> songs) =>
+    internal static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
     private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();

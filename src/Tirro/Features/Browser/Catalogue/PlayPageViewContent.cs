@@ -65,8 +65,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         new("horizontal_list", HorizontalListRenderer.Build), new("genre_carousel", GenreCarouselRenderer.Build),
         new("paragraph", ParagraphRenderer.Build), new("songs_by_id", SongCardFromId.Build),
         new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
-        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
-        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+        new("hidden_songs", HiddenSongsRenderer.Build, HiddenSongsRenderer.Height),
+        new(
+            "self_assessment_songs", SelfAssessmentSongsListRenderer.Build, SelfAssessmentSongsListRenderer.Height),
     ];
 
     public TextField SearchInputField { get; }
