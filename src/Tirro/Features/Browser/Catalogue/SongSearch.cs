@@ -88,7 +88,7 @@ internal sealed class SongSearch(
             return [.. index.Search(null, _keywords)];
         if (MatchChords(phrase, static word => word) is { } withChords)
             return withChords;
-        // One or two letters are found only as the titles are kept. The tags that all have to have say nothing of the text.
+        // One or two letters are found only as the titles are kept. Tags that all must have say nothing of the text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
         Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
         if (called.Length > 0)
@@ -116,8 +116,11 @@ internal sealed class SongSearch(
             withChord.Add(songs);
         }
 
-        return withChord.Count == 0 ? null
-            : [.. index.Search(null, _keywords).Where(match => withChord.TrueForAll(songs => songs.Contains(match.Key)))];
+        return withChord.Count == 0 ? null :
+        [
+            .. index.Search(null, _keywords)
+                .Where(match => withChord.TrueForAll(songs => songs.Contains(match.Key))),
+        ];
     }
 
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)

@@ -36,8 +36,7 @@ internal static class SongContextMenu
         switch (await ChooseSongAction(content, song, playlistId, own))
         {
             case SongActions.RemoveFromPlaylist when playlistId is not null:
-                PlaylistChooser.Playlists.Cursor(playlistId)
-                    .Swap(playlist => playlist?.Value.Remove(songId));
+                PlaylistChooser.RemoveFromPlaylist(playlistId, song);
                 break;
             case SongActions.AddToPlaylist:
                 await PlaylistChooser.AddSongToPlaylistOrCreatePlaylist(songId);
