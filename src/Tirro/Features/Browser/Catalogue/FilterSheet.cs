@@ -118,7 +118,7 @@ internal static class FilterSheet
 
         void Choose(int index)
         {
-            (order, isReversed) = (Orders[index], false);
+            order = Orders[index];
             page.SetSorting(order, isReversed);
             ShowWay();
         }

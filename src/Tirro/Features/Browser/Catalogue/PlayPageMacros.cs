@@ -25,7 +25,8 @@ internal sealed class PlayPageMacros(
     {
         /// Which page was shown last changes with each page, and no row depends on it.
         public static Learner Of(TirroModel model) => new(
-            model.MySongs, model.ContentVisits with { RenderedUrl = "" }, model.ProgressionData.SongSelfAssessmentEvents);
+            model.MySongs, model.ContentVisits with { RenderedUrl = "" },
+            model.ProgressionData.SongSelfAssessmentEvents);
     }
 
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
@@ -65,7 +66,8 @@ internal sealed class PlayPageMacros(
         [
             JsonNode.Object(
                 ("type", "hidden_songs"), ("id", "hidden_songs"),
-                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized")),
+                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
+                ("subtitle", PlaylistCardRenderer.Count(learner.MySongs.HiddenSongs.Count))),
         ]
         : [];
 

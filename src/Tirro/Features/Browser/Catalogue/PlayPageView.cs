@@ -41,7 +41,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     /// Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they have left.
     public void NotePlace(JsonNode page)
     {
-        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).SearchPanelMode}";
+        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
         page["scroll_to_top"] = !_opening.IsBack;
         _opening.IsBack = false;
     }
