@@ -8,6 +8,7 @@ switch (args.FirstOrDefault())
     case "start": StartFigures.Print(rest); break;
     case "openings": OpeningsFigures.Print(rest); break;
     case "pages": PagesFigures.Print(rest); break;
+    case "moments": MomentsFigures.Print(rest); break;
     case "songs": SongsFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
     case "sound": SoundFigures.Print(rest); break;
@@ -18,6 +19,7 @@ switch (args.FirstOrDefault())
     case "workflows": WorkflowFigures.Print(rest); break;
     default:
         Console.WriteLine(
-            "Figures start | openings | pages | songs | frames | sound | ears | tuner | devices | server | workflows");
+            "Figures start | openings | pages | moments | songs | frames | sound | ears | tuner | devices | server"
+            + " | workflows");
         break;
 }
