@@ -10,6 +10,7 @@ switch (args.FirstOrDefault())
     case "pages": PagesFigures.Print(rest); break;
     case "moments": MomentsFigures.Print(rest); break;
     case "songs": SongsFigures.Print(rest); break;
+    case "marks": MarksFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
     case "sound": SoundFigures.Print(rest); break;
     case "ears": EarsFigures.Print(rest); break;
@@ -19,7 +20,7 @@ switch (args.FirstOrDefault())
     case "workflows": WorkflowFigures.Print(rest); break;
     default:
         Console.WriteLine(
-            "Figures start | openings | pages | moments | songs | frames | sound | ears | tuner | devices | server"
+            "Figures start | openings | pages | moments | songs | marks | frames | sound | ears | tuner | devices | server"
             + " | workflows");
         break;
 }

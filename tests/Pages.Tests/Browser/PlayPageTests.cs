@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Pages.Tests.Browser;
@@ -52,6 +53,21 @@ public sealed class PlayPageTests : ApplicationTest
         RouterSingleton.HandleLink(link);
         Shows(titles);
         Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+    }
+
+    [Fact]
+    public void RatedSongsAreFoundByTheirStars()
+    {
+        foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3) })
+            Progression.SetSongSelfAssessment(new() { songId = song, starAmount = stars });
+        Host.WaitFor("Nailed it");
+        Host.Step(40);
+        var cards = Host.Find("Rated songs").Children;
+        Assert.Equal(["1 song", "1 song", "<i>No songs</i>"],
+            cards.Select(static card => card.GetAllBelow<TextLabel>()[^1].Text));
+        Assert.Null(cards[^1].Get<Button>());
+        Host.Click("Nailed it");
+        Shows("Paint the Boat");
     }
 
     [Fact]

@@ -125,6 +125,41 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
     }
 
+    /// Enter alone deletes nothing, and what was deleted can be brought back.
+    [Fact]
+    public void APlaylistIsDeletedByIntentAndComesBack()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Delete playlist");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Click("edit", "Delete playlist", "Delete");
+        Assert.Empty(Songs.Playlists);
+        Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Click("Undo");
+        Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
+    }
+
+    /// As by the back key while a finger holds the card.
+    [Fact]
+    public void ACardInHandIsLetGoWithThePage()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p&reorder=true");
+        Host.Step(90);
+        var card = Host.MiddleOf("Song to move");
+        Host.Press(card);
+        Host.MoveTo(card - new Vector2(0, 30));
+        Host.Step(5);
+        var inHand = Host.Find("In hand");
+        Assert.Single(inHand.Children);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(inHand.Children);
+    }
+
     [Theory]
     [InlineData(29.5f, "30min")]
     [InlineData(30.5f, "30min")]

@@ -19,12 +19,13 @@ internal static class Buttons
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
 
+    /// For what to do next. The Enter key presses it too, unless it is a card's, or another control has the keys.
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
             (ground.Gradient, ground.Shadow) = (Filled.Value, Looks.Elevation("action"));
-        return button;
+        return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
     /// On white ground with a border, for the second choice.
@@ -71,7 +72,9 @@ internal static class Buttons
         return button.With(Parts.Icon(icon, Place.Middle(22, 22), colour));
     }
 
-    private static string StyleFor(RectNode? place) => place?.SizeDelta.Y <= CardHeight ? "Button 2" : "Button 1";
+    private static bool IsOnCard(RectNode? place) => place?.SizeDelta.Y <= CardHeight;
+
+    private static string StyleFor(RectNode? place) => IsOnCard(place) ? "Button 2" : "Button 1";
 
     private static SceneObject Titled(
         string text, string? icon, string style, string colour, Action clicked, RectNode? place,

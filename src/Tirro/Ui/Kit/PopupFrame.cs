@@ -60,7 +60,7 @@ internal static class PopupFrame
     {
         new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
     }.With(titles.Select((title, i) => i == 0
-        ? Buttons.Primary(title, () => chosen(i)).With(new Shortcut())
+        ? Buttons.Primary(title, () => chosen(i))
         : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
     /// Grows out of the middle, and goes the same way.

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Leads to the songs of a genre.
+/// Leads to the songs of a genre, or of several.
 public sealed class GenreCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
@@ -27,13 +27,16 @@ public sealed class GenreCardRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        string[] tags = item.Has("tags")
+            ? [.. item["tags"].Items.Select(static tag => tag.AsText)]
+            : [item["tag"].AsText];
         _link = item.Has("link")
             ? item["link"].AsText
-            : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
+            : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
         _body.Refill([
             Pictures.Tile(Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText),
             Line(item["title"].AsText, "Title 2", 53, 22),
-            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(item["tag"].AsText), "Caption 2", 74, 16),
+            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(tags), "Caption 2", 74, 16),
             .. item.Has("badge") ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
@@ -42,13 +45,14 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);
 
     /// Without those that the learner has hidden, and those that are offered elsewhere.
-    private static string Count(string tag)
+    private static string Count(IEnumerable<string> tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
             return "";
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
         return PlaylistCardRenderer.Count(
-            index.SongsByKeyword(tag).Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
+            tags.SelectMany(index.SongsByKeyword).Distinct()
+                .Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
     }
 }

@@ -32,7 +32,7 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
                 Parts.Line(count, "Caption 1", new())));
         if (context is PlayPageViewContent page)
             Object.Add(Buttons.Link(
-                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), Place.Right(0, OrderWidth, 32),
-                "sort"));
+                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page),
+                Place.Right(0, OrderWidth, 32), "sort"));
     }
 }

@@ -114,7 +114,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static IEnumerable<SceneObject> Stars(int count) => Enumerable.Range(0, count).Select(static _ =>
         Parts.Icon("star-filled", Place.Middle(14, 14), "accent1")
-            .With(new LayoutElement { Preferred = new(14) }));
+            .With(new LayoutElement { Min = new(14) }));
 
     private void Follow(string id, IFavouriteContext? context)
     {

@@ -4,6 +4,7 @@ using Modules.Init;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;
+using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Tirro.Browser;
 
@@ -40,7 +41,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     /// Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they have left.
     public void NotePlace(JsonNode page)
     {
-        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).SearchPanelMode}";
+        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
         page["scroll_to_top"] = !_opening.IsBack;
         _opening.IsBack = false;
     }
@@ -106,21 +107,20 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private async Task SetUp()
     {
         var services = ServiceManager.ResolveFor<PlayPageView>();
-        var genres = Assets.Json(GenreTagFile).Catch(static error =>
-        {
-            Log.Error(error);
-            return JsonNode.Object();
-        });
+        var genres = PromiseRetryer(() => Assets.Json(GenreTagFile), static error => Log.Error(error));
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
         // Thousands of cards take longer than a frame.
         var songs = await Task.Run(() => service.ShareSongCards(
             (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
-        Prerequisites found = new(index, service, await genres, songs);
+        Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
             SubscribeWhileEnabled(
                 CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+        // The songs don't wait for them.
+        found = found with { Genres = await genres };
+        _prereqs.Swap(_ => found);
     }
 
     /// What is hidden was among the results, or the other way round.

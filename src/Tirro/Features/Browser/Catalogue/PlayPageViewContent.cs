@@ -65,8 +65,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         new("horizontal_list", HorizontalListRenderer.Build), new("genre_carousel", GenreCarouselRenderer.Build),
         new("paragraph", ParagraphRenderer.Build), new("songs_by_id", SongCardFromId.Build),
         new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
-        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
-        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+        new("hidden_songs", HiddenSongsRenderer.Build, HiddenSongsRenderer.Height),
+        new(
+            "self_assessment_songs", SelfAssessmentSongsListRenderer.Build, SelfAssessmentSongsListRenderer.Height),
     ];
 
     public TextField SearchInputField { get; }
@@ -110,6 +111,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         ChordFilter = chords, IsChordExclusive = chords.Count > 0 ? "true" : null,
     });
 
+    public void RemoveChord(string chord) =>
+        SetChords([.. (PlayPage.ChordFilter ?? []).Where(other => other != chord)]);
+
     public void ToggleGenre(string tag, bool isOn)
     {
         Search(page => page with
@@ -149,7 +153,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             .. Value.Content?["content"].Items.Where(static item => item["type"].AsText == "song")
                 .Select(static card => card["id"].AsText) ?? [],
         ];
-        var title = $"Save {songs.Length} songs as a playlist";
+        var title = $"Save {PlaylistCardRenderer.Count(songs.Length)} as a playlist";
         if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
     }
@@ -190,7 +194,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _clear.Active = newValue.PlayPage.SearchPanelMode == SearchPanelMode.Minimized;
+        _clear.Active = newValue.PlayPage.IsSearch;
         _chords.Show(newValue.PlayPage.ChordFilter);
         Changed.Raise(newValue);
     }
@@ -215,7 +219,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     /// Songs that take the place of the start page begin at their top by themselves.
     private void ShowFromTop()
     {
-        if (PlayPage.SearchPanelMode == SearchPanelMode.Minimized)
+        if (PlayPage.IsSearch)
             ScrollToTop();
     }
 

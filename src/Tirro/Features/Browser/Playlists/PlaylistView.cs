@@ -119,9 +119,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         if (!IsForFavourites)
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
-        var chords = SongsOf(content, songs)
-            .SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
-            .Distinct().Order(StringComparer.Ordinal);
+        var chords = SongPicture.ChordsOf(content, SongsOf(content, songs));
         var header = JsonNode.Object(
             ("type", "playlist_header"), ("id", "header"), ("title", list.name),
             ("songs", cards.Select(static card => card["id"]).ToJsonArray()), ("chords", chords.ToJsonArray()),
@@ -152,10 +150,11 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private async Task DeletePlaylist(string name)
     {
         var id = PlaylistId;
-        var result = await MessagePopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Delete", "Cancel");
-        if (result.index != 0)
+        var result = await MessagePopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Cancel", "Delete");
+        if (result.index != 1 || !PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));
         RouterSingleton.GoBack();
+        Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, playlist)));
     }
 }
