@@ -39,6 +39,8 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     {
         if (address.QueryContains(PlaylistLink.UrlParameterName))
         {
+            // The list that the learner was on still stands there, if there was one.
+            Modes.Playing.Active &= PlaylistId.Length > 0;
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
             return;
         }
@@ -98,13 +100,14 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistView)).Then(Connect);
 
+    /// A favourite whose heart was emptied stays until the learner leaves: the heart may have been hit by mistake.
     private void Connect(IMusicContentService content)
     {
         _content = content;
         if (Exists)
             Browser.Connect(
-                CoreModelLocator.CoreModel.Cursor(static model => model.MySongs).ZipWith(
-                    _playlistId, IContentData (songs, id) => new BrowserPageData(CreateSongCards(content, songs), id)),
+                PlaylistChooser.Playlists.ZipWith(_playlistId, IContentData (_, id) =>
+                    new BrowserPageData(CreateSongCards(content, CoreModelLocator.CoreModel.Value.MySongs), id)),
                 this);
     }
 
