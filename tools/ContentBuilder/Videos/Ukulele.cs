@@ -102,7 +102,7 @@ internal sealed class Ukulele(Tuning tuning)
 
     /// One that is cut off goes on elsewhere.
     public float[] Sound(double seconds, bool isCut = false) =>
-        Room.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
+        Room.Parlour.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
 }
 
 /// A finger on one string or flat over several.
