@@ -11,12 +11,14 @@ internal static class Trial
     public static int Run(SongBook songs, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);
-        Console.WriteLine($$"""
-            LUFS and peak (dBTP) of full, band and practice as they are unpacked; what is lost in mono; the tune above the band
-            and the ukulele above the others, 300 to 4000 Hz, on average and in the weakest bar; octaves from {{Figures.Octaves[0]}} Hz on; how
-            many ms the strums are off, at most, at each speed. All else in dB.
-            song   s | LUFS              | peak           | mono | tune      | ukulele   | {{string.Join(' ', Figures.Octaves.Select(static octave => $"{octave,4}"))}} | strums
+        Console.WriteLine("""
+            All in decibels, of the files as they are unpacked: loudness (LUFS) and peak (true) of full, band and
+            practice; what is lost in mono; from 300 to 4000 Hz, the tune above the band and the ukulele above the
+            others, on average and in the weakest bar; the octaves. Last, the most that a strum is off its beat, in ms,
+            at each speed.
             """);
+        Console.WriteLine("song   s | loudness          | peak           | mono | tune      | ukulele   | "
+            + string.Join(' ', Figures.Octaves.Select(static octave => $"{octave,4}")) + " | strums");
         foreach (var score in songs.Scores.Where(score => ids.Length == 0 || ids.Contains($"{score.Id}")))
             Console.WriteLine(Measure(songs, score, folder));
         return 0;

@@ -92,7 +92,8 @@ internal sealed class Ukulele(Tuning tuning)
         Vector4 ringing = default;
         for (var i = 0; i < Strings; i++)
         {
-            var (_, since, strength) = _struck.LastOrDefault(struck => struck.String == i && struck.Second <= second + 0.01);
+            var (_, since, strength) =
+                _struck.LastOrDefault(struck => struck.String == i && struck.Second <= second + 0.01);
             var swing = strength * Math.Exp((since - second) / Fading);
             ringing[i] = swing < Softest ? 0 : MathF.Ceiling((float)swing * Widths) / Widths;
         }
