@@ -40,22 +40,23 @@ LogOutput.Written += static line =>
         Console.Error.Write($"{line.Level}: {line.Text}\n{(line.Level > LogLevel.Warning ? line.Stack : "")}");
 };
 
-DesktopHost? host = null;
-using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLink(arrived));
-if (claim is null)
-    return;
+// The window takes longest, so the rest begins beside it.
+var claiming = Task.Run(() => RunningCopy.Claim(folders.Data, link));
+var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
+var opening = OpenCloud();
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
-// All three take a while.
-var device = folders.DeviceId;
-var painting = Task.Run(() => SplashScene.Build(device));
-var opening = Cloud.OpenAsync(new(place, folders.Data)
-{
-    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
-});
-host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
+var host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet,
 });
+using var claim = claiming.GetAwaiter().GetResult();
+if (claim is null)
+{
+    host.Dispose();
+    return;
+}
+
+claim.Follow(host.OpenLink);
 if (isTimed)
     StartTimes.Note("window");
 var splash = painting.GetAwaiter().GetResult();
@@ -65,7 +66,7 @@ host.Draw();
 if (isTimed)
     StartTimes.Note("splash");
 // It closes last, for the pages write as they end.
-using var cloud = opening.GetAwaiter().GetResult();
+using var cloud = opening.GetAwaiter().GetResult()!;
 cloud.RaiseEventsIn(SynchronizationContext.Current);
 using (host)
 {
@@ -74,6 +75,12 @@ using (host)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
     host.Run();
 }
+
+// Another copy that runs on this folder has it open.
+async Task<Cloud?> OpenCloud() => await claiming is null ? null : await Cloud.OpenAsync(new(place, folders.Data)
+{
+    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
+});
 
 string? Take(string option)
 {
