@@ -43,7 +43,11 @@ LogOutput.Written += static line =>
 // The window takes longest, so the rest begins beside it.
 var claiming = Task.Run(() => RunningCopy.Claim(folders.Data, link));
 var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
-var opening = OpenCloud();
+// Another copy that runs on this folder has its cloud open.
+var opening = claiming.ContinueWith(claimed => claimed.Result is null ? null : new Cloud(new(place, folders.Data)
+{
+    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
+}));
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
 var host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
@@ -75,12 +79,6 @@ using (host)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
     host.Run();
 }
-
-// Another copy that runs on this folder has it open.
-async Task<Cloud?> OpenCloud() => await claiming is null ? null : await Cloud.OpenAsync(new(place, folders.Data)
-{
-    ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
-});
 
 string? Take(string option)
 {

@@ -11,10 +11,12 @@ public sealed class RunningCopyTests : StageTest
         {
             Assert.NotNull(first);
             // One that comes while the first is still beginning.
-            var second = Task.Run(() => RunningCopy.Claim(folder, "tirro://song/7"));
-            SpinWait.SpinUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
+            RunningCopy? second = null;
+            var start = Task.Run(() => second = RunningCopy.Claim(folder, "tirro://song/7"));
+            Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
             first.Follow(links.Add);
-            Assert.Null(second.Result);
+            Host.WaitUntil(() => start.IsCompleted);
+            Assert.Null(second);
             Assert.Null(RunningCopy.Claim(folder, ""));
             using var other = RunningCopy.Claim(Host.Folders.Cache, "");
             Assert.NotNull(other);
