@@ -17,7 +17,7 @@ AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
     if (failure.ExceptionObject is Exception error and (IOException or UnauthorizedAccessException or DbException))
         DesktopHost.TellWithoutWindow(
             "Tirro can't start",
-            $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
+            $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}");
     else if (failure.ExceptionObject is CloudException refused)
         DesktopHost.TellWithoutWindow("Tirro can't start", refused.Message);
 };
