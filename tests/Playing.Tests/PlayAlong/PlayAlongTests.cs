@@ -282,6 +282,32 @@ public sealed class PlayAlongTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    {
+        Open();
+        Play();
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+        Host.Step(60);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((false, 62), (Transport.Transporting, Transport.Tempo));
+        Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        // Only there.
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    [Fact]
     public void PulledOutHeadphonesPauseTheSong()
     {
         Host.ChangeOutput("Headphones");
@@ -374,6 +400,8 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.Click("Getting there");
+        // On its way out the question takes no other answer.
+        Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
@@ -418,6 +446,17 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Click("next");
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);
+        // So do the results.
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("101"));
+        Host.WaitFor("Next song");
+        Host.Step(30);
+        Host.Click("Next song");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
         Host.Click("Favourite");
         Host.Click("Favourite");
         Host.Step(2);

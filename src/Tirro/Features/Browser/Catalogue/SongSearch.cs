@@ -17,10 +17,10 @@ internal sealed class SongSearch(
 
     private const string NewSongs = "new";
 
-    /// Of the pieces of a phrase with a typing mistake, so many are still right.
+    /// So many pieces of a phrase have to be right at least.
     private const float ShareOfCloseMatches = 0.5f;
 
-    /// Compared with the closest one.
+    /// What is much less close than the closest is left out.
     private const float ShareOfClosest = 0.75f;
 
     private const int ShortestGuess = 4;
@@ -82,45 +82,54 @@ internal sealed class SongSearch(
         return message + ".\n\nPlease try another search.";
     }
 
+    /// A phrase means chords as they are written, titles and artists, chords in small letters, or a genre: whatever
+    /// finds something first. What comes close to it is better than nothing.
     private IReadOnlyList<Index<string>.Result> Match()
     {
         if (parameters.Phrase is not { Length: > 0 } phrase)
             return [.. index.Search(null, _keywords)];
-        if (MatchChords(phrase, static word => word) is { } withChords)
-            return withChords;
+        if (SongsWithChords(phrase, static word => word) is { } withChords)
+            return MatchThose(withChords);
         // One or two letters are found only as the titles are kept. Tags that all must have say nothing of the text.
         var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
         Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
         if (called.Length > 0)
             return called;
-        if (MatchChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
-            return withSmallLetters;
+        if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
+            return MatchThose(withSmallLetters);
+        if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofKind)
+            return MatchThose([ofKind]);
+        var close = Closest(matches, phrase);
+        IsGuess = close.Count > 0;
+        return close;
+    }
+
+    /// A typing mistake leaves most pieces of a phrase as they are.
+    private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
+    {
         if (phrase.Length < ShortestGuess || matches.Length == 0)
             return [];
         var least = Math.Max(
             Trigram.FromString(phrase).Count() * ShareOfCloseMatches,
             matches.Max(static match => match.Weight) * ShareOfClosest);
-        Index<string>.Result[] close = [.. matches.Where(match => match.Weight >= least)];
-        IsGuess = close.Length > 0;
-        return close;
+        return [.. matches.Where(match => match.Weight >= least)];
     }
 
-    /// For a phrase that names chords and nothing else, as "G7" or "Am F".
-    private IReadOnlyList<Index<string>.Result>? MatchChords(string phrase, Func<string, string> spell)
+    private IReadOnlyList<Index<string>.Result> MatchThose(List<IReadOnlyCollection<string>> all) =>
+        [.. index.Search(null, _keywords).Where(match => all.TrueForAll(songs => songs.Contains(match.Key)))];
+
+    /// For each chord of a phrase that names chords and nothing else, as "G7" or "Am F".
+    private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> spell)
     {
-        List<IReadOnlyCollection<string>> withChord = [];
+        List<IReadOnlyCollection<string>> found = [];
         foreach (var word in phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             if (index.SongsByFullChord(spell(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;
-            withChord.Add(songs);
+            found.Add(songs);
         }
 
-        return withChord.Count == 0 ? null :
-        [
-            .. index.Search(null, _keywords)
-                .Where(match => withChord.TrueForAll(songs => songs.Contains(match.Key))),
-        ];
+        return found.Count > 0 ? found : null;
     }
 
     private float Score(Index<string>.Result match, IReadOnlyCollection<string> newSongs)

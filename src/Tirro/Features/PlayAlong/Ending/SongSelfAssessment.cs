@@ -90,11 +90,16 @@ internal sealed class SongSelfAssessment : Behaviour
         Leave(TirrookeView.OnExitPressed);
     }
 
-    private void Leave(Action then) => _animator.Disappear(() =>
+    /// There is one answer.
+    private void Leave(Action then)
     {
-        Hide();
-        then();
-    });
+        _sheet.TakesHits = false;
+        _animator.Disappear(() =>
+        {
+            Hide();
+            then();
+        });
+    }
 
     private static RectNode Sheet(float width, float scale) => new()
     {

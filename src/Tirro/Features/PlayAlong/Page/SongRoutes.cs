@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tirro.Browser;
 
 namespace Tirro.PlayAlong;
@@ -55,10 +54,7 @@ internal sealed class SongRoutes
 
     private void OpenInPlaylist(int index)
     {
-        if (index < 0 || index >= _playlist.Songs.Count)
-            return;
-        var address = Url.Parse(Address) with { Path = $"karaoke/{_playlist.Songs[index]}/player/" };
-        address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
-        Open(address.ToString());
+        if (_playlist.AddressAt(index, Address) is { } address)
+            Open(address);
     }
 }

@@ -22,6 +22,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private PromiseToken? _token;
     private Url? _waiting;
 
+    /// A song that the learner has left only to tune.
+    private (string Address, SongPlace Place)? _left;
+
     public required TirrookeConfiguration Config { get; init; }
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
@@ -76,6 +79,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         base.WakeStep();
         SceneData.OnPlay.AddListener(Remember);
+        SceneData.OnTuneSelected.AddListener(RememberPlace);
     }
 
     protected override void EnableStep()
@@ -112,6 +116,12 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             _token?.Cancel();
             Show(new());
         }
+    }
+
+    private void RememberPlace()
+    {
+        if (TirrookeContent is { Content: not null } page)
+            _left = (page.Routes.Address, page.Movement.Place);
     }
 
     /// Who pauses and goes on plays the song once.
@@ -156,7 +166,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                     StreamVersioPreference = WantedVersion(id),
                 },
             });
-            Show(song with { Address = AddressOf(id, url) });
+            var address = AddressOf(id, url);
+            Show(song with
+            {
+                Address = address,
+                Begin = _left is { } left && left.Address == address ? left.Place : SongPlace.Start,
+            });
+            _left = null;
         }
         catch (Exception error) when (token.IsCanceled)
         {

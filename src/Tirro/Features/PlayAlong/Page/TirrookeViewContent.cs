@@ -281,11 +281,11 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             return;
         }
 
-        Movement.Reset();
+        Movement.Prepare(song.Begin);
         Follower.Prepare(fingering);
         SetContent(content, streams);
         BeginTracking(content.SongId);
-        Movement.RewindToStart();
+        Movement.Begin(song.Begin);
         PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 
