@@ -2,7 +2,7 @@ namespace Cairnel.Analysis;
 
 /// Tells which MIDI notes sound when several strings ring at once.
 ///
-/// Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower string explains
+/// Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower one explains
 /// surely sounds; if such notes leave a string over, it plays one of the others.
 internal sealed class ChordEar
 {
@@ -15,16 +15,20 @@ internal sealed class ChordEar
     /// Semitones from a note to the partials that can be as loud as itself: the second, the third and the fourth.
     private static readonly int[] s_overtones = [12, 19, 24];
 
-    /// Decibels below the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two, of
+    /// Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two, of
     /// all others as many below it.
-    private const float Plain = -15, Faint = -23;
+    private const float Plain = -13, Faint = -22;
 
-    /// Decibels by which each semitone below this note is weakened by small bodies and cheap microphones.
+    /// Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the lowest string.
     private const float Swallowed = 1;
-    private const int Low = 57;
+    private const int A3 = 57, D3 = 50;
+
+    /// Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so much
+    /// fainter, at least.
+    private const float Foreign = -8;
 
     /// What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second while they
-    /// ring, and more than 100 when a finger touches them. Then they are no note of the chord, but nor is it whole.
+    /// ring, and more than 100 when a finger touches them.
     private const float Ringing = 0.45f, Touched = 0.2f;
     private const int Looks = 6;
 
@@ -45,6 +49,9 @@ internal sealed class ChordEar
     private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _looks = [.. Enumerable.Range(0, Looks).Select(static _ => new float[Notes])];
     private int _look, _settledFor;
+
+    /// What sounds, but is no string that was struck and rings.
+    private float _strange;
 
     public ChordEar(float rate)
     {
@@ -77,12 +84,13 @@ internal sealed class ChordEar
                 _heard[note] += peak.Power;
         }
 
+        _strange = 0;
         Array.Clear(_presence);
         var left = FindStrings(lowest, highest);
-        var touched = LeaveOutTouched(lowest, highest);
+        LeaveOutTouched(lowest, highest);
         _settledFor = IsSettled(history.Latest(Samples)) ? _settledFor + 1 : 0;
         if (_settledFor > Wait)
-            Blur(lowest, highest, touched, left);
+            FillSilence(lowest, highest, left);
         else
             Array.Clear(_presence);
     }
@@ -98,28 +106,44 @@ internal sealed class ChordEar
         for (var note = lowest; note <= highest; note++)
             loudest = Math.Max(loudest, _heard[note]);
         float sure = 0, doubtful = PeakList.Silence;
-        for (var note = lowest; note <= highest; note++)
+        Span<float> strings = stackalloc float[Strings];
+        // A voice has its tones below the lowest string too, and they explain those above.
+        var below = Math.Max(0, lowest - s_overtones[0]);
+        for (var note = below; note <= highest; note++)
         {
-            var level = 10 * MathF.Log10(_heard[note] / loudest) + Swallowed * Math.Max(0, Low - note);
+            var level = 10 * MathF.Log10(_heard[note] / loudest)
+                + (note < lowest ? Foreign : Swallowed * Math.Clamp(A3 - note, 0, A3 - D3));
             _presence[note] = Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
-            _isOvertone[note] = IsExplained(note, lowest);
+            _isOvertone[note] = IsExplained(note, below);
             if (_isOvertone[note])
+            {
                 doubtful += _presence[note] *= Likelihood(note);
-            else
-                sure += _presence[note];
+                continue;
+            }
+
+            sure += _presence[note];
+            var power = _heard[note];
+            foreach (ref var known in strings)
+                if (power > known)
+                    (known, power) = (power, known);
         }
 
         var left = Math.Clamp(Strings - sure, 0, 1);
-        for (var note = lowest; note <= highest; note++)
+        for (var note = below; note <= highest; note++)
             if (_isOvertone[note])
                 _presence[note] *= left / doubtful;
+            else if (note < lowest)
+                Doubt(note, 1);
+            else if (_heard[note] < strings[^1])
+                // What is fainter than four others is none of the strings.
+                Doubt(note, 1, _heard[note] / strings[^1]);
         return left;
     }
 
-    private bool IsExplained(int note, int lowest)
+    private bool IsExplained(int note, int below)
     {
         foreach (var distance in s_overtones)
-            if (note - distance >= lowest && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
+            if (note - distance >= below && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
                 return true;
         return false;
     }
@@ -130,32 +154,36 @@ internal sealed class ChordEar
         MathF.Pow((_heard[note] + PeakList.Silence) * (_heard[note + 12] + PeakList.Silence)
             * (_heard[note + 19] + PeakList.Silence), 0.13f);
 
-    /// <returns>What was taken from the notes.</returns>
-    private float LeaveOutTouched(int lowest, int highest)
+    /// A string that a finger touches is no note of the chord, but without it the chord isn't whole.
+    private void LeaveOutTouched(int lowest, int highest)
     {
-        var touched = 0f;
         var before = _looks[_look];
         for (var note = lowest; note <= highest; note++)
         {
             var kept = _heard[note] / (before[note] + PeakList.Silence);
-            var fades = _presence[note] * Math.Clamp((Ringing - kept) / (Ringing - Touched), 0, 1);
-            _presence[note] -= fades;
-            touched += fades;
+            Doubt(note, Math.Clamp((Ringing - kept) / (Ringing - Touched), 0, 1));
         }
 
         _heard.AsSpan(0, Notes).CopyTo(before);
         _look = (_look + 1) % Looks;
-        return touched;
     }
 
-    /// Gives the silent notes their share, and what is uncertain. The fewer notes are sure, the less they can be asked.
-    private void Blur(int lowest, int highest, float touched, float left)
+    /// Takes a part of a note away. What of it can't be overheard makes the whole chord less sure.
+    private void Doubt(int note, float part, float overheard = 1)
+    {
+        _strange += part * _presence[note] * overheard;
+        _presence[note] *= 1 - part;
+    }
+
+    /// Gives the silent notes their share, and what is strange. The fewer notes are sure, the less they can be asked.
+    private void FillSilence(int lowest, int highest, float left)
     {
         var sum = 0f;
         for (var note = lowest; note <= highest; note++)
             sum += _presence[note];
-        var rest = (Rest / (1 + left) * (sum + touched) + touched) / Math.Max(1, highest - lowest + 1 - sum);
+        var rest = Rest / (1 + left) * (sum + _strange) + _strange;
+        var share = rest / Math.Max(1, highest - lowest + 1 - sum);
         for (var note = lowest; note <= highest; note++)
-            _presence[note] = Math.Max(_presence[note], rest);
+            _presence[note] = Math.Max(_presence[note], share);
     }
 }

@@ -1,14 +1,14 @@
 namespace Support.Sounds;
 
-/// One instrument of many: its body strengthens some partials of its strings, swallows others, and lets those fade
-/// sooner that it makes loud. Measured against recordings of nylon strings: the first three partials are about equally
-/// loud, give or take 10 dB; those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a second.
-internal sealed class Ukulele
+/// The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those fade sooner
+/// that it makes loud. Compared with recordings of nylon strings: there too the first three partials are about equally
+/// loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a second.
+internal sealed class NylonStrings
 {
     private readonly (double Frequency, double Width, double Gain)[] _modes;
 
     /// <param name="seed">Which instrument.</param>
-    public Ukulele(int seed)
+    public NylonStrings(int seed)
     {
         var random = new Random(seed);
         var modes = new List<(double, double, double)>();
