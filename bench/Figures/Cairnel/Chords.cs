@@ -11,7 +11,8 @@ internal static class Chords
 
     public static void Print()
     {
-        Console.WriteLine("\nWays to strum             " + string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}")));
+        var tunings = string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}"));
+        Console.WriteLine($"\nWays to strum             {tunings}");
         foreach (var way in StrumFigures.Ways.Keys)
         {
             var figures = s_tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
