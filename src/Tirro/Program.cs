@@ -2,6 +2,7 @@ using System.Data.Common;
 using Backend;
 using Tirro;
 using Tirro.Rewards;
+using Tirro.Splash;
 
 // Tirro [LINK]                      starts the application; a link opens its page
 //   --data FOLDER                   keeps everything below this folder, as a device of its own
@@ -44,23 +45,31 @@ using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLin
 if (claim is null)
     return;
 var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
-// Both take a while.
+// All three take a while.
+var device = folders.DeviceId;
+var painting = Task.Run(() => SplashScene.Build(device));
 var opening = Cloud.OpenAsync(new(place, folders.Data)
 {
     ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
 });
 host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
 {
-    Folders = folders, LaunchLink = link, IsTablet = isTablet, Surround = Looks.Colour("surface-sunken"),
+    Folders = folders, LaunchLink = link, IsTablet = isTablet,
 });
 if (isTimed)
     StartTimes.Note("window");
+var splash = painting.GetAwaiter().GetResult();
+host.Surround = Looks.Colour("surface-sunken");
+Startup.ShowSplash(host.Stage, splash);
+host.Draw();
+if (isTimed)
+    StartTimes.Note("splash");
 // It closes last, for the pages write as they end.
 using var cloud = opening.GetAwaiter().GetResult();
 cloud.RaiseEventsIn(SynchronizationContext.Current);
 using (host)
 {
-    Startup.Begin(host.Stage, cloud);
+    Startup.Begin(host.Stage, cloud, splash);
     if (isTimed)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
     host.Run();

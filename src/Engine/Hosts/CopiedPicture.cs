@@ -5,7 +5,7 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// Copies the changed parts of the picture into the memory of the window.
-internal sealed unsafe class CopiedPicture(SDL_Window* window, Colour around) : WindowPicture
+internal sealed unsafe class CopiedPicture(SDL_Window* window) : WindowPicture
 {
     private SDL_Surface* _shown;
 
@@ -24,7 +24,7 @@ internal sealed unsafe class CopiedPicture(SDL_Window* window, Colour around) : 
         if (isWhole)
         {
             SDL_FillSurfaceRect(
-                target, null, SDL_MapSurfaceRGB(target, Level(around.R), Level(around.G), Level(around.B)));
+                target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
             SDL_BlitSurface(source, null, target, &place);
             SDL_UpdateWindowSurface(window);
         }

@@ -44,7 +44,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
-        _picture = WindowPicture.Create(_window, program.Surround);
+        _picture = WindowPicture.Create(_window);
         // Not before, since a renderer may need a window of another kind and then makes it anew.
         SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
@@ -55,6 +55,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     }
 
     public Stage Stage { get; }
+
+    /// Seen beside a page that keeps another shape than the window.
+    public Colour Surround { get => _picture.Around; set => _picture.Around = value; }
 
     /// Until the application or the user ends it. The process then has two seconds left to close stores and devices.
     public void Run()
@@ -73,8 +76,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
                 continue;
             }
 
-            Stage.Frame();
-            Show();
+            Draw();
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
             if (due - watch.Elapsed is not { Ticks: > 0 } rest)
                 continue;
@@ -89,6 +91,13 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         }
 
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
+    }
+
+    /// One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.
+    public void Draw()
+    {
+        Stage.Frame();
+        Show();
     }
 
     public void Dispose()

@@ -57,7 +57,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         var middle = new Vector2(width, height) / 2;
         var (from, to) = (middle - half, middle + half);
         return SKShader.CreateLinearGradient(
-            new(from.X, from.Y), new(to.X, to.Y), [.. stops.Select(s => s.Colour.ToSkia())], null,
-            [.. stops.Select(s => s.At)], SKShaderTileMode.Clamp);
+            new(from.X, from.Y), new(to.X, to.Y), Array.ConvertAll(stops, static s => s.Colour.ToSkia()), null,
+            Array.ConvertAll(stops, static s => s.At), SKShaderTileMode.Clamp);
     }
 }

@@ -1,3 +1,4 @@
+using Modules.Content.Music;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
@@ -56,6 +57,14 @@ internal static class PlaylistChooser
         return id;
     }
 
+    public static void RemoveFromPlaylist(string id, ISong song)
+    {
+        if (!Playlists.Value.TryGetValue(id, out var before))
+            return;
+        Playlists.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
+        Undo.Offer($"Removed: {song.Title}", "trash", () => Playlists.Swap(lists => lists.Assoc(id, before)));
+    }
+
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)
     {
         var now = PlaylistData.Now;
@@ -96,7 +105,7 @@ internal static class PlaylistChooser
             return
             [
                 Sections.Heading(title), field,
-                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)).With(new Shortcut()),
+                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });

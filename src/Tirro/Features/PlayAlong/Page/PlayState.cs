@@ -48,6 +48,6 @@ internal sealed class PlayState : KaraokeState
             (_lastPosition, _framesAtPosition) = (transport.Position, 0);
         else if (++_framesAtPosition == FreezeCheckFrames + 1
             || _framesAtPosition > FreezeCheckFrames && transport.IsLoading)
-            page.SetLoadingState();
+            page.States.Load();
     }
 }

@@ -22,6 +22,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private PromiseToken? _token;
     private Url? _waiting;
 
+    /// A song that the learner has left only to tune.
+    private (string Address, SongPlace Place)? _left;
+
     public required TirrookeConfiguration Config { get; init; }
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
@@ -52,7 +55,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     }
 
     /// Somebody pulled out the headphones.
-    private void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+    private void OnDeviceUnplugged() => TirrookeContent?.States.Interrupt();
 
     private void OnAudioRouteChange(Routing routing) =>
         Swap(view => view with { TirrookeData = view.TirrookeData with { route = routing } });
@@ -76,6 +79,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         base.WakeStep();
         SceneData.OnPlay.AddListener(Remember);
+        SceneData.OnTuneSelected.AddListener(RememberPlace);
     }
 
     protected override void EnableStep()
@@ -88,6 +92,9 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             OnAudioRouteChange(routes.CurrentRouting);
         }
 
+        if (PopupManager.Instance is { } popups)
+            SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
+
         if (_waiting is not { } address)
             return;
         _waiting = null;
@@ -99,6 +106,22 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         _token?.Cancel();
         base.DisableStep();
         Show(new());
+    }
+
+    /// A song that comes while its page is on its way out would still ask for the microphone.
+    private void LeaveEarly()
+    {
+        if (TirrookeContent is { Content: null })
+        {
+            _token?.Cancel();
+            Show(new());
+        }
+    }
+
+    private void RememberPlace()
+    {
+        if (TirrookeContent is { Content: not null } page)
+            _left = (page.Routes.Address, page.Movement.Place);
     }
 
     /// Who pauses and goes on plays the song once.
@@ -143,7 +166,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                     StreamVersioPreference = WantedVersion(id),
                 },
             });
-            Show(song with { Address = AddressOf(id, url) });
+            var address = AddressOf(id, url);
+            Show(song with
+            {
+                Address = address,
+                Begin = _left is { } left && left.Address == address ? left.Place : SongPlace.Start,
+            });
+            _left = null;
         }
         catch (Exception error) when (token.IsCanceled)
         {

@@ -25,7 +25,7 @@ public sealed partial class DailyChallengeManager
     public void PageOpened(string url)
     {
         _page = url;
-        if (_isUpdateDue && !ActivityBreak.Begun.IsPending)
+        if (_isUpdateDue && ActivityBreak.TakeTurn())
             ShowDailyChallengeUpdatePopup();
     }
 

@@ -139,10 +139,10 @@ internal sealed class ProgressionToast : Behaviour
             || levels.GetUIConfig(update.Category) is not { } look)
             return;
         Dismissible end = new();
-        ActivityBreak.Begun.Then(() => TirroLogic.Popup(() => PopupFrame.Build(
+        ActivityBreak.Popup(() => PopupFrame.Build(
             "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
             PopupFrame.Words($"{look.Name} level {update.After.Level}!", words),
             LevelOverview.Build(levels, update.Category),
-            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end)));
+            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end));
     }
 }

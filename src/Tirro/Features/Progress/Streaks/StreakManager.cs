@@ -184,6 +184,6 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     private static void Popup(Func<SceneObject> popup)
     {
         if (AreStreaksShown)
-            ActivityBreak.Begun.Then(() => TirroLogic.Popup(popup));
+            ActivityBreak.Popup(popup);
     }
 }
