@@ -4,6 +4,7 @@ namespace Tirro.Shell;
 public sealed class PageView : View
 {
     private Url _address;
+    private bool _isBuilt;
     private IFocusable? _inFocus;
 
     public required PageEntry Entry { get; init; }
@@ -21,11 +22,22 @@ public sealed class PageView : View
         }
     }
 
-    public override void PrepareFirstAppear()
+    /// Also before the page is wanted. Nothing on it wakes until it is shown.
+    public void Build()
     {
+        if (_isBuilt)
+            return;
         // What an attempt that failed has left.
         Object.DestroyChildren();
         Object.Add(Entry.Build());
+        _isBuilt = true;
+    }
+
+    public override void PrepareFirstAppear()
+    {
+        if (_isBuilt)
+            return;
+        Build();
         Address = _address;
     }
 

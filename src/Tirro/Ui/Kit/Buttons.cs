@@ -15,6 +15,7 @@ internal static class Buttons
 
     private const float AroundLink = 10;
 
+    private const float SideMargin = 12;
     private const string White = "surface-white";
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
@@ -82,11 +83,14 @@ internal static class Buttons
     {
         var button = Pushed(text, clicked, place ?? Place.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
+        // It may name what somebody has typed.
+        (label.Wrap, label.Shows, label.WithTags) = (false, TextOverflow.Ellipsis, false);
         if (button.Get<SimpleButton>() is { } pushed)
             (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
         SceneObject title = new("Title")
         {
-            RectNode.Fill(), new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
+            ground == "transparent" ? RectNode.Fill() : Place.Inside(SideMargin, 0, SideMargin, 0),
+            new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
             title.Add(Parts.Icon(icon, Place.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));

@@ -1,0 +1,41 @@
+using System.Runtime;
+
+namespace Tirro.Shell;
+
+/// What opening pages has made the runtime compile. It notes the methods until the program ends, and the next time
+/// compiles them on a thread of its own before a page wants them.
+internal static class NotedMethods
+{
+    private const string Name = "pages";
+
+    /// For once in a run.
+    public static void Compile(string folder)
+    {
+        try
+        {
+            KeepMost(Path.Combine(folder, Name), Path.Combine(folder, Name + "-most"));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Pages] Methods to compile can't be kept: {error.Message}");
+        }
+
+        ProfileOptimization.SetProfileRoot(folder);
+        ProfileOptimization.StartProfile(Name);
+    }
+
+    /// The runtime writes its notes anew each time, and a short visit has few.
+    private static void KeepMost(string latest, string most)
+    {
+        if (Length(latest) > Length(most))
+            File.Copy(latest, most, overwrite: true);
+        else if (Length(most) > 0)
+            File.Copy(most, latest, overwrite: true);
+    }
+
+    /// Notes of an earlier build are of no use.
+    private static long Length(string file) =>
+        File.Exists(file) && File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(typeof(NotedMethods).Assembly.Location)
+            ? new FileInfo(file).Length
+            : 0;
+}
