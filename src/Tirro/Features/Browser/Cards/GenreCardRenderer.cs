@@ -45,14 +45,14 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);
 
     /// Without those that the learner has hidden, and those that are offered elsewhere.
-    private static string Count(IEnumerable<string> tags)
+    private static string Count(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
             return "";
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
-        return PlaylistCardRenderer.Count(
-            tags.SelectMany(index.SongsByKeyword).Distinct()
-                .Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
+        // Of one kind there may be thousands, none of them twice.
+        var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();
+        return PlaylistCardRenderer.Count(songs.Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
     }
 }
