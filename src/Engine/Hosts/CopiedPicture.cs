@@ -23,8 +23,9 @@ internal sealed unsafe class CopiedPicture(SDL_Window* window) : WindowPicture
         SDL_SetSurfaceBlendMode(source, SDL_BlendMode.SDL_BLENDMODE_NONE);
         if (isWhole)
         {
-            SDL_FillSurfaceRect(
-                target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
+            if (place.w < target->w || place.h < target->h)
+                SDL_FillSurfaceRect(
+                    target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
             SDL_BlitSurface(source, null, target, &place);
             SDL_UpdateWindowSurface(window);
         }
