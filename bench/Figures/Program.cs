@@ -8,7 +8,9 @@ switch (args.FirstOrDefault())
     case "start": StartFigures.Print(rest); break;
     case "openings": OpeningsFigures.Print(rest); break;
     case "pages": PagesFigures.Print(rest); break;
+    case "moments": MomentsFigures.Print(rest); break;
     case "songs": SongsFigures.Print(rest); break;
+    case "marks": MarksFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
     case "sound": SoundFigures.Print(rest); break;
     case "ears": EarsFigures.Print(rest); break;
@@ -18,6 +20,7 @@ switch (args.FirstOrDefault())
     case "workflows": WorkflowFigures.Print(rest); break;
     default:
         Console.WriteLine(
-            "Figures start | openings | pages | songs | frames | sound | ears | tuner | devices | server | workflows");
+            "Figures start | openings | pages | moments | songs | marks | frames | sound | ears | tuner | devices | server"
+            + " | workflows");
         break;
 }

@@ -47,7 +47,7 @@ public static class Deployment
     /// Pitches begin with the first string, which is the last peg; labels with the first peg.
     private static InstrumentDefinitions Ukulele(
         TuningType tuning, string chords, string name, int[] pitches, string[] labels) =>
-        new(tuning, Delivered.Document($"music/chords-{chords}.xml"), new(name, pitches, labels));
+        new(tuning, $"music/chords-{chords}.xml", new(name, pitches, labels));
 
     /// The remote configuration may lead from one document to another.
     private static RemoteConfigurableAssetMiddleware Redirected(OfflineAssetProviderObject assets) => new()

@@ -12,7 +12,7 @@ public sealed class StartTimes : Behaviour
 
     private readonly Queue<(string Step, Func<bool> IsDone)> _steps = new(
     [
-        ("first frame", static () => true), ("main scene", static () => TirroLogic.Instance is not null),
+        ("main scene", static () => TirroLogic.Instance is not null),
         ("profile", static () => TirroLogic.Instance is { Sync.ModelSyncReady.IsResolved: true }),
         ("first page", static () => IsWelcomed || TirroLogic.Instance is { AppReadyPromise.IsResolved: true }),
         ("usable", static () => IsWelcomed || Stage.Running.Painter.Hit(Stage.Running.Surface.Size / 2)?.Object
@@ -39,6 +39,8 @@ public sealed class StartTimes : Behaviour
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
         Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
         Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");
+        Console.WriteLine($"compiling: {JitInfo.GetCompilationTime().TotalMilliseconds:0} ms");
+        Console.WriteLine($"compiling here: {JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds:0} ms");
         Enabled = false;
         Stage.Running.Quit();
     }

@@ -13,8 +13,22 @@ public static class Startup
     private const int SplashIndex = 0;
     private const int MainIndex = 1;
 
-    /// Everything that has to be there before the first scene, in this order; then the splash.
     public static void Begin(Stage stage, Cloud cloud)
+    {
+        var splash = SplashScene.Build(stage.Host.Folders.DeviceId);
+        ShowSplash(stage, splash);
+        Begin(stage, cloud, splash);
+    }
+
+    /// The first picture, from the next frame on. It stands while everything else begins.
+    public static void ShowSplash(Stage stage, SplashVariantConfig splash)
+    {
+        stage.Scenes.Enlist(SplashIndex, "Splash", () => splash.SplashScreen.Object);
+        stage.Scenes.Open(SplashIndex);
+    }
+
+    /// Everything that has to be there before the main scene, in this order; then the splash loads that.
+    public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash)
     {
         // If this device's own settings can't be read, nothing begins.
         _ = stage.Preferences;
@@ -28,11 +42,12 @@ public static class Startup
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);
-        stage.Scenes.Enlist(
-            SplashIndex, "Splash",
-            () => SplashScene.Build(configuration, MainIndex, AddServices, cloud.CanBeginAloneAsync));
         stage.Scenes.Enlist(MainIndex, "Main", () => MainScene.Build(configuration, features));
-        stage.Scenes.Open(SplashIndex);
+        splash.SplashScreen.Object.Add(new TirroSplashController
+        {
+            AppConfig = configuration, SceneIdToLoad = MainIndex, ExtraRecipes = AddServices,
+            CanBeginAlone = cloud.CanBeginAloneAsync, Look = splash,
+        });
 
         void AddServices()
         {

@@ -1,4 +1,5 @@
 using Modules.Content.Music;
+using Support.Sounds;
 
 namespace Audio.Tests;
 
@@ -8,7 +9,7 @@ public sealed class SongTimingTests : SongTest
     private const int FrameSamples = Mixer.Rate / 60;
     private const int Millisecond = Mixer.Rate / 1000;
 
-    private static readonly float[] CountIn = Click("count-in"), Accent = Click("accent");
+    private static readonly float[] CountIn = Clicks.Get("count-in"), Accent = Clicks.Get("accent");
 
     private ITransportControl? _transport;
     private long _first;
@@ -19,15 +20,6 @@ public sealed class SongTimingTests : SongTest
 
     /// Which of the heard samples belongs to this frame's moment.
     private long Now => Host.Stage.Mixer.Position - FrameSamples - _first;
-
-    private static float[] Click(string name)
-    {
-        var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".ogg");
-        var clip = SoundClip.Decode(File.ReadAllBytes(file));
-        var samples = new float[20 * Millisecond];
-        clip.Read(samples, 0);
-        return samples;
-    }
 
     /// Seconds of the song at its own speed.
     private double Second(double bar) =>
@@ -47,26 +39,9 @@ public sealed class SongTimingTests : SongTest
         foreach (var bar in bars)
         {
             var expected = at + (Second(start + bar) - second) / Stream.Speed * Mixer.Rate;
-            Assert.Equal(expected, Find(click, (int)expected), (double)Millisecond);
+            Assert.Equal(
+                expected, Clicks.Find(click, Host.Heard ?? [], (int)expected, 25 * Millisecond), (double)Millisecond);
         }
-    }
-
-    /// Where the sound fits best.
-    private int Find(float[] sound, int around)
-    {
-        var heard = Host.Heard ?? [];
-        return Enumerable.Range(around - 25 * Millisecond, 50 * Millisecond).MaxBy(at =>
-        {
-            double alike = 0, power = 1e-9;
-            for (var i = 0; i < sound.Length; i++)
-            {
-                var sample = heard[2 * (at + i)] + heard[2 * (at + i) + 1];
-                alike += sample * sound[i];
-                power += sample * sample;
-            }
-
-            return alike / Math.Sqrt(power);
-        });
     }
 
     [Theory]

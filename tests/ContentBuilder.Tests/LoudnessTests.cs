@@ -16,7 +16,13 @@ public sealed class LoudnessTests
         var band = Book.BandFor(Book.Scores.Single(score => score.Id == id), 1);
         var recording = Rendered.Recording($"songs/{id}/BandFull-100.ogg");
         Assert.InRange(Loudness.Of(recording), -16.5, -15.5);
-        Assert.InRange(recording.Max(static channel => channel.Max(Math.Abs)), 0.3, 0.9);
-        Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 0, 8));
+        Assert.InRange(Figures.Peak(recording), -8, -1);
+        Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 2, 9));
+        Assert.InRange(band.UkuleleAboveOthers.Average(), 0, 10);
+        float[] mono = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
+        Assert.InRange(Loudness.Of(mono, mono) - Loudness.Of(recording), -1, 0.1);
+        // Each octave from 1000 Hz on is weaker than the one before: otherwise it is harsh, or dull.
+        Assert.All(Figures.Spectrum(mono)[4..].Index(), static octave =>
+            Assert.InRange(octave.Item, -7 - 7 * octave.Index, 1 - 4 * octave.Index));
     }
 }

@@ -9,23 +9,8 @@ internal static class Rendered
     private const int Hop = 512;
 
     /// The channels of a file that the build has just made.
-    public static float[][] Recording(string path)
-    {
-        var clip = SoundClip.Decode(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", path)));
-        Assert.Equal(Track.Rate, clip.Rate);
-        var samples = new float[clip.Frames * clip.Channels];
-        clip.Read(samples, 0);
-        return
-        [
-            .. Enumerable.Range(0, clip.Channels).Select(channel =>
-            {
-                var sound = new float[clip.Frames];
-                for (var i = 0; i < sound.Length; i++)
-                    sound[i] = samples[i * clip.Channels + channel];
-                return sound;
-            }),
-        ];
-    }
+    public static float[][] Recording(string path) =>
+        Trial.Unpack(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", path)));
 
     /// One of the single sounds.
     public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.ogg"));

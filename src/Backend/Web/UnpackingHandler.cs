@@ -3,7 +3,7 @@ using System.Net.Http.Headers;
 
 namespace Backend;
 
-/// Accepts packed bodies and unpacks them; their length is known afterwards too.
+/// Accepts packed bodies and unpacks them, beside the frames; their length is known afterwards too.
 internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHandler(inner)
 {
     /// No answer is larger. A small packed one may unpack to any size.
@@ -18,7 +18,7 @@ internal sealed class UnpackingHandler(HttpMessageHandler inner) : DelegatingHan
             request.Headers.AcceptEncoding.Add(new StringWithQualityHeaderValue("deflate"));
         }
 
-        var response = await base.SendAsync(request, cancellation);
+        var response = await base.SendAsync(request, cancellation).ConfigureAwait(false);
         var packing = response.Content.Headers.ContentEncoding.LastOrDefault();
         if (packing is not ("gzip" or "deflate") || request.Method == HttpMethod.Head)
             return response;

@@ -55,7 +55,7 @@ public sealed class WebServices
             HttpRequestMessage request, CancellationToken cancellation)
         {
             var sending = Task.Run(() => services.SendAsync(request, cancellation), cancellation);
-            var answer = await sending.WaitAsync(cancellation);
+            var answer = await sending.WaitAsync(cancellation).ConfigureAwait(false);
             answer.RequestMessage ??= request;
             return answer;
         }

@@ -10,7 +10,7 @@ public class Button : Control, IPointerClick
     {
         if (!key.IsPush)
             return false;
-        if (IsPushedBy(key))
+        if (!key.IsRepeat)
             Press();
         return true;
     }

@@ -82,10 +82,6 @@ public abstract class Control : Behaviour, IPointerDown, IPointerUp, IPointerEnt
 
     public virtual bool KeyPressed(KeyPress key) => false;
 
-    /// What a popup has covered meanwhile can't be pressed, though it still has the keys.
-    protected bool IsPushedBy(KeyPress key) =>
-        key is { IsPush: true, IsRepeat: false } && FocusOrder.IsReachable(Stage.Running, this);
-
     /// The control got the keys, or has lost them.
     protected virtual void FocusedStep(bool focused) { }
 

@@ -63,7 +63,7 @@ public sealed class Dropdown : Control, IPointerClick
 
     public override bool KeyPressed(KeyPress key)
     {
-        if (IsPushedBy(key))
+        if (key is { IsPush: true, IsRepeat: false })
             Open();
         else if (IsUsable && key is { Key: Key.Up or Key.Down, Alt: false })
             Value += key.Key == Key.Up ? -1 : 1;

@@ -1,13 +1,18 @@
 namespace Engine;
 
-/// Presses the button on its object when this key goes down, unless the control in focus has a use for it.
+/// Presses the button on its object when this key goes down, unless the control in focus has a use for it. Of several
+/// buttons with one key the first is pressed.
 public sealed class Shortcut : Behaviour
 {
     public Key Key { get; set; } = Key.Enter;
 
     protected internal override void UpdateStep()
     {
-        if (Stage.Running.Keys.IsPressed(Key) && FocusOrder.IsReachable(Stage.Running, this))
-            Object.Get<Button>()?.Press();
+        var stage = Stage.Running;
+        if (!stage.Keys.IsPressed(Key) || Object.Get<Button>() is not { IsUsable: true } button
+            || !FocusOrder.IsReachable(stage, this))
+            return;
+        stage.Keys.Take(Key);
+        button.Press();
     }
 }

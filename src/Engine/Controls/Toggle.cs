@@ -37,7 +37,7 @@ public sealed class Toggle : Control, IPointerClick
     {
         if (!key.IsPush)
             return false;
-        if (IsPushedBy(key))
+        if (!key.IsRepeat)
             Press();
         return true;
     }

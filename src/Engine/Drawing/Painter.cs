@@ -51,6 +51,9 @@ public sealed class Painter(Stage stage)
         return file.ToArray();
     }
 
+    /// Does a part of what another page would need before it can be drawn. False if nothing is left to do.
+    public bool Prepare() => Stage.Of<Tiles>().Prepare();
+
     /// Another one whenever something may lie above others than before.
     internal int OrderVersion { get; private set; }
 

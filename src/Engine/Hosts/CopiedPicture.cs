@@ -5,7 +5,7 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// Copies the changed parts of the picture into the memory of the window.
-internal sealed unsafe class CopiedPicture(SDL_Window* window, Colour around) : WindowPicture
+internal sealed unsafe class CopiedPicture(SDL_Window* window) : WindowPicture
 {
     private SDL_Surface* _shown;
 
@@ -23,8 +23,9 @@ internal sealed unsafe class CopiedPicture(SDL_Window* window, Colour around) : 
         SDL_SetSurfaceBlendMode(source, SDL_BlendMode.SDL_BLENDMODE_NONE);
         if (isWhole)
         {
-            SDL_FillSurfaceRect(
-                target, null, SDL_MapSurfaceRGB(target, Level(around.R), Level(around.G), Level(around.B)));
+            if (place.w < target->w || place.h < target->h)
+                SDL_FillSurfaceRect(
+                    target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
             SDL_BlitSurface(source, null, target, &place);
             SDL_UpdateWindowSurface(window);
         }

@@ -6,7 +6,8 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Runs the stage in a window: hands it time and input, and shows what it has drawn.
+/// Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with the first
+/// picture.
 public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
@@ -21,6 +22,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private SoundDevices? _sound;
     private SurfaceShape _shape;
     private SDL_Rect _shown;
+    private bool _isShown;
     private bool _isExposed = true;
 
     /// Minimised or hidden: once the stage has heard of it, no frames run.
@@ -44,9 +46,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
             | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
-        _picture = WindowPicture.Create(_window, program.Surround);
-        // Not before, since a renderer may need a window of another kind and then makes it anew.
-        SDL_ShowWindow(_window);
+        _picture = WindowPicture.Create(_window);
         Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density) { Covered = MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
@@ -55,6 +55,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     }
 
     public Stage Stage { get; }
+
+    /// Seen beside a page that keeps another shape than the window.
+    public Colour Surround { get => _picture.Around; set => _picture.Around = value; }
 
     /// Until the application or the user ends it. The process then has two seconds left to close stores and devices.
     public void Run()
@@ -73,8 +76,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
                 continue;
             }
 
-            Stage.Frame();
-            Show();
+            Draw();
             due = watch.Elapsed > due + FrameTime ? watch.Elapsed : due + FrameTime;
             if (due - watch.Elapsed is not { Ticks: > 0 } rest)
                 continue;
@@ -89,6 +91,13 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         }
 
         new Thread(EndLate) { IsBackground = true, Name = "End" }.Start();
+    }
+
+    /// One frame and its picture. What is drawn before <see cref="Run"/> stands until that begins.
+    public void Draw()
+    {
+        Stage.Frame();
+        Show();
     }
 
     public void Dispose()
@@ -182,6 +191,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var changed = Stage.Painter.Changed;
         if (changed.Count == 0 && !_isExposed)
             return;
+        // Nobody sees it empty.
+        if (!_isShown)
+            _isShown = SDL_ShowWindow(_window);
         using var pixels = Stage.Surface.Picture.PeekPixels();
         _picture.Show(pixels, changed, _isExposed, _shown);
         _isExposed = false;

@@ -5,7 +5,8 @@ public sealed partial class HeadlessHost
 {
     private const int FrameSamples = Mixer.Rate / 60;
 
-    private readonly float[] _block = new float[2 * FrameSamples];
+    private float[] _block = [];
+    private double _owed;
     private float[] _spoken = [];
     private int _said;
 
@@ -20,6 +21,9 @@ public sealed partial class HeadlessHost
 
     /// What comes out of the loudspeaker, in stereo frames, for a test that wants to look at it.
     public List<float>? Heard { get; set; }
+
+    /// A device has a clock of its own, which runs a trace faster or slower than the computer's.
+    public double OutputSpeed { get; set; } = 1;
 
     /// The output device is taking blocks.
     public bool IsSounding { get; private set; }
@@ -73,6 +77,10 @@ public sealed partial class HeadlessHost
     {
         if (IsSounding)
         {
+            _owed += FrameSamples * OutputSpeed;
+            if (_block.Length != 2 * (int)_owed)
+                _block = new float[2 * (int)_owed];
+            _owed -= (int)_owed;
             Stage.Mixer.Render(_block);
             Heard?.AddRange(_block);
         }

@@ -8,7 +8,7 @@ public sealed class MicrophoneConsent(Preferences preferences)
 
     public event Action<bool>? Changed;
 
-    /// Shows the question, and resolves with the answer.
+    /// Shows the question, and resolves with the answer. Comes before whatever a page would ask.
     public Func<Promise<bool>>? Question { get; set; }
 
     public bool IsGiven
@@ -24,6 +24,6 @@ public sealed class MicrophoneConsent(Preferences preferences)
     }
 
     /// Asks again whatever was answered before. Without a question there is no consent.
-    public Promise<bool> Ask() =>
-        Question?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
+    public Promise<bool> Ask(Func<Promise<bool>>? question = null) =>
+        (Question ?? question)?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
 }

@@ -14,7 +14,4 @@ public sealed record ProgramFacts(string Name, string Id = "", string Version = 
 
     /// Shown as on a tablet, always wider than high, whatever the window's size.
     public bool IsTablet { get; init; }
-
-    /// Seen beside a page that keeps another shape than the window.
-    public Colour Surround { get; init; } = Colour.Black;
 }

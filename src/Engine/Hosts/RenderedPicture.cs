@@ -10,12 +10,11 @@ internal sealed unsafe class RenderedPicture : WindowPicture
     private readonly SDL_Renderer* _renderer;
     private SDL_Texture* _texture;
 
-    public RenderedPicture(SDL_Window* window, Colour around)
+    public RenderedPicture(SDL_Window* window)
     {
         _renderer = SDL_CreateRenderer(window, (Utf8String)null);
         if (_renderer is null)
             throw new InvalidOperationException("No picture in the window: " + SDL_GetError());
-        SDL_SetRenderDrawColorFloat(_renderer, around.R, around.G, around.B, 1);
     }
 
     public override void Begin(int width, int height)
@@ -39,6 +38,7 @@ internal sealed unsafe class RenderedPicture : WindowPicture
         }
 
         SDL_FRect target = new() { x = place.x, y = place.y, w = place.w, h = place.h };
+        SDL_SetRenderDrawColorFloat(_renderer, Around.R, Around.G, Around.B, 1);
         SDL_RenderClear(_renderer);
         SDL_RenderTexture(_renderer, _texture, null, &target);
         SDL_RenderPresent(_renderer);

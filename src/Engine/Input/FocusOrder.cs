@@ -37,7 +37,7 @@ internal static class FocusOrder
             return;
         }
 
-        var from = stage.Keys.Focused is Component control
+        var from = stage.Keys.Focused is Component control && IsReachable(stage, control)
             ? control.Object
             : stage.Painter.Hit(stage.Surface.Size / 2)?.Object;
         if (from is not null)

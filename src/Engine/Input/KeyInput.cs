@@ -25,7 +25,7 @@ public sealed class KeyInput
 
     public void PostComposition(string text) => _changes.Enqueue(new(default, Composed: text));
 
-    /// Whether the key went down in this frame, and no control had a use for it.
+    /// Whether the key went down in this frame, and nobody had a use for it so far.
     public bool IsPressed(Key key)
     {
         foreach (var pressed in _pressed)
@@ -33,6 +33,9 @@ public sealed class KeyInput
                 return true;
         return false;
     }
+
+    /// What the key leads to may listen to the same key: it waits for the next press.
+    internal void Take(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
 
     public void Focus(IFocusable? control)
     {
@@ -77,9 +80,14 @@ public sealed class KeyInput
         }
     }
 
+    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the popup is what Enter answers.
+    /// Whoever types goes on typing.
+    private bool Hears(Stage stage, KeyPress key) => !key.IsPush || Focused is TextField
+        || Focused is Component control && FocusOrder.IsReachable(stage, control);
+
     private void Press(Stage stage, KeyPress key)
     {
-        if (Focused?.KeyPressed(key) == true)
+        if (Hears(stage, key) && Focused?.KeyPressed(key) == true)
             return;
         if (!key.IsRepeat)
             _pressed.Add(key);

@@ -22,7 +22,7 @@ public sealed partial class SceneObject : IEnumerable
     public string Layer { get; set; } = "";
 
     /// Unique among all objects of this run.
-    public int Id { get; } = ++_lastId;
+    public int Id { get; } = Interlocked.Increment(ref _lastId);
 
     public SceneObject? Parent { get; private set; }
 

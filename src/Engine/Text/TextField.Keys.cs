@@ -30,10 +30,12 @@ public sealed partial class TextField
                 Deactivate();
                 return false;
             case Key.Escape:
+                var isChanged = _text != _textAtFocus;
                 Text = _textAtFocus;
                 Cancelled.Raise(_text);
                 Deactivate();
-                return true;
+                // Where there is nothing to take back, it goes back.
+                return isChanged;
             case Key.Backspace or Key.Delete:
                 if (_caret == _anchor)
                     _anchor = Step(key.Key == Key.Backspace ? -1 : 1, key.Control);

@@ -3,7 +3,7 @@ using Orvo.Remoting.Storage;
 
 namespace Modules.Init;
 
-/// What one tuning needs: the document of its chords, and its strings for the tuner.
+/// What one tuning needs: the packaged document of its chords, and its strings for the tuner.
 public sealed record InstrumentDefinitions(
     TuningType TuningType, string StringDefinition, TunerInstrumentDefinition TunerDefinition);
 
@@ -34,7 +34,8 @@ public sealed record ContentConfiguration : IModuleConfiguration, IContentConfig
 
     public required AssetProviderObject TemplatesAssets { get; init; }
 
-    public string InstrumentStringDefinitions(TuningType tuningType) => Find(tuningType).StringDefinition;
+    public string InstrumentStringDefinitions(TuningType tuningType) =>
+        Delivered.Document(Find(tuningType).StringDefinition);
 
     public TunerInstrumentDefinition TunerDefinition(TuningType tuningType) => Find(tuningType).TunerDefinition;
 

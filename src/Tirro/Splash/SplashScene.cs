@@ -1,6 +1,6 @@
 using System.Globalization;
 using System.Text;
-using Modules.Init;
+using Tirro.Experiments;
 using Tirro.UI;
 
 namespace Tirro.Splash;
@@ -14,25 +14,11 @@ internal static class SplashScene
     private const int Tiles = 48;
     private static readonly Vector2 Hole = new(206, 372);
 
-    public static SceneObject Build(
-        Configuration configuration, int sceneToLoad, Action? extraRecipes = null, Func<Task<bool>>? canBeginAlone = null)
+    /// In the look of the device's group. From any thread, for it is made before there is a window.
+    public static SplashVariantConfig Build(string deviceId)
     {
-        var (control, treatment) = (Variant("tonewood"), Variant("sunrise"));
-        return new SceneObject("Splash")
-        {
-            new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 },
-            new TirroSplashController
-            {
-                AppConfig = configuration, SceneIdToLoad = sceneToLoad, ExtraRecipes = extraRecipes,
-                CanBeginAlone = canBeginAlone,
-                ControlVariant = control, TreatmentVariant = treatment,
-            },
-            control.SplashScreen.Object, treatment.SplashScreen.Object,
-        };
-    }
-
-    private static SplashVariantConfig Variant(string gradient)
-    {
+        var isTreated = SplashExperiment.VariantOf(deviceId) == SplashExperiment.Variant.Treatment;
+        var gradient = isTreated ? "sunrise" : "tonewood";
         Group screen = new(), spinner = new();
         RoundedImage fader = new() { Colour = Colour.Clear, TakesHits = false };
         TextLabel status = new()
@@ -43,9 +29,9 @@ internal static class SplashScene
         SceneObject middle = new("Picture") { Middle(Width, Height) };
         foreach (var part in Soundboard().Append(Sheet(spinner)))
             middle.Add(part);
-        _ = new SceneObject("Look: " + gradient)
+        _ = new SceneObject("Splash")
         {
-            RectNode.Fill(), screen,
+            new Canvas { Order = 1, Reference = new(Width, Height), Match = 1 }, screen,
             new SceneObject("Wood") { RectNode.Fill(), new RoundedImage { Gradient = Looks.Gradient(gradient) } },
             new SceneObject("Grain")
             {
@@ -69,6 +55,8 @@ internal static class SplashScene
                 Middle(Width, Height), new SceneObject("Status") { At(Width / 2, 851, 340, 72), status },
             },
         };
+        // Whoever waits for long sees how far the start has come.
+        spinner.Object.Active = status.Object.Active = false;
         return new() { Fader = fader, Spinner = spinner, StatusText = status, SplashScreen = screen };
     }
 
@@ -166,7 +154,7 @@ internal static class SplashScene
         return new("Sheet")
         {
             RectNode.Fill(),
-            Line("Tirro", "Display", 712, 1.3f), Line("Pick it up. Play a song today.", "Body 1", 756),
+            Words("splash-name", "Display", 712, 160), Words("splash-line", "Body 1", 756, 240),
             new SceneObject("Busy")
             {
                 At(Width / 2, 803, 160, 6), spinner,
@@ -179,20 +167,11 @@ internal static class SplashScene
         };
     }
 
-    private static SceneObject Line(string text, string style, float y, float scale = 1)
+    /// Outlines, for the first letters wait until every font of the system is read.
+    private static SceneObject Words(string shape, string style, float y, float size) => new(shape)
     {
-        var place = At(Width / 2, y, 340, 60);
-        place.Scale = new(scale);
-        return new(text)
-        {
-            place,
-            new TextLabel
-            {
-                Text = text, Colour = Looks.TextColour(style), VerticalAlign = VerticalAlignment.Middle,
-                Style = Looks.Text(style) with { Align = HorizontalAlignment.Center },
-            },
-        };
-    }
+        At(Width / 2, y, size, size), new Icon { Shape = Looks.Icon(shape), Colour = Looks.TextColour(style) },
+    };
 
     /// Goes to and fro in its track.
     private sealed class Swing : Behaviour

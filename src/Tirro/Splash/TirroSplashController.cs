@@ -16,7 +16,6 @@ public sealed class TirroSplashController : SplashController
     private static readonly Colour Failed = new(0.5f, 0.5f, 0.5f);
 
     private readonly Action<int> _showStatus;
-    private SplashVariantConfig? _activeConfig;
     private Analytics.IPerformance? _splash;
     private Promise _readyToLoad = new();
     private Routine? _reveal;
@@ -25,9 +24,8 @@ public sealed class TirroSplashController : SplashController
 
     public required Configuration AppConfig { get; init; }
 
-    public required SplashVariantConfig ControlVariant { get; init; }
-
-    public required SplashVariantConfig TreatmentVariant { get; init; }
+    /// The one of this device's group. It stands before anything begins.
+    public required SplashVariantConfig Look { get; init; }
 
     /// Services that the application adds to those of the configuration.
     public Action? ExtraRecipes { get; init; }
@@ -35,16 +33,13 @@ public sealed class TirroSplashController : SplashController
     /// Whether this device needs no network to begin.
     public Func<Task<bool>>? CanBeginAlone { get; init; }
 
-    private SplashVariantConfig Active => _activeConfig ?? ControlVariant;
-
     protected override void OnStart()
     {
         // They cost more than the lines themselves.
         LogOutput.SetStackTraces(LogLevel.Message, false);
         Stage.Running.IsHurried = true;
         _splash = Analytics.Performance("splash_ready");
-        _activeConfig =
-            SplashExperiment.GetVariant() == SplashExperiment.Variant.Treatment ? TreatmentVariant : ControlVariant;
+        SplashExperiment.GetVariant();
         ExtraRecipes?.Invoke();
         AppConfig.Initialize();
         ServiceManager.Initialize();
@@ -58,13 +53,6 @@ public sealed class TirroSplashController : SplashController
             return ServiceManager.DependOn<IAnalytics>(typeof(TirroSplashController)).Then(static _ => { });
         });
 
-        var colour = Active.Fader.Colour;
-        Active.Fader.Colour = Colour.Black;
-        Active.Fader.TweenColour(colour, Active.StartFadeDuration);
-        Active.Spinner.Object.Active = false;
-        Active.StatusText?.Object.Active = false;
-        ControlVariant.SplashScreen.Object.Active = Active == ControlVariant;
-        TreatmentVariant.SplashScreen.Object.Active = Active == TreatmentVariant;
         _reveal = StartRoutine(RevealSpinner());
         base.OnStart();
     }
@@ -86,8 +74,8 @@ public sealed class TirroSplashController : SplashController
     protected override void StopMoving()
     {
         _reveal?.Stop();
-        Active.Spinner.Object.Active = false;
-        Active.StatusText?.Object.Active = false;
+        Look.Spinner.Object.Active = false;
+        Look.StatusText?.Object.Active = false;
     }
 
     protected override void UnloadSplashScene()
@@ -95,8 +83,8 @@ public sealed class TirroSplashController : SplashController
         StopCounting();
         Stage.Running.IsHurried = false;
         // The page below can be used at once.
-        Active.SplashScreen.TakesHits = false;
-        Fade(Active.SplashScreen, 0, Active.StartFadeDuration).Completed(base.UnloadSplashScene);
+        Look.SplashScreen.TakesHits = false;
+        Fade(Look.SplashScreen, 0, Look.StartFadeDuration).Completed(base.UnloadSplashScene);
     }
 
     protected override void DestroyStep()
@@ -130,29 +118,29 @@ public sealed class TirroSplashController : SplashController
     {
         var completed = NetworkResource.CompletedDownloads.Value + ServiceManager.CompletedServices.Value;
         var requested = NetworkResource.RequestedDownloads.Value + ServiceManager.RequestedServices.Value;
-        Active.StatusText?.Text = string.Format(Active.StatusTextFormat, $"{completed}/{requested}");
+        Look.StatusText?.Text = string.Format(Look.StatusTextFormat, $"{completed}/{requested}");
     }
 
     private IEnumerator<Wait> RevealSpinner()
     {
-        yield return Wait.Seconds(Active.SpinnerDelay);
-        Active.Spinner.Object.Active = true;
-        Active.Spinner.Alpha = 0;
-        Fade(Active.Spinner, 1, Active.WaitFadeDuration);
-        if (Active.StatusText is not { } status)
+        yield return Wait.Seconds(Look.SpinnerDelay);
+        Look.Spinner.Object.Active = true;
+        Look.Spinner.Alpha = 0;
+        Fade(Look.Spinner, 1, Look.WaitFadeDuration);
+        if (Look.StatusText is not { } status)
             yield break;
         // Nothing is counted before the network is there, but why it takes long should be seen.
         ShowStatus();
         status.Object.Active = true;
         status.Colour = status.Colour.WithAlpha(0);
-        status.TweenAlpha(1, Active.WaitFadeDuration);
+        status.TweenAlpha(1, Look.WaitFadeDuration);
     }
 
     private void Fail(Exception error)
     {
         _reveal?.Stop();
-        Active.Fader.TweenColour(Failed, Active.WaitFadeDuration);
-        Fade(Active.Spinner, 0, Active.WaitFadeDuration);
+        Look.Fader.TweenColour(Failed, Look.WaitFadeDuration);
+        Fade(Look.Spinner, 0, Look.WaitFadeDuration);
         StopCounting();
         var text = error.ToString();
         Log.Error(text);
@@ -162,11 +150,11 @@ public sealed class TirroSplashController : SplashController
             AnalyticsEvent.LogEventDirectly("splash_failed", parameters);
         else
             Analytics.Track("splash_failed", parameters);
-        if (Active.StatusText is not { } status)
+        if (Look.StatusText is not { } status)
             return;
         // A fade that is still on its way would bring the old colour back.
         Stage.Running.Tweens.Kill(status);
-        status.Text = Active.ErrorMessage + "\n" + error.Message;
+        status.Text = Look.ErrorMessage + "\n" + error.Message;
         status.Colour = Colour.Black;
         status.Object.Active = true;
     }

@@ -22,6 +22,32 @@ public sealed class FocusTests : StageTest
         Assert.Equal(2, _heard.Count);
     }
 
+    /// The page's button still has the focus, and the first popup brings up the second.
+    [Fact]
+    public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
+    {
+        SceneObject Popup(string name, Action chosen) => new($"{name} veil", active: false)
+        {
+            RectNode.Fill(), new Touchable(),
+            new SceneObject(name)
+            {
+                At(10, 200, 100, 40), new RoundedImage(), new Shortcut(),
+                new Button { Clicked = { () => _heard.Add(name), chosen } },
+            },
+        };
+        var last = Popup("last", static () => { });
+        var first = Popup("first", () => last.Active = true);
+        Show(Button("page", 10), first, last);
+        Host.Key(Key.Tab);
+        first.Active = true;
+        Host.Step();
+        Host.Key(Key.Enter);
+        Host.Step(2);
+        Assert.Equal(["first"], _heard);
+        Host.Key(Key.Enter);
+        Assert.Equal(["first", "last"], _heard);
+    }
+
     [Fact]
     public void WhatIsScrolledAwayComesIntoViewWithTheFocus()
     {

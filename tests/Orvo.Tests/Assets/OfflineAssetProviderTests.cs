@@ -173,6 +173,20 @@ public sealed class OfflineAssetProviderTests : ContentTest
     }
 
     [Fact]
+    public void ACopyWithoutATagDoesNotKeepTheOneBefore()
+    {
+        Wait(Provider(Strategy.NetworkThenCache).Text(Home));
+        LetTagsBeWritten();
+        Cloud.Web.Interference = static _ => Task.FromResult<HttpResponseMessage?>(
+            new(HttpStatusCode.OK) { Content = new StringContent("from elsewhere") });
+        Assert.Equal("from elsewhere", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+        Host.Step(6 * 60);
+        Host.WaitUntil(() => !File.ReadAllText(Directory.GetFiles(Cache, "*_etags.json").Single()).Contains("\\\""));
+        Cloud.Web.Interference = null;
+        Assert.Contains("Home", Wait(Provider(Strategy.NetworkThenCache).Text(Home)));
+    }
+
+    [Fact]
     public void ABrokenFileOfTagsCostsADownloadAndNotTheProvider()
     {
         Wait(Provider(Strategy.NetworkThenCache).Text(Home));

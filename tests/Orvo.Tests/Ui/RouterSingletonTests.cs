@@ -5,6 +5,7 @@ namespace Orvo.Tests.Ui;
 public sealed class RouterSingletonTests : StageTest
 {
     private readonly List<string> _opened = [];
+    private int _failedLinks;
     private Promise _slowPage = Promise.Resolved();
 
     /// A page that takes its time.
@@ -16,7 +17,7 @@ public sealed class RouterSingletonTests : StageTest
     public RouterSingletonTests()
     {
         RouterComponent root = new();
-        RouterSingleton router = new() { InternalRouter = root };
+        RouterSingleton router = new() { InternalRouter = root, OnLinkFailed = { () => _failedLinks++ } };
         router.OnUrlOpened.AddListener(_opened.Add);
         Show(
             new SceneObject("Router") { router },
@@ -89,7 +90,9 @@ public sealed class RouterSingletonTests : StageTest
     {
         RouterSingleton.HandleLink("play/?push=true&displayLoader=true");
         RouterSingleton.HandleLink("home/?x=1");
+        Assert.Equal(0, _failedLinks);
         RouterSingleton.HandleLink("nowhere/x?push=true");
+        Assert.Equal(1, _failedLinks);
         Assert.Equal(["play/?displayLoader=true&push=true&type=deeplink"], RouterSingleton.Bookmark);
         Assert.Equal(["play/?displayLoader=true&push=true&type=deeplink", "home/?type=deeplink&x=1"], _opened);
     }

@@ -19,7 +19,7 @@ public sealed class MissingCardsTests : ApplicationTest
         Host.Step(60);
         Cloud.Web.Interference = null;
         Host.Click("Try again");
-        Host.StepUntil(() => Shows("Song card"));
+        Host.StepUntil(() => Shows("Song card") && Shows("Hawaiian"));
         Assert.False(Shows("Missing"));
     }
 

@@ -1,4 +1,5 @@
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 
 namespace Pages.Tests.Browser;
@@ -55,6 +56,21 @@ public sealed class PlayPageTests : ApplicationTest
     }
 
     [Fact]
+    public void RatedSongsAreFoundByTheirStars()
+    {
+        foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3) })
+            Progression.SetSongSelfAssessment(new() { songId = song, starAmount = stars });
+        Host.WaitFor("Nailed it");
+        Host.Step(40);
+        var cards = Host.Find("Rated songs").Children;
+        Assert.Equal(["1 song", "1 song", "<i>No songs</i>"],
+            cards.Select(static card => card.GetAllBelow<TextLabel>()[^1].Text));
+        Assert.Null(cards[^1].Get<Button>());
+        Host.Click("Nailed it");
+        Shows("Paint the Boat");
+    }
+
+    [Fact]
     public void ASongOpensAndTheSearchIsThereAfterwards()
     {
         Host.Click("C");
@@ -69,6 +85,25 @@ public sealed class PlayPageTests : ApplicationTest
         RouterSingleton.GoBack();
         Shows("Paint the Boat");
         Assert.Equal(2, Host.Find("Song card").GetAllBelow<Icon>().Count(static icon => icon.Name == "star-filled"));
+    }
+
+    [Fact]
+    public void AListBeginsAtItsTopAndTheWayBackLeadsToThePlaceThatWasLeft()
+    {
+        Host.Wheel(new(200, 500), -4);
+        Host.Step(60);
+        var before = Host.MiddleOf("Chords card");
+        RouterSingleton.PushUrl("play/?heading=Mine&m=minimized&songs=101+102");
+        Host.WaitFor("Mine");
+        Host.Step(60);
+        Assert.InRange(Host.MiddleOf("Mine").Y, before.Y, 800);
+        Songs?.SetSorting(SortingMode.Artist, false);
+        Shows("Evening Lamps, Paint the Boat");
+        Host.WaitFor("Mine");
+        RouterSingleton.GoBack();
+        Host.WaitFor("Chords card");
+        Host.Step(60);
+        Assert.Equal(before, Host.MiddleOf("Chords card"));
     }
 
     [Fact]

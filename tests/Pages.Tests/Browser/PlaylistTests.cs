@@ -125,6 +125,60 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal("play/playlist/?id=p", RouterSingleton.CurrentUrl);
     }
 
+    /// Enter alone deletes nothing, and what was deleted can be brought back.
+    [Fact]
+    public void APlaylistIsDeletedByIntentAndComesBack()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p");
+        Host.Step(90);
+        Click("edit", "Delete playlist");
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Click("edit", "Delete playlist", "Delete");
+        Assert.Empty(Songs.Playlists);
+        Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
+        Click("Undo");
+        Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
+    }
+
+    /// It may have been hit by mistake.
+    [Fact]
+    public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
+    {
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(static favourites =>
+            favourites.Assoc("101", new DateTime(2026, 3, 4)).Assoc("103", new DateTime(2026, 3, 5)));
+        Host.Step();
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Click("Favourite");
+        Assert.Equal(["103"], Songs.Favourites.Keys);
+        Assert.Equal(2, Host.Find("Playlist").GetAllBelow<SongCardRenderer>().Count());
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Assert.Single(Host.Find("Playlist").GetAllBelow<SongCardRenderer>());
+    }
+
+    /// As by the back key while a finger holds the card.
+    [Fact]
+    public void ACardInHandIsLetGoWithThePage()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "102"])));
+        RouterSingleton.PushUrl("play/playlist?id=p&reorder=true");
+        Host.Step(90);
+        var card = Host.MiddleOf("Song to move");
+        Host.Press(card);
+        Host.MoveTo(card - new Vector2(0, 30));
+        Host.Step(5);
+        var inHand = Host.Find("In hand");
+        Assert.Single(inHand.Children);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Empty(inHand.Children);
+    }
+
     [Theory]
     [InlineData(29.5f, "30min")]
     [InlineData(30.5f, "30min")]

@@ -29,6 +29,10 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?q=C", "2 1 9")]
     [InlineData("?q=g7", "1")]
     [InlineData("?q=C+Am", "2")]
+    [InlineData("?q=c+am", "2")]
+    [InlineData("?q=Bo", "3 2 1 9")]
+    [InlineData("?q=folk", "2 1")]
+    [InlineData("?q=zzz&tag=Folk&tag=slow", "")]
     [InlineData("Around+the+fire", "2 1")]
     [InlineData("Around+the+fire?tag=slow", "")]
     [InlineData("?tag=folk&tag=", "2 1")]
@@ -44,6 +48,17 @@ public sealed class SongSearchTests : StageTest
     [InlineData("?vocalsfilter=NoVocalsOnly", "3 2 4")]
     public void FindsSongsTheBestFirst(string url, string found) =>
         Assert.Equal(found, string.Join(' ', Search(url).Run()));
+
+    [Theory]
+    [InlineData("habrour", "2", true)]
+    [InlineData("Harbour light", "2", false)]
+    [InlineData("guitar", "", false)]
+    public void AMistakeInTypingFindsWhatIsClosest(string phrase, string found, bool isGuess)
+    {
+        var search = Search("?q=" + phrase);
+        Assert.Equal(found, string.Join(' ', search.Run()));
+        Assert.Equal(isGuess, search.IsGuess);
+    }
 
     [Theory]
     [InlineData("?q=boats", "1 9")]

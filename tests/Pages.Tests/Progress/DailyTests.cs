@@ -107,17 +107,28 @@ public sealed class DailyTests : ApplicationTest
             ModuleCompletedPopup.Open(JsonNode.Parse($$"""{ "title": "Module {{module}}", "continue_link": "learn/" }"""));
         HashSet<string> seen = [];
         Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
-        for (var i = 0; i < 120 && PopupManager.Instance!.IsPopupOpen; i += 10)
-        {
-            Host.Step(10);
-            seen.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
-            Host.Key(Key.Escape);
-        }
-
-        Host.Step(10);
-        Assert.False(PopupManager.Instance!.IsPopupOpen);
-        Assert.Superset(new HashSet<string> { "Daily challenge", "Streak", "Module completed" }, seen);
+        PutAway();
+        Assert.Superset(new HashSet<string> { "Streak", "Module completed" }, seen);
+        Assert.DoesNotContain("Daily challenge", seen);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        // The last one has time until the next page.
+        RouterSingleton.PushUrl("play/");
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        PutAway();
+        Assert.Contains("Daily challenge", seen);
+
+        void PutAway()
+        {
+            for (var i = 0; i < 120 && PopupManager.Instance!.IsPopupOpen; i += 10)
+            {
+                Host.Step(10);
+                seen.UnionWith(PopupManager.Instance!.Container.Object.Children.Select(static popup => popup.Name));
+                Host.Key(Key.Escape);
+            }
+
+            Host.Step(10);
+            Assert.False(PopupManager.Instance!.IsPopupOpen);
+        }
     }
 
     [Fact]

@@ -39,7 +39,7 @@ public sealed class OnboardingTests : ApplicationTest
         Click("Pop");
         Click("Continue");
         Assert.False(IsOpen);
-        Click("Start playing");
+        Host.Key(Key.Enter);
         Host.StepUntil(() => IsOpen);
         Assert.Equal(
             ("I'm new to ukulele", "Tune my ukulele", "Rock,Pop", TuningType.Baritone),

@@ -49,7 +49,7 @@ public sealed class PermissionTests : ApplicationTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ASongNeedsOneQuestionForTheMicrophoneAndOneForHeadphones(bool isSecondThought)
+    public void ASongAsksOnceForTheMicrophoneAndForHeadphones(bool isSecondThought)
     {
         Open();
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
@@ -60,8 +60,7 @@ public sealed class PermissionTests : ApplicationTest
             Host.Click("Microphone");
         }
 
-        Answer("Continue");
-        Answer("I'm wearing headphones");
+        Answer("Continue with headphones");
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Assert.Contains(Host.Find("Microphone").GetAllBelow<TextLabel>(), static label => label.Text == "Hearing you");
 

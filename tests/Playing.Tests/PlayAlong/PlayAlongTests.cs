@@ -211,6 +211,150 @@ public sealed class PlayAlongTests : ApplicationTest
     }
 
     [Fact]
+    public void ASongWaitsForWhoeverReadsAboutHeadphones()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        Host.Click("Microphone");
+        Host.Step(60);
+        var place = Transport.Position;
+        Assert.False(Transport.Transporting);
+        Host.Click("Not now");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, place, place + 0.2f);
+    }
+
+    /// In the very frame in which it comes.
+    [Fact]
+    public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Host.Stage.MicrophoneConsent.IsGiven = MicPermission.DidRequestMicrophonePermission = false;
+        Host.Stage.Scenes.Find<MediaPlayer>()!.Happened.AddListener(static what =>
+        {
+            if (what == MediaEvent.ReadyToPlay)
+                RouterSingleton.GoBack();
+        });
+        RouterSingleton.PushUrl(Address);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Fact]
+    public void AResultIsStillThereAfterTheWindowWasAway()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Pause();
+        Host.Step(10);
+        Host.Resume();
+        Host.Step(10);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Host.Stage.TellSoundOutputLost();
+        Host.Step(60);
+        Host.WaitFor("Let Tirro listen");
+    }
+
+    [Fact]
+    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    {
+        Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        RouterSingleton.HandleLink(Address);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        // By the keys the answers come first.
+        Host.Key(Key.Tab);
+        Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
+    }
+
+    [Fact]
+    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    {
+        Open();
+        Play();
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+        Host.Step(60);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((false, 62), (Transport.Transporting, Transport.Tempo));
+        Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        // Only there.
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    /// The page is still on its way out.
+    [Fact]
+    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void ASongThatLoadsAtItsBeginningIsNotCountedInAgain()
+    {
+        Open();
+        Play();
+        Player.Movement.RewindToStart();
+        Player.States.Load();
+        Host.Step(5);
+        Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));
+    }
+
+    [Fact]
+    public void PulledOutHeadphonesPauseTheSong()
+    {
+        Host.ChangeOutput("Headphones");
+        Open();
+        Play();
+        Assert.True(Player.Follower.Microphone.IsHearing);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(3);
+        Assert.Equal((false, false), (Transport.Transporting, Player.Follower.Microphone.IsHearing));
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+    }
+
+    [Fact]
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");
@@ -288,6 +432,8 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Step(60);
         Assert.False(Transport.Transporting);
         Host.Click("Getting there");
+        // On its way out the question takes no other answer.
+        Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
         Host.Step(90);
         var model = CoreModelLocator.CoreModel.Value;
         Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
@@ -332,6 +478,17 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Click("next");
         Host.Step(20);
         Assert.Equal("103", Player.Content?.SongId);
+        // So do the results.
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("101"));
+        Host.WaitFor("Next song");
+        Host.Step(30);
+        Host.Click("Next song");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
         Host.Click("Favourite");
         Host.Click("Favourite");
         Host.Step(2);
@@ -365,7 +522,7 @@ public sealed class PlayAlongTests : ApplicationTest
         Open(isFirstSong: true);
         Host.StepUntil(() => HasSong);
         Host.Step(60);
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < 2; i++)
         {
             Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
             Host.Step(60);

@@ -42,8 +42,8 @@ public sealed class AccountPageTests : ApplicationTest
     {
         Open("account/signupEmail", Learner);
         var uid = User.Uid;
-        Fill("E-mail", Address);
-        // Enter leads to what is still empty.
+        // The cursor is there already, and Enter leads to what is still empty.
+        Host.Type(Address);
         Host.Key(Key.Enter);
         Host.Type(Password);
         Submit();
@@ -170,11 +170,14 @@ public sealed class AccountPageTests : ApplicationTest
         Fill("Password", Password);
         Submit();
         AwaitWords("Leave this progress behind?");
-        Click("Stay here");
+        Host.Step(40);
+        Host.Key(Key.Enter);
+        Host.Step(40);
         Assert.Equal((uid, AuthenticationPhase.None), (User.Uid, AuthenticationController.Instance.Phase));
         Submit();
         AwaitWords("Leave this progress behind?");
-        Host.Key(Key.Enter);
+        Host.Step(40);
+        Host.Find("Message").GetAllBelow<Button>().First(static button => button.Object.Name == "Log in").Press();
         AwaitWords("No user found with this email.");
     }
 

@@ -31,7 +31,12 @@ public sealed class SplashTests : CloudTest
             Deeplink = new([], [], ""), Support = new(""), ServicePlugins = [new NobodyCanSignIn(user)],
         };
         Host.Stage.Scenes.Lasting.Add(Startup.BuildSystem());
-        Host.Stage.Scenes.Load("Splash", SplashScene.Build(configuration, 1));
+        var splash = SplashScene.Build("a");
+        splash.SplashScreen.Object.Add(new TirroSplashController
+        {
+            AppConfig = configuration, SceneIdToLoad = 1, Look = splash,
+        });
+        Host.Stage.Scenes.Load("Splash", splash.SplashScreen.Object);
         Host.WaitUntil(() => NetConnectivity.IsConnectionAvailable);
         Host.Step((int)(60 * seconds));
         user.Reject(new InvalidOperationException("The account is locked."));
@@ -44,6 +49,22 @@ public sealed class SplashTests : CloudTest
             Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text == "Could not connect.\nThe account is locked.");
         // Past analytics, which is what has failed.
         Assert.Single(reports, "splash_failed");
+    }
+
+    [Fact]
+    public void ThePictureStandsStillWhileEverythingElseBegins()
+    {
+        var splash = SplashScene.Build("a");
+        Startup.ShowSplash(Host.Stage, splash);
+        Host.Step();
+        var first = Host.Stage.Surface.Capture().GetPixels();
+        Assert.Contains((Colour32)Looks.Colour("wood/900"), first);
+        Startup.Begin(Host.Stage, Cloud, splash);
+        for (var frame = 0; frame < 5; frame++)
+        {
+            Host.Step();
+            Assert.Equal(first, Host.Stage.Surface.Capture().GetPixels());
+        }
     }
 
     [Theory]

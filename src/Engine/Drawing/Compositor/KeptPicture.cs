@@ -5,15 +5,11 @@ namespace Engine;
 /// The picture of a tree that often moves as a whole, kept in tiles, so that moving it draws only what comes into view.
 internal sealed class KeptPicture(SceneObject owner) : IDrawn
 {
-    private const int TileWidth = 512;
-    private const int TileHeight = 256;
-
     /// In the tree's units: a longer way would cost too many digits.
     private const float FarthestOrigin = 30_000;
 
     private readonly Picture _picture = new() { Slack = 0.03f };
-    private readonly Dictionary<(int X, int Y), Tile> _tiles = [];
-    private readonly Stack<Tile> _spare = new();
+    private readonly Dictionary<(int X, int Y), Tiles.Tile> _tiles = [];
     private DrawnState _drawn;
     private Matrix3x2 _shape;
     private Matrix3x2 _shapeBefore;
@@ -62,8 +58,9 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
             _corner = all.Location;
         visible = SKRectI.Intersect(visible, all);
         SKRectI tiles = new(
-            Floor(visible.Left - _corner.X, TileWidth), Floor(visible.Top - _corner.Y, TileHeight),
-            Floor(visible.Right - 1 - _corner.X, TileWidth) + 1, Floor(visible.Bottom - 1 - _corner.Y, TileHeight) + 1);
+            Floor(visible.Left - _corner.X, Tiles.Width), Floor(visible.Top - _corner.Y, Tiles.Height),
+            Floor(visible.Right - 1 - _corner.X, Tiles.Width) + 1,
+            Floor(visible.Bottom - 1 - _corner.Y, Tiles.Height) + 1);
         var covered = SKRectI.Union(PlaceOf(tiles.Left, tiles.Top), PlaceOf(tiles.Right - 1, tiles.Bottom - 1));
         _picture.Begin().BuildBelow(owner, toPicture, covered);
         _picture.Damage.Clear();
@@ -103,12 +100,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         }
     }
 
-    public void Release()
-    {
-        Drop(SKRectI.Empty);
-        while (_spare.TryPop(out var tile))
-            tile.Dispose();
-    }
+    public void Release() => Drop(SKRectI.Empty);
 
     /// Not so much larger or smaller that it would look bad.
     private bool IsLike(Matrix3x2 shape) =>
@@ -119,7 +111,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         var bounds = PlaceOf(x, y);
         if (!_tiles.TryGetValue((x, y), out var tile))
         {
-            _tiles[(x, y)] = tile = _spare.TryPop(out var spare) ? spare : new Tile();
+            _tiles[(x, y)] = tile = Stage.Of<Tiles>().Take();
             DrawPart(tile, bounds, bounds);
             return;
         }
@@ -129,7 +121,7 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
                 DrawPart(tile, bounds, SKRectI.Intersect(part, bounds));
     }
 
-    private void DrawPart(Tile tile, SKRectI bounds, SKRectI part)
+    private void DrawPart(Tiles.Tile tile, SKRectI bounds, SKRectI part)
     {
         var canvas = tile.Surface.Canvas;
         canvas.Save();
@@ -145,33 +137,13 @@ internal sealed class KeptPicture(SceneObject owner) : IDrawn
         {
             if (except.Contains(place.X, place.Y))
                 continue;
-            _spare.Push(tile);
+            Stage.Of<Tiles>().GiveBack(tile);
             _tiles.Remove(place);
         }
     }
 
     private SKRectI PlaceOf(int x, int y) =>
-        SKRectI.Create(_corner.X + x * TileWidth, _corner.Y + y * TileHeight, TileWidth, TileHeight);
+        SKRectI.Create(_corner.X + x * Tiles.Width, _corner.Y + y * Tiles.Height, Tiles.Width, Tiles.Height);
 
     private static int Floor(int pixel, int size) => (int)MathF.Floor((float)pixel / size);
-
-    private sealed class Tile : IDisposable
-    {
-        public Tile()
-        {
-            using var pixels = Surface.PeekPixels();
-            Picture = SKImage.FromPixels(pixels);
-        }
-
-        public SKSurface Surface { get; } = OffScreen.Create(TileWidth, TileHeight);
-
-        /// The surface's own pixels: whoever draws a surface copies all of them first.
-        public SKImage Picture { get; }
-
-        public void Dispose()
-        {
-            Picture.Dispose();
-            Surface.Dispose();
-        }
-    }
 }

@@ -43,7 +43,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         using SKBitmap strip = new(width, height, SKColorType.Bgra8888, alpha);
         using SKCanvas canvas = new(strip);
         using var line = Line(width, height);
-        using SKPaint paint = new() { Shader = line, BlendMode = SKBlendMode.Src };
+        using var paint = Paints.Smooth();
+        (paint.Shader, paint.BlendMode) = (line, SKBlendMode.Src);
         canvas.DrawPaint(paint);
         strip.SetImmutable();
         return SKImage.FromBitmap(strip);
@@ -57,7 +58,7 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         var middle = new Vector2(width, height) / 2;
         var (from, to) = (middle - half, middle + half);
         return SKShader.CreateLinearGradient(
-            new(from.X, from.Y), new(to.X, to.Y), [.. stops.Select(s => s.Colour.ToSkia())], null,
-            [.. stops.Select(s => s.At)], SKShaderTileMode.Clamp);
+            new(from.X, from.Y), new(to.X, to.Y), Array.ConvertAll(stops, static s => s.Colour.ToSkia()), null,
+            Array.ConvertAll(stops, static s => s.At), SKShaderTileMode.Clamp);
     }
 }

@@ -47,9 +47,11 @@ internal sealed class AssetCopyIndex(string folder, string etagFile, long sizeLi
 
     public void Add(string path, long size, string? etag)
     {
+        // The tag of the copy before must go: a server that knows it would take this one for the same.
+        var isTagged = !string.IsNullOrEmpty(etag) || !string.IsNullOrEmpty(ETagOf(path));
         _copies[path] = new(size, etag);
         EvictIfNeeded(path).LogErrors();
-        if (_eTagsDirty || !hasEtags || string.IsNullOrEmpty(etag))
+        if (_eTagsDirty || !hasEtags || !isTagged)
             return;
         _eTagsDirty = true;
         WriteETagsSoon().LogErrors();

@@ -17,16 +17,18 @@ public sealed class AccountDeletionBehaviour : Behaviour
     {
         Password = AccountForm.Password("Your password");
         Form = new("Continue", proven, Password);
+        var keep = Buttons.Primary("Keep my account", QuitAccountDelete);
+        // No key that was pressed once too often may answer the last question.
+        keep.Get<Shortcut>()?.Enabled = false;
         Panels =
         [
             new(AccountSteps.DeleteAccount, Step(
                 "Delete your account?",
                 "Your songs, stars, streak and diplomas go with it, on every computer. Nobody can bring them back.",
                 Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete))),
-            // No key that was pressed once too often may answer this.
             new(AccountSteps.DeleteReauthOK, Step(
                 "Shall it go?", "This is the last question. Afterwards Tirro begins anew here, as on the first day.",
-                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
+                keep, Buttons.Quiet("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {

@@ -16,7 +16,7 @@ internal sealed class AccountForm
     public AccountForm(string title, Action submitted, params IReadOnlyList<FormField> fields)
     {
         (_title, _submitted, _fields) = (title, submitted, fields);
-        var button = Buttons.Primary(title, Submit).With(new Shortcut());
+        var button = Buttons.Primary(title, Submit);
         _button = button.Require<SimpleButton>();
         foreach (var field in fields)
             field.Input.Object.Add(new KeepTextWhenKeyboardCloses());

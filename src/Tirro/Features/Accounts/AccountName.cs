@@ -24,7 +24,7 @@ internal static class AccountName
             field.Input.Text = name;
             field.Input.Changed.AddListener(typed => name = typed);
             field.Input.Object.Add(new TextFieldAutoFocuser());
-            return [field.Object, Buttons.Primary(Save, () => sheet.Dismiss(Save)).With(new Shortcut())];
+            return [field.Object, Buttons.Primary(Save, () => sheet.Dismiss(Save))];
         });
         if (answer != Save || name.Trim() == user.Value?.DisplayName)
             return;

@@ -24,7 +24,7 @@ internal static class LeavingProgress
                 "Leave this progress behind?",
                 "You have begun here without an account. When you log in, your account's songs and stars come back. " +
                 "To keep what you have here, sign up instead.",
-                "Log in", "Stay here")).index != 0)
+                "Stay here", "Log in")).index != 1)
             return;
         await controller.LogInAsync(email, password);
     }

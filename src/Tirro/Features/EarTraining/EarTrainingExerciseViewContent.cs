@@ -156,8 +156,8 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task AskToReset()
     {
         var answer = await MessagePopup.ShowOnPage(
-            "Start over?", "Your level and all your answers will be gone.", "Start over", "Cancel");
-        if (answer.index != 0 || !Exists)
+            "Start over?", "Your level and all your answers will be gone.", "Cancel", "Start over");
+        if (answer.index != 1 || !Exists)
             return;
         ResetProgress();
         _onboarding.SetValue(0);

@@ -26,7 +26,7 @@ internal static class InstrumentQuestion
         SceneObject[] marks = [.. Options.Select(static _ => Mark())];
         Toggle[] toggles = [.. Options.Select(static _ => new Toggle())];
         TunerSettingsTabGroup tabs = new() { ToggleButtons = toggles };
-        var (ready, waiting) = (Buttons.Primary("Continue", Answer).With(new Shortcut()), Buttons.Primary("Choose one", static () => { }));
+        var (ready, waiting) = (Buttons.Primary("Continue", Answer), Buttons.Primary("Choose one", static () => { }));
         waiting.Require<SimpleButton>().Disabled = true;
         StrumStartSelection selection = new()
         {

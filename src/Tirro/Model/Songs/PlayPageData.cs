@@ -31,6 +31,10 @@ public sealed record PlayPageData(
     VocalsMode VocalsMode,
     SearchPanelMode SearchPanelMode)
 {
+    /// Whether songs are looked for, also by a link that says nothing of the search bar.
+    public bool IsSearch =>
+        SearchPanelMode == SearchPanelMode.Minimized || ChordFilter?.Any() == true || Tags?.Any() == true;
+
     public static string ToUrl(PlayPageData pp)
     {
         IEnumerable<(string Name, string? Value)> pairs =

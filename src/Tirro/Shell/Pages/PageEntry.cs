@@ -15,6 +15,9 @@ public sealed record PageEntry(string Route, string Title, Func<SceneObject> Bui
     /// Pages take the shape that the window has, unless they say otherwise.
     public OrientationOverride Orientation { get; init; } = OrientationOverride.AllowAutorotateLandscape;
 
+    /// One tap leads to it from many places, so it is built before it is wanted, as first pages are.
+    public bool IsNear { get; init; }
+
     public bool IsTab => Icon.Length > 0;
 
     /// How far from the first pages it lies: one comes to a deeper page from the right.

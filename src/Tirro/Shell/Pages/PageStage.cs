@@ -51,6 +51,10 @@ public sealed class PageStage
         Scene.Add(HighlightScene.Build(Router));
         Scene.Add(new SceneObject("Back") { new BackButton { OnBackButton = { GoBack } } });
         Scene.Add(new SwipeBack { Navigation = _navigation, PageBehind = FindPageBehind });
+        Scene.Add(new Preparation(_views.Where(static view => view.Entry.IsTab || view.Entry.IsNear))
+        {
+            Navigation = _navigation,
+        });
     }
 
     public SceneObject Scene { get; }

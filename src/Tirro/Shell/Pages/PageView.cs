@@ -4,6 +4,8 @@ namespace Tirro.Shell;
 public sealed class PageView : View
 {
     private Url _address;
+    private bool _isBuilt;
+    private IFocusable? _inFocus;
 
     public required PageEntry Entry { get; init; }
 
@@ -20,11 +22,39 @@ public sealed class PageView : View
         }
     }
 
-    public override void PrepareFirstAppear()
+    /// Also before the page is wanted. Nothing on it wakes until it is shown.
+    public void Build()
     {
+        if (_isBuilt)
+            return;
         // What an attempt that failed has left.
         Object.DestroyChildren();
         Object.Add(Entry.Build());
+        _isBuilt = true;
+    }
+
+    public override void PrepareFirstAppear()
+    {
+        if (_isBuilt)
+            return;
+        Build();
         Address = _address;
+    }
+
+    /// Whoever comes back by the keys goes on from where they were.
+    public override void DidAppear(bool animated)
+    {
+        base.DidAppear(animated);
+        var keys = Stage.Running.Keys;
+        if (keys.Focused is null && _inFocus is Component { Exists: true, ActiveAndEnabled: true })
+            keys.Focus(_inFocus);
+    }
+
+    public override void WillDisappear(bool animated)
+    {
+        _inFocus = Stage.Running.Keys.Focused is Component control && control.Object.IsBelow(Object)
+            ? (IFocusable)control
+            : null;
+        base.WillDisappear(animated);
     }
 }

@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Orvo.Core.Persistence;
 using Orvo.Core.Utility;
 using Tirro.UI;
@@ -8,6 +9,10 @@ namespace Tirro.Shell;
 public static class MicPermission
 {
     private const string MicrophonePermissionKey = "tuner/mic_permission_requested";
+
+    /// Why a song that comes out of a speaker needs them.
+    public const string HeadphonesReason =
+        "Put on headphones. From the speakers, the song would drown your ukulele.";
 
     private static ApplicationPersistentValue<bool> DidRequest => new(MicrophonePermissionKey, false);
 
@@ -23,13 +28,13 @@ public static class MicPermission
         : DidRequestMicrophonePermission ? PermissionState.Denied
         : PermissionState.NotRequested;
 
-    public static Promise<PermissionState> RequestMicrophonePermission()
+    /// Whoever needs headphones, too, is not asked twice.
+    public static Promise<PermissionState> RequestMicrophonePermission(bool withHeadphones = false)
     {
         var consent = Stage.Running.MicrophoneConsent;
         if (consent.IsGiven)
             return Promise<PermissionState>.Resolved(PermissionState.Granted);
-        consent.Question ??= Question;
-        var answer = consent.Ask();
+        var answer = consent.Ask(() => Question(withHeadphones));
         DidRequestMicrophonePermission = true;
         return answer.Then(static isGiven => isGiven ? PermissionState.Granted : PermissionState.Denied);
     }
@@ -37,18 +42,23 @@ public static class MicPermission
     /// A desktop keeps no page for it, so the question comes again.
     public static Promise<PermissionState> OpenPlatformSettings() => RequestMicrophonePermission();
 
-    private static Promise<bool> Question()
+    private static Promise<bool> Question(bool withHeadphones)
     {
         var words = PopupContentConfiguration.Load();
+        var go = words.MicrophoneButtonTexts[0];
+        IReadOnlyList<string> ways = withHeadphones ? [$"{go} with headphones", $"{go} without"] : [go];
         ModalResult left = new(-1, "left");
         var asked = MessagePopup.Show(
-            words.MicrophoneTitle, words.MicrophoneBody, [.. words.MicrophoneButtonTexts.Take(1), "Not now"]);
+            words.MicrophoneTitle, withHeadphones ? $"{words.MicrophoneBody} {HeadphonesReason}" : words.MicrophoneBody,
+            [.. ways, "Not now"]);
         return PopupManager.EndWithPage(asked, left).Then(answer =>
         {
             // The next page that needs it asks anew.
             if (answer == left)
                 DidRequestMicrophonePermission = false;
-            return answer.index == 0;
+            if (withHeadphones && answer.index == 0)
+                AudioRouting.IsWearingHeadphones = true;
+            return answer.index >= 0 && answer.index < ways.Count;
         });
     }
 }

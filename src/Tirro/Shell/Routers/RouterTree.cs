@@ -14,7 +14,10 @@ internal static class RouterTree
         foreach (var entry in routes.OrderBy(static entry => entry.Route.Count(static letter => letter == '/')))
             Add(entry, tree);
         RouterAnalytics analytics = new();
-        RouterSingleton router = new() { InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl } };
+        RouterSingleton router = new()
+        {
+            InternalRouter = root, OnUrlOpened = { analytics.OnNavigateToUrl }, OnLinkFailed = { DeadLink.Tell },
+        };
         tree.Add(analytics);
         tree.Add(router);
         return router;

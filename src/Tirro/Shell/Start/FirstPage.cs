@@ -68,7 +68,7 @@ public sealed class FirstPage(LaunchOptions options)
 
         if (wanted is not null)
         {
-            OpenOrStayHome(wanted);
+            OpenOrStayHome(wanted, failed: DeadLink.Tell);
             return;
         }
 
@@ -86,16 +86,20 @@ public sealed class FirstPage(LaunchOptions options)
     }
 
     /// Links and the configuration may name pages that this version does not have.
-    private static void OpenOrStayHome(string page, bool isSeen = true)
+    private static void OpenOrStayHome(string page, bool isSeen = true, Action? failed = null)
     {
         try
         {
-            RouterSingleton.PushUrl(page, route: isSeen)
-                .Catch(static _ => RouterSingleton.Route(RouterSingleton.CurrentUrl));
+            RouterSingleton.PushUrl(page, route: isSeen).Catch(_ =>
+            {
+                failed?.Invoke();
+                RouterSingleton.Route(RouterSingleton.CurrentUrl);
+            });
         }
         catch (Exception error)
         {
             Log.Warning(Deeplinks.WithoutCode($"The first page {page} is not there: {error.Message}"));
+            failed?.Invoke();
             if (isSeen)
                 _ = RouterSingleton.Route(RouterSingleton.CurrentUrl);
         }

@@ -13,16 +13,20 @@ internal static class Buttons
     public const float IconSize = 44;
     public const float RoundSize = 48;
 
+    private const float AroundLink = 10;
+
+    private const float SideMargin = 12;
     private const string White = "surface-white";
 
     private static readonly Lazy<Gradient> Filled = new(static () => Lit(Looks.Gradient("action gradient")));
 
+    /// For what to do next. The Enter key presses it too, unless it is a card's, or another control has the keys.
     public static SceneObject Primary(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var button = Titled(text, icon, StyleFor(place), "text-on-action", clicked, place, White);
         if (button.Get<RoundedImage>() is { } ground)
             (ground.Gradient, ground.Shadow) = (Filled.Value, Looks.Elevation("action"));
-        return button;
+        return IsOnCard(place) ? button : button.With(new Shortcut());
     }
 
     /// On white ground with a border, for the second choice.
@@ -38,11 +42,19 @@ internal static class Buttons
     public static SceneObject Quiet(string text, Action clicked, RectNode? place = null, string? icon = null) =>
         Titled(text, icon, "Button 2", "text-link", clicked, place);
 
-    /// At the end of a line that tells what it is about.
+    /// At the end of a line that tells what it is about. What surrounds it when it is pressed is as wide as its words.
     public static SceneObject Link(string text, Action clicked, RectNode? place = null, string? icon = null)
     {
         var link = Quiet(text, clicked, place ?? Place.Right(0, 120, 32), icon);
-        link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+        var rect = link.Rect;
+        if (text.Length > 0 && rect.AnchorMin == rect.AnchorMax)
+        {
+            rect.Width = Parts.Label(text, "Button 2").PreferredWidth + (icon is null ? 0 : 28) + 2 * AroundLink;
+            rect.Position += new Vector2(AroundLink, 0);
+        }
+        else
+            link.Find("Title")?.Get<HorizontalGroup>()?.Alignment = new(1, 0.5f);
+
         return link;
     }
 
@@ -61,7 +73,9 @@ internal static class Buttons
         return button.With(Parts.Icon(icon, Place.Middle(22, 22), colour));
     }
 
-    private static string StyleFor(RectNode? place) => place?.SizeDelta.Y <= CardHeight ? "Button 2" : "Button 1";
+    private static bool IsOnCard(RectNode? place) => place?.SizeDelta.Y <= CardHeight;
+
+    private static string StyleFor(RectNode? place) => IsOnCard(place) ? "Button 2" : "Button 1";
 
     private static SceneObject Titled(
         string text, string? icon, string style, string colour, Action clicked, RectNode? place,
@@ -69,11 +83,14 @@ internal static class Buttons
     {
         var button = Pushed(text, clicked, place ?? Place.Middle(372, Height), ground);
         var label = Parts.Label(text, style, colour, vertical: VerticalAlignment.Middle);
+        // It may name what somebody has typed.
+        (label.Wrap, label.Shows, label.WithTags) = (false, TextOverflow.Ellipsis, false);
         if (button.Get<SimpleButton>() is { } pushed)
             (pushed.Label, pushed.ControlTextColor, pushed.EnabledTextColor) = (label, true, label.Colour);
         SceneObject title = new("Title")
         {
-            RectNode.Fill(), new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
+            ground == "transparent" ? RectNode.Fill() : Place.Inside(SideMargin, 0, SideMargin, 0),
+            new HorizontalGroup { Alignment = new(0.5f, 0.5f), Spacing = 8 },
         };
         if (icon is not null)
             title.Add(Parts.Icon(icon, Place.Middle(20, 20), colour).With(new LayoutElement { Preferred = new(20) }));

@@ -18,11 +18,13 @@ internal static class Fields
         return field.With(Parts.Icon("search", Place.Left(17, 20, 20), "text-secondary"));
     }
 
+    /// A line of a form.
     public static SceneObject Text(
         string hint, Action<string> changed, RectNode? place = null, FieldContent content = FieldContent.Standard,
         string? icon = null)
     {
-        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : AfterIcon);
+        var field = Build(hint, changed, place, Margin, content, icon is null ? Margin : AfterIcon)
+            .With(new FirstEmptyField());
         return icon is null ? field : field.With(Parts.Icon(icon, Place.Left(17, 20, 20), "text-secondary"));
     }
 

@@ -4,10 +4,12 @@ namespace Tirro.UI;
 internal static class Pictures
 {
     /// In the colours of the song's first two chords.
-    public static SceneObject Song(
-        RectNode place, string icon, string firstChord, string secondChord, float radius = 12)
+    public static SceneObject Song(RectNode place, string icon, string firstChord, string secondChord) =>
+        Song(place, icon, Looks.ChordColour(firstChord), Looks.ChordColour(secondChord));
+
+    public static SceneObject Song(RectNode place, string icon, Colour first, Colour second, float radius = 12)
     {
-        Gradient colours = new(Looks.ChordColour(firstChord), Looks.ChordColour(secondChord), 45);
+        Gradient colours = new(first, second, 45);
         var size = place.SizeDelta;
         // On a wide picture there is more room around the icon.
         var sign = size.Y * (size.X > size.Y ? 0.6f : 0.5f);

@@ -47,20 +47,25 @@ internal static class PopupFrame
         new LayoutElement { Ignored = true }, new RoundedImage { Radius = Radii.Capsule }, picture,
     };
 
-    /// A title and a few words about it.
-    public static SceneObject Words(string title, string body) => new("Words")
+    /// A title and a few words about it. Names that somebody has typed may stand in them.
+    public static SceneObject Words(string title, string body)
     {
-        new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
-        new SceneObject("Title") { Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center) },
-        new SceneObject("Body") { Parts.Label(body, "Body 1", align: HorizontalAlignment.Center) },
-    };
+        var words = Parts.Label(body, "Body 1", align: HorizontalAlignment.Center);
+        var heading = Parts.Label(title, "Heading 1", align: HorizontalAlignment.Center);
+        heading.WithTags = words.WithTags = false;
+        return new("Words")
+        {
+            new VerticalGroup { Spacing = 8, ForceExpand = (true, false) },
+            new SceneObject("Title") { heading }, new SceneObject("Body") { words },
+        };
+    }
 
     /// What can be answered. The first is the one to take.
     public static SceneObject Answers(IReadOnlyList<string> titles, Action<int> chosen) => new SceneObject("Answers")
     {
         new VerticalGroup { Spacing = 6, ForceExpand = (true, false) },
     }.With(titles.Select((title, i) => i == 0
-        ? Buttons.Primary(title, () => chosen(i)).With(new Shortcut())
+        ? Buttons.Primary(title, () => chosen(i))
         : Buttons.Quiet(title, () => chosen(i), Place.Middle(312, Buttons.CardHeight))));
 
     /// Grows out of the middle, and goes the same way.

@@ -18,8 +18,10 @@ internal static class Sliders
         knob.Pivot = new(0.5f);
         return new("Slider")
         {
-            place, new LayoutElement { Preferred = place.SizeDelta }, new Touchable(), new FocusRing { Radius = 12 },
+            place, new LayoutElement { Preferred = place.SizeDelta }, new FocusRing { Radius = 12 },
             new Slider { Filled = filled, Knob = knob, Value = value, Changed = { changed } },
+            // At its ends the knob stands half beside the line.
+            new SceneObject("Reach") { Place.Inside(-Knob / 2, 0, -Knob / 2, 0), new Touchable() },
             new SceneObject("Line")
             {
                 new RectNode { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f), SizeDelta = new(0, LineHeight) },

@@ -27,14 +27,21 @@ internal static class Tags
         };
     }
 
+    /// Stays whole beside a name that is too long.
     private static SceneObject Tag(
-        string text, string style, string colour, Colour ground, float height, float padding,
-        float narrowest = 0) => new(text)
+        string text, string style, string colour, Colour ground, float height, float padding, float narrowest = 0)
     {
-        Place.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
-        new RoundedImage { Radius = height * 0.4f, Colour = ground },
-        new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
-        new SizeToContent { Horizontal = Fit.Preferred },
-        new SceneObject("Text") { Parts.Label(text, style, colour) },
-    };
+        var label = Parts.Label(text, style, colour);
+        return new(text)
+        {
+            Place.Middle(0, height), new LayoutElement
+            {
+                Min = new(Math.Max(narrowest, label.PreferredWidth + 2 * padding), -1), Preferred = new(-1, height),
+            },
+            new RoundedImage { Radius = height * 0.4f, Colour = ground },
+            new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
+            new SizeToContent { Horizontal = Fit.Preferred },
+            new SceneObject("Text") { label },
+        };
+    }
 }

@@ -6,7 +6,10 @@ namespace Orvo.UI;
 /// Links from outside: from messages, the web and other programs.
 public sealed partial class RouterSingleton
 {
-    /// Returns at once. What goes wrong with a link is logged; it must never end the application.
+    /// A link could not be opened.
+    public SceneEvent OnLinkFailed { get; } = [];
+
+    /// Returns at once. What goes wrong with a link is logged and told; it must never end the application.
     public static async void HandleLink(string link)
     {
         try
@@ -16,6 +19,7 @@ public sealed partial class RouterSingleton
         catch (Exception error)
         {
             Log.Error(Deeplinks.WithoutCode($"{error}"));
+            RegisteredInstance.OrNone()?.OnLinkFailed.Raise();
         }
     }
 

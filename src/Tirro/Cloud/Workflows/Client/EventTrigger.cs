@@ -11,7 +11,6 @@ public sealed partial record EventTrigger(
     string EventName, string Pattern, IReadOnlyDictionary<string, string> Dimensions)
 {
     private const string Expression = "regex:";
-    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(100);
     private static readonly Regex FormatRegex = Format();
 
     private readonly Dictionary<string, Regex> _expressions = ParseRegex(Dimensions);
@@ -33,12 +32,12 @@ public sealed partial record EventTrigger(
     public static Dictionary<string, Regex> ParseRegex(IReadOnlyDictionary<string, string> dimensions) => dimensions
         .Where(static d => d.Value.StartsWith(Expression, StringComparison.Ordinal))
         .ToDictionary(static d => d.Key, static d => new Regex(
-            d.Value[Expression.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant, LongestMatch));
+            d.Value[Expression.Length..], RegexOptions.NonBacktracking | RegexOptions.CultureInvariant));
 
     /// For an event of this name.
-    /// <exception cref="RegexMatchTimeoutException">An expression is slow all the same.</exception>
     public bool MatchDimensions(IReadOnlyDictionary<string, object?> parameters) => Dimensions.All(dimension =>
-        parameters.TryGetValue(dimension.Key, out var value) && Matches(dimension.Key, dimension.Value, FlowText.Of(value)));
+        parameters.TryGetValue(dimension.Key, out var value)
+        && Matches(dimension.Key, dimension.Value, FlowText.Of(value)));
 
     /// Expressions are texts like any other here.
     public bool MatchDimensionsAsStrings(IReadOnlyDictionary<string, string> parameters) => Dimensions.All(dimension =>

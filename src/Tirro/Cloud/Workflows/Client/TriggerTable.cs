@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.RegularExpressions;
 using Orvo.Workflow;
 
 namespace Modules.CloudWorkflows;
@@ -31,28 +30,10 @@ internal sealed class TriggerTable
     }
 
     /// In the order in which they were published.
-    public IReadOnlyList<EventTrigger> Match(string name, IReadOnlyDictionary<string, object?> parameters)
-    {
-        if (!_byEvent.TryGetValue(name, out var triggers))
-            return [];
-        List<EventTrigger> matches = [];
-        triggers.RemoveAll(trigger =>
-        {
-            try
-            {
-                if (trigger.MatchDimensions(parameters))
-                    matches.Add(trigger);
-                return false;
-            }
-            catch (RegexMatchTimeoutException error)
-            {
-                // It would hold up every event of this name.
-                LeaveOut(trigger.Pattern, error);
-                return true;
-            }
-        });
-        return matches;
-    }
+    public IReadOnlyList<EventTrigger> Match(string name, IReadOnlyDictionary<string, object?> parameters) =>
+        _byEvent.TryGetValue(name, out var triggers)
+            ? [.. triggers.Where(trigger => trigger.MatchDimensions(parameters))]
+            : [];
 
     private static bool IsActive(string pattern, JsonNode deployment, IUserIdentity user)
     {

@@ -3,7 +3,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// What narrows the search, to be taken away one by one. The chords stand above the list already.
+/// What narrows the search, to be taken away one by one. Most chords stand above the list already.
 public sealed class BrowserFilterRenderer : ContentItemRenderer
 {
     public const float Height = Chips.Height + 8;
@@ -37,13 +37,17 @@ public sealed class BrowserFilterRenderer : ContentItemRenderer
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
         // The keys stay on the chip that they have changed.
-        var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips) ? chip.Name : "";
+        var inHand = Stage.Running.Keys.Focused is Control { Object: var chip } && chip.IsBelow(_chips)
+            ? chip.Name
+            : "";
         _chips.Refill();
         if (context is not PlayPageViewContent page)
             return;
         foreach (var filter in item["content"].Items)
-            if (filter["type"].AsText == "genre" && filter["value"].AsText is var tag)
-                _chips.Add(Chips.Removable(page.GetDisplayTag(tag), () => page.ToggleGenre(tag, false)));
+            if (filter["value"].AsText is var value && filter["type"].AsText == "genre")
+                _chips.Add(Chips.Removable(page.GetDisplayTag(value), () => page.ToggleGenre(value, false)));
+            else if (!ChordFilter.Offers(value))
+                _chips.Add(Chips.Removable(ChordNames.Printed(value), () => page.RemoveChord(value)));
         _chips.Add(Chips.Choice(
             "With vocals", page.PlayPage.VocalsMode == VocalsMode.VocalsOnly,
             isOn => page.SetVocals(isOn ? VocalsMode.VocalsOnly : VocalsMode.All), "microphone"));

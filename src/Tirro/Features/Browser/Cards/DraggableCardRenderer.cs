@@ -37,11 +37,13 @@ public sealed class DraggableCardRenderer : ContentItemRenderer
             Parts.Icon("drag", Place.Right(16, 24, 24), "text-secondary"));
     }
 
-    /// The list may change while a card is in hand.
-    protected override void DestroyStep()
+    /// The list may change, or the learner leave, while a card is in hand.
+    protected override void DisableStep()
     {
         _copy?.Object.Destroy();
-        base.DestroyStep();
+        _copy = null;
+        Object.Require<Group>().Alpha = 1;
+        base.DisableStep();
     }
 
     private SceneObject Card(string elevation) => new("Song to move")

@@ -8,7 +8,7 @@ using Tirro.UI;
 
 namespace Tirro.Browser;
 
-/// Leads to the songs of a genre.
+/// Leads to the songs of a genre, or of several.
 public sealed class GenreCardRenderer : ContentItemRenderer
 {
     public const float Width = 112;
@@ -27,28 +27,38 @@ public sealed class GenreCardRenderer : ContentItemRenderer
 
     public override void Render(JsonNode item, IContentRenderingContext context)
     {
+        string[] tags = item.Has("tags")
+            ? [.. item["tags"].Items.Select(static tag => tag.AsText)]
+            : [item["tag"].AsText];
         _link = item.Has("link")
             ? item["link"].AsText
-            : $"play/?tag={HttpUtility.UrlEncode(item["tag"].AsText)}&m=minimized";
+            : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
+        var songs = SongsOf(tags);
+        var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
+        var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         _body.Refill([
             Pictures.Tile(Place.At(8, 8, Width - 16, 42), item["icon"].AsText, item["gradient"].AsText),
             Line(item["title"].AsText, "Title 2", 53, 22),
-            Line(item.Has("subtitle") ? item["subtitle"].AsText : Count(item["tag"].AsText), "Caption 2", 74, 16),
-            .. item.Has("badge") ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
+            Line(item.Has("subtitle") ? item["subtitle"].AsText : count, "Caption 2", 74, 16),
+            .. isNew ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
 
     private static SceneObject Line(string text, string style, float y, float height) =>
         Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);
 
-    /// Without those that the learner has hidden, and those that are offered elsewhere.
-    private static string Count(string tag)
+    private static bool IsUnseen(string song) =>
+        CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
+
+    /// Without those that the learner has hidden, and those that are offered elsewhere. None before they are known.
+    private static string[]? SongsOf(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
-            return "";
+            return null;
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
-        return PlaylistCardRenderer.Count(
-            index.SongsByKeyword(tag).Count(song => !hidden.Contains(song) && catalogue.Contains(song)));
+        // Of one kind there may be thousands, none of them twice.
+        var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();
+        return [.. songs.Where(song => !hidden.Contains(song) && catalogue.Contains(song))];
     }
 }

@@ -19,7 +19,8 @@ public sealed class HeadingRenderer : ContentItemRenderer
         var more = item["linkText"].AsText is { Length: > 0 } words ? words : "See all";
         var title = Sections.Title(
             (item.Kind == JsonKind.Text ? item : item["content"]).AsText, link.Length > 0 ? more : null,
-            () => RouterSingleton.PushUrl(link), item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
+            () => RouterSingleton.PushUrl(link),
+            item["textstyle"].AsText is { Length: > 0 } style ? style : "Heading 3");
         title.Add(RectNode.Fill());
         if (item.Has("new"))
             title.Add(Buttons.Link(

@@ -15,7 +15,8 @@ public sealed class MySongsModeSwitchRenderer : ContentItemRenderer
     private IMutableObservable<MySongsMode>? _mode;
 
     private MySongsModeSwitchRenderer() => _choice = Segments.Build(
-        ["Favourites", "Recently played"], 0, choice => _mode?.Swap(_ => (MySongsMode)choice), Place.Bottom(Segments.Height));
+        ["Favourites", "Recently played"], 0, choice => _mode?.Swap(_ => (MySongsMode)choice),
+        Place.Bottom(Segments.Height));
 
     public static SceneObject Build()
     {

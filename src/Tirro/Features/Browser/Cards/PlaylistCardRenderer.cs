@@ -32,13 +32,12 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         var isFavourites = item["type"].AsText == "favorites";
         var content = ServiceManager.GetInstance<IMusicContentService>();
         // What has left the catalogue counts no more.
-        ISong[] songs =
+        string[] songs =
         [
             .. item["songs"].Items.Select(static song => song.AsText)
-                .Where(song => content?.SongCatalog?.Contains(song) == true)
-                .Select(song => content!.SongForId(song)),
+                .Where(song => content?.SongCatalog?.Contains(song) == true),
         ];
-        string[] chords = [.. songs.SelectMany(song => content!.MusicAttributesForSong(song).Chords).Distinct()];
+        var chords = content is null ? [] : SongPicture.ChordsOf(content, songs);
         _body.Refill(
             SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),
             Parts.Line(

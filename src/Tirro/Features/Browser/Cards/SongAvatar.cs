@@ -56,12 +56,15 @@ internal static class SongAvatar
         return tags;
     }
 
-    /// One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside any others.
+    /// One for each letter; those that aren't used are flat. All are drawn, so that each looks the same beside others.
     internal static IReadOnlyList<float[,]> Fields(IReadOnlyList<bool> used, int seed, int halvings, float noise)
     {
         Random random = new(seed);
         var side = (1 << halvings) + 1;
-        return [.. used.Select(isUsed => Field(random, side, noise) is var field && isUsed ? field : new float[side, side])];
+        return
+        [
+            .. used.Select(isUsed => Field(random, side, noise) is var field && isUsed ? field : new float[side, side]),
+        ];
     }
 
     /// Hills by halving: corners first, then again and again the middle of what surrounds it, moved by less each time.

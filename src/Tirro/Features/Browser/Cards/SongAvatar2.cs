@@ -43,7 +43,9 @@ internal static class SongAvatar2
         var sum = chords.Values.Sum(static count => MathF.Sqrt(count));
         return (isUpright,
         [
-            .. chords.Select(chord => (Band: new ColorBand(chord.Key, MathF.Sqrt(chord.Value) / sum), At: random.NextSingle()))
+            .. chords
+                .Select(chord =>
+                    (Band: new ColorBand(chord.Key, MathF.Sqrt(chord.Value) / sum), At: random.NextSingle()))
                 .OrderBy(static band => band.At).Select(static band => band.Band),
         ]);
     }

@@ -7,8 +7,6 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
 {
     public const float Height = 34;
 
-    private const float OrderWidth = 150;
-
     /// These say no more than the count.
     private static readonly string[] Untitled = ["All Songs", "Search Results"];
 
@@ -21,18 +19,27 @@ public sealed class SongBrowserHeadingRenderer : ContentItemRenderer
     {
         Object.Refill();
         var (title, count) = (item["title"].AsText, item["songCount"].AsText);
-        SceneObject words = new("Words")
-        {
-            Place.Inside(0, 0, OrderWidth, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
-        };
-        Object.Add(Untitled.Contains(title)
-            ? words.With(Parts.Line(count, "Heading 3", new()))
-            : words.With(
-                Parts.Line((context as PlayPageViewContent)?.GetDisplayTag(title) ?? title, "Heading 3", new()),
-                Parts.Line(count, "Caption 1", new())));
+        var room = 0f;
         if (context is PlayPageViewContent page)
-            Object.Add(Buttons.Link(
-                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), Place.Right(0, OrderWidth, 32),
-                "sort"));
+        {
+            var order = Buttons.Link(
+                FilterSheet.NameOf(page.PlayPage.SortingMode), () => FilterSheet.Show(page), icon: "sort");
+            room = order.Rect.Width;
+            Object.Add(order);
+            title = page.GetDisplayTag(title);
+        }
+
+        var isTitled = !Untitled.Contains(title);
+        Object.Add(new SceneObject("Words")
+        {
+            Place.Inside(0, 0, room, 0), new HorizontalGroup { Spacing = 8, Alignment = new(0, 0.5f) },
+        }.With(isTitled ? [Parts.Line(title, "Heading 3", new())] : []).With(Count(count, isTitled)));
+    }
+
+    /// Stays whole beside a long title.
+    private static SceneObject Count(string songs, bool isBesideTitle)
+    {
+        var count = Parts.Line(songs, isBesideTitle ? "Caption 1" : "Heading 3", new());
+        return count.With(new LayoutElement { Min = new(count.Require<TextLabel>().PreferredWidth, -1) });
     }
 }

@@ -8,7 +8,8 @@ public sealed class SongCardFromId : ContentItemRenderer
 {
     private const float Gap = 10;
 
-    private static readonly string[] Passed = ["module_number", "training_mode", "training_text", "chord_alt", "hidenav"];
+    private static readonly string[] Passed =
+        ["module_number", "training_mode", "training_text", "chord_alt", "hidenav"];
 
     private SongCardFromId() { }
 

@@ -38,12 +38,12 @@ public sealed class SongCardRenderer : ContentItemRenderer
         SongCardRenderer card = new();
         card._favourite.Changed.AddListener(card.SetFavourite);
         return CardGround.Build("Song card", Place.Top(Height), Cards.Radius, card, card.Select, card._body).With(
-            Buttons.Icon("three-dots", card.OpenMenu, Place.Right(2, 40, 40)),
             new SceneObject("Favourite")
             {
                 Place.Right(38, Buttons.IconSize, Buttons.IconSize), new Touchable(), card._favourite, new FocusRing(),
                 new SceneObject("Heart") { Place.Middle(22, 22), card._heart },
-            });
+            },
+            Buttons.Icon("three-dots", card.OpenMenu, Place.Right(2, 40, 40)));
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context)
@@ -114,7 +114,7 @@ public sealed class SongCardRenderer : ContentItemRenderer
 
     private static IEnumerable<SceneObject> Stars(int count) => Enumerable.Range(0, count).Select(static _ =>
         Parts.Icon("star-filled", Place.Middle(14, 14), "accent1")
-            .With(new LayoutElement { Preferred = new(14) }));
+            .With(new LayoutElement { Min = new(14) }));
 
     private void Follow(string id, IFavouriteContext? context)
     {

@@ -1,3 +1,4 @@
+using Modules.Content.Music;
 using Tirro.UI;
 
 namespace Tirro.Browser;
@@ -13,14 +14,24 @@ internal static class SongPicture
         return Pictures.Song(place, IconOf(genre), first, chords.ElementAtOrDefault(1) ?? first);
     }
 
-    /// In the colours of the first two chords of its songs.
+    /// In the colours of the first two chords of its songs. The favourites always have the same.
     public static SceneObject OfList(
         RectNode place, bool isFavourites, IReadOnlyList<string> chords, float radius = 12)
     {
-        var first = chords.FirstOrDefault(Plain);
-        var second = chords.FirstOrDefault(chord => chord[0] != first[0], first);
+        var (first, second) = isFavourites ? (Looks.ChordColour("C"), Looks.ChordColour("D"))
+            : chords is [var one, ..] ? (Looks.ChordColour(one), Looks.ChordColour(Other(one)))
+            : (Looks.Colour("blue/400"), Looks.Colour("blue/100"));
         return Pictures.Song(place, isFavourites ? "heart" : "playlist", first, second, radius);
+
+        string Other(string one) => chords.FirstOrDefault(chord => chord[0] != one[0], one);
     }
+
+    /// What a list of songs asks of the learner, in the order of the names.
+    public static string[] ChordsOf(IMusicContentService content, IEnumerable<string> songs) =>
+    [
+        .. songs.SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
+            .Distinct().Order(StringComparer.Ordinal),
+    ];
 
     private static string IconOf(string genre) => genre switch
     {

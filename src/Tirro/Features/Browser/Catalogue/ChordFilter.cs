@@ -10,6 +10,9 @@ public sealed class ChordFilter : LifecycleBehaviour
     private const float Step = 54;
     private const float Height = 76;
 
+    /// On a wide page the count stands behind the title.
+    private const float CountBeside = PageFrame.Margin + 96;
+
     /// The first ones that learners meet come first.
     private static readonly string[] Chords =
         ["C", "Am", "F", "G", "G7", "Dm", "Em", "C7", "A", "D", "D7", "A7", "E7", "Bb", "B7", "Bm", "Gm", "E"];
@@ -37,7 +40,8 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
             new SceneObject("Count")
             {
-                Place.TopRight(PageFrame.Margin, 0, 150, 20), new DisableOnLandscape { ExceptOnTablet = true }, _count,
+                Count(), Screens.Places(Count(), Count(), Place.At(CountBeside, 0, 80, 20)),
+                new DisableOnLandscape { ExceptOnTablet = true }, _count,
             },
             new SceneObject("View")
             {
@@ -47,6 +51,9 @@ public sealed class ChordFilter : LifecycleBehaviour
             },
         };
     }
+
+    /// Whether the row has it; links may name others.
+    public static bool Offers(string chord) => Chords.Contains(chord);
 
     public void Show(IEnumerable<string>? known)
     {
@@ -58,6 +65,8 @@ public sealed class ChordFilter : LifecycleBehaviour
     }
 
     private static RectNode Upright() => Place.Top(Height + 20, 78);
+
+    private static RectNode Count() => Place.TopRight(PageFrame.Margin, 0, 150, 20);
 
     /// Beside the line to search.
     private static RectNode Wide()

@@ -17,6 +17,9 @@ internal static class FilterSheet
     private const float GapAbove = 2;
     private const float TipHeight = 46;
 
+    /// There headings have their words.
+    private const float BelowMiddle = 3;
+
     private static readonly SortingMode[] Orders =
     [
         SortingMode.Relevance, SortingMode.Favorite, SortingMode.Genre, SortingMode.Song, SortingMode.Artist,
@@ -79,7 +82,9 @@ internal static class FilterSheet
         PlayPageViewContent page, SceneObject choice, SceneObject room, Dismissible sheet)
     {
         Tooltip? tip = null;
-        return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, Place.Right(-8, 40, 40)));
+        var info = Place.Right(-8, 40, 40);
+        info.Position -= new Vector2(0, BelowMiddle);
+        return Sections.Heading("Vocals").With(Buttons.Icon("info", Explain, info));
 
         void Explain()
         {
@@ -113,7 +118,7 @@ internal static class FilterSheet
 
         void Choose(int index)
         {
-            (order, isReversed) = (Orders[index], false);
+            order = Orders[index];
             page.SetSorting(order, isReversed);
             ShowWay();
         }

@@ -35,8 +35,7 @@ public static class MusicContentServiceExtension
         card["subtitle"] = song.Artist;
         card["link"] = $"/karaoke/{key}/player/";
         card["id"] = key;
-        card["chords"] = (music.ChordOccurrences ?? new Dictionary<string, int>())
-            .OrderByDescending(static chord => chord.Value).ToJsonObject();
+        card["chords"] = music.ChordsByCount().ToJsonObject();
         card["genre"] = song.Categories.FirstOrDefault(Unsorted);
         card["tags"] = song.Tags.ToJsonArray();
         card["tempo"] = music.Tempo;
@@ -45,6 +44,10 @@ public static class MusicContentServiceExtension
         card["anchor"] = anchor;
         return card;
     }
+
+    /// The one that is played most often comes first.
+    public static IEnumerable<KeyValuePair<string, int>> ChordsByCount(this ISongMusicAttributes music) =>
+        (music.ChordOccurrences ?? new Dictionary<string, int>()).OrderByDescending(static chord => chord.Value);
 
     /// The same cards again for every list, since a long one is made at each key that is typed. Nobody may change them.
     public static IEnumerable<JsonNode> ShareSongCards(

@@ -14,21 +14,25 @@ internal static class PlayPageAnalytics
     public static void OnSetSortMode(string mode) => Analytics.Track(new SortingModeSetEvent { Value = mode });
 }
 
+[Description("Event is triggered when a chord filter is set on the play page")]
 internal sealed class ChordFilterSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
+[Description("Event is triggered when a genre filter is set on the play page")]
 internal sealed class GenreFilterSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
+[Description("Event is triggered when vocal mode is changed on the play page")]
 internal sealed class VocalModeSetEvent : ITypedEvent
 {
     public string Value = "";
 }
 
+[Description("Event is triggered when sort mode is changed on the play page")]
 internal sealed class SortingModeSetEvent : ITypedEvent
 {
     public string Value = "";

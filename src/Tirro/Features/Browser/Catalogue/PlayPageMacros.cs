@@ -25,7 +25,8 @@ internal sealed class PlayPageMacros(
     {
         /// Which page was shown last changes with each page, and no row depends on it.
         public static Learner Of(TirroModel model) => new(
-            model.MySongs, model.ContentVisits with { RenderedUrl = "" }, model.ProgressionData.SongSelfAssessmentEvents);
+            model.MySongs, model.ContentVisits with { RenderedUrl = "" },
+            model.ProgressionData.SongSelfAssessmentEvents);
     }
 
     private IEnumerable<JsonNode> NewSongsMacro(JsonNode item)
@@ -61,12 +62,22 @@ internal sealed class PlayPageMacros(
     }
 
     private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
-        ? [Way("hidden_songs", "play/?heading=Hidden songs&showHidden=true&m=minimized")]
+        ?
+        [
+            JsonNode.Object(
+                ("type", "hidden_songs"), ("id", "hidden_songs"),
+                ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
+                ("subtitle", PlaylistCardRenderer.Count(learner.MySongs.HiddenSongs.Count))),
+        ]
         : [];
 
-    private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item) => learner.Ratings.Count > 0
-        ? [Way("self_assessment_songs", Link("Songs You Rated", learner.Ratings.Values.Select(static r => r.songId)))]
-        : [];
+    private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
+    {
+        if (learner.Ratings.Count == 0)
+            yield break;
+        yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "rated_title"));
+        yield return JsonNode.Object(("type", "self_assessment_songs"), ("id", "self_assessment_songs"));
+    }
 
     /// The one changed last comes first.
     private IEnumerable<JsonNode> PlaylistsMacro(JsonNode item)
@@ -84,10 +95,7 @@ internal sealed class PlayPageMacros(
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
-    private static JsonNode Way(string type, string link) =>
-        JsonNode.Object(("type", type), ("id", type), ("link", link));
-
-    private static string Link(string heading, IEnumerable<string> songs) =>
+    internal static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
 
     private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();

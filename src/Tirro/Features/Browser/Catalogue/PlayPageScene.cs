@@ -8,7 +8,7 @@ internal static class PlayPageScene
     public static SceneObject Build(TirroSongSearchDynamicContent assets)
     {
         SceneObject page = new("Songs") { RectNode.Fill() };
-        page.Add(new PlayPageView
+        PlayPageView view = new()
         {
             SceneData = new(assets),
             ViewContainer = new()
@@ -16,8 +16,12 @@ internal static class PlayPageScene
                 Content = static () => new PlayPageViewContent().Object, ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.Nothing,
             },
+        };
+        page.Add(view);
+        page.Add(new ContentLoaderMixin
+        {
+            DefaultUrl = "play.json", ListenToUrl = true, OnContentFetched = { view.NotePlace },
         });
-        page.Add(new ContentLoaderMixin { DefaultUrl = "play.json", ListenToUrl = true });
         return page;
     }
 }

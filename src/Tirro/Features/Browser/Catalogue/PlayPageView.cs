@@ -4,6 +4,7 @@ using Modules.Init;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;
+using static Orvo.Core.Extensions.Promise.Extensions;
 
 namespace Tirro.Browser;
 
@@ -15,6 +16,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
     private readonly MutableObservable<Prerequisites?> _prereqs = new(null);
     private List<string>? _hiddenSongs;
+    private (int Depth, bool IsBack) _opening;
     private ((JsonNode?, Prerequisites?, PlayPageMacros.Learner) From, JsonNode? Page) _processed;
 
     public string GenreTagFile { get; init; } = "genre_carousel.json";
@@ -29,7 +31,20 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
     private sealed record Prerequisites(
         MusicContentIndex? Index, IMusicContentService? Service, JsonNode? Genres, IReadOnlyList<JsonNode> Songs);
 
-    public void Opened(Url address) => Loader.Load(address);
+    public void Opened(Url address)
+    {
+        var depth = RouterSingleton.Bookmark.Count;
+        _opening = (depth, depth < _opening.Depth);
+        Loader.Load(address);
+    }
+
+    /// Whoever goes on to other songs begins at their top, and whoever comes back finds the place that they have left.
+    public void NotePlace(JsonNode page)
+    {
+        page["place"] = $"songs {_opening.Depth} {PlayPageData.FromUrl(_content.Value.Url).IsSearch}";
+        page["scroll_to_top"] = !_opening.IsBack;
+        _opening.IsBack = false;
+    }
 
     /// None of the new songs is shown as one any more.
     public static async Task MarkNewSongsAsVisited()
@@ -46,7 +61,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
         _prereqs.Zip(CoreModelLocator.CoreModel.Cursor(PlayPageMacros.Learner.Of)),
         (page, given) => new PlayPageViewModel(
             PlayPageData.FromUrl(page.Url), Processed(page.Content, given.Item1, given.Item2)),
-        view => _content.Value.WithUrl(view.Url));
+        view => _content.Value.WithUrl(WithHeading(view.Url)));
 
     /// The content stays, for whoever comes back from a song goes on where they were.
     protected override void StartStep()
@@ -65,6 +80,11 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             RouterSingleton.ReplaceCurrentUrl(PlayPageViewContent.Start + url, route: false);
     }
 
+    /// A list with a name keeps it, whatever is looked for in it.
+    private string WithHeading(string? url) => RouterSingleton.ReplaceUrlParameters(
+        url ?? "", RouterSingleton.GetUrlParameters(url ?? "").Concat(
+            RouterSingleton.GetUrlParameters(_content.Value.Url ?? "").Where(static pair => pair.Name == "heading")));
+
     /// Asked for whenever somebody looks at the model, for documents of thousands of songs.
     private JsonNode? Processed(JsonNode? document, Prerequisites? given, PlayPageMacros.Learner learner)
     {
@@ -80,28 +100,26 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             return null;
         var page = JsonMacroExpand.PerformContentMacroExpansion(
             document, new PlayPageMacros(index, service, given.Songs, learner).Table);
-        page["genres"] = given.Genres ?? JsonNode.Object();
-        return page;
+        return page.With("genres", given.Genres ?? JsonNode.Object());
     }
 
     private async Task SetUp()
     {
         var services = ServiceManager.ResolveFor<PlayPageView>();
-        var genres = Assets.Json(GenreTagFile).Catch(static error =>
-        {
-            Log.Error(error);
-            return JsonNode.Object();
-        });
+        var genres = PromiseRetryer(() => Assets.Json(GenreTagFile), static error => Log.Error(error));
         var (index, service) = await services.Async<MusicContentIndex, IMusicContentService>();
         await index.Built;
         // Thousands of cards take longer than a frame.
         var songs = await Task.Run(() => service.ShareSongCards(
             (service.SongCatalog?.Songs ?? []).Select(static song => song.Id), false).ToArray());
-        Prerequisites found = new(index, service, await genres, songs);
+        Prerequisites found = new(index, service, genres.IsResolved ? genres.Value : null, songs);
         _prereqs.Swap(_ => found);
         if (Exists)
             SubscribeWhileEnabled(
                 CoreModelLocator.CoreModel.Cursor(static model => model.MySongs.HiddenSongs), ReloadWithout);
+        // The songs don't wait for them.
+        found = found with { Genres = await genres };
+        _prereqs.Swap(_ => found);
     }
 
     /// What is hidden was among the results, or the other way round.

@@ -65,8 +65,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         new("horizontal_list", HorizontalListRenderer.Build), new("genre_carousel", GenreCarouselRenderer.Build),
         new("paragraph", ParagraphRenderer.Build), new("songs_by_id", SongCardFromId.Build),
         new("clear_filters", ClearFiltersRenderer.Build, ClearFiltersRenderer.Height),
-        new("hidden_songs", WayRenderer.Hidden, WayRenderer.Height),
-        new("self_assessment_songs", WayRenderer.Rated, WayRenderer.Height),
+        new("hidden_songs", HiddenSongsRenderer.Build, HiddenSongsRenderer.Height),
+        new(
+            "self_assessment_songs", SelfAssessmentSongsListRenderer.Build, SelfAssessmentSongsListRenderer.Height),
     ];
 
     public TextField SearchInputField { get; }
@@ -91,16 +92,27 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 
     public int SongCount => Value.Content?["content"].Items.Count(static item => item["type"].AsText == "song") ?? 0;
 
-    public string GetDisplayTag(string searchTag) => _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag);
+    /// Only genres have names of their own.
+    public string GetDisplayTag(string searchTag) =>
+        _displayTagBySearchTag.GetValueOrDefault(searchTag, searchTag.Length > 0
+            ? char.ToUpperInvariant(searchTag[0]) + searchTag[1..]
+            : "");
 
     /// Shows what is found with other settings.
-    public void Search(Func<PlayPageData, PlayPageData> change) => Swap(view => Searching(view, change));
+    public void Search(Func<PlayPageData, PlayPageData> change)
+    {
+        Swap(view => Searching(view, change));
+        ShowFromTop();
+    }
 
     /// The learner knows these chords, and looks for songs that need no others.
     public void SetChords(IReadOnlyCollection<string> chords) => Search(page => page with
     {
         ChordFilter = chords, IsChordExclusive = chords.Count > 0 ? "true" : null,
     });
+
+    public void RemoveChord(string chord) =>
+        SetChords([.. (PlayPage.ChordFilter ?? []).Where(other => other != chord)]);
 
     public void ToggleGenre(string tag, bool isOn)
     {
@@ -141,7 +153,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             .. Value.Content?["content"].Items.Where(static item => item["type"].AsText == "song")
                 .Select(static card => card["id"].AsText) ?? [],
         ];
-        var title = $"Save {songs.Length} songs as a playlist";
+        var title = $"Save {PlaylistCardRenderer.Count(songs.Length)} as a playlist";
         if (await PlaylistChooser.PromptForName(title, "", false) is { } name)
             _ = RouterSingleton.PushUrl("play/playlist?id=" + PlaylistChooser.CreatePlaylist(name, songs));
     }
@@ -182,7 +194,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
     {
         base.ModelDidUpdate(newValue);
-        _clear.Active = newValue.PlayPage.SearchPanelMode == SearchPanelMode.Minimized;
+        _clear.Active = newValue.PlayPage.IsSearch;
         _chords.Show(newValue.PlayPage.ChordFilter);
         Changed.Raise(newValue);
     }
@@ -201,6 +213,13 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             ? Searching(view, page => page with { SearchTerm = term })
             : view);
         if (PlayPage.SearchTerm != term)
+            ShowFromTop();
+    }
+
+    /// Songs that take the place of the start page begin at their top by themselves.
+    private void ShowFromTop()
+    {
+        if (PlayPage.IsSearch)
             ScrollToTop();
     }
 

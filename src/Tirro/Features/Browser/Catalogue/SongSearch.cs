@@ -17,10 +17,18 @@ internal sealed class SongSearch(
 
     private const string NewSongs = "new";
 
+    /// So many pieces of a phrase have to be right at least.
+    private const float ShareOfCloseMatches = 0.5f;
+
+    /// What is much less close than the closest is left out.
+    private const float ShareOfClosest = 0.75f;
+
+    private const int ShortestGuess = 4;
+
     private readonly HashSet<string> _hidden = [.. hiddenSongs];
     private readonly HashSet<string> _keywords = [];
     private readonly HashSet<string> _chordRoots = [.. parameters.Chords.Select(MusicContentIndex.RootChord)];
-    private List<Index<string>.Result> _matches = [];
+    private IReadOnlyList<Index<string>.Result> _matches = [];
     private List<string> _found = [];
 
     public required IReadOnlyDictionary<string, float> Popularity { get; init; }
@@ -38,6 +46,9 @@ internal sealed class SongSearch(
     /// The tags asked for, and those of the category.
     public IReadOnlySet<string> Keywords => _keywords;
 
+    /// Nothing is called what was typed, but something nearly is.
+    public bool IsGuess { get; private set; }
+
     private bool ShowsHidden => parameters.ShowHidden == "true";
 
     public IReadOnlyList<string> Run()
@@ -46,14 +57,7 @@ internal sealed class SongSearch(
         if (parameters.BaseUrl.Length > 0)
             _keywords.UnionWith([.. index.TagsForCategory(parameters.BaseUrl), parameters.BaseUrl]);
         _keywords.Remove(AllSongsTag);
-        var withChords = SongsWithTypedChords();
-        var phrase = withChords is null ? parameters.Phrase : null;
-        var threshold = (phrase?.Length ?? 0) / LengthForWeight;
-        _matches =
-        [
-            .. index.Search(phrase, _keywords).Where(match =>
-                match.Weight > threshold && withChords?.TrueForAll(songs => songs.Contains(match.Key)) != false),
-        ];
+        _matches = Match();
         var newSongs = index.SongsByKeyword(NewSongs);
         _found =
         [
@@ -78,15 +82,49 @@ internal sealed class SongSearch(
         return message + ".\n\nPlease try another search.";
     }
 
-    /// For a phrase that names chords and nothing else, as "G7" or "Am F".
-    private List<IReadOnlyCollection<string>>? SongsWithTypedChords()
+    /// A phrase means chords as they are written, titles and artists, chords in small letters, or a genre: whatever
+    /// finds something first. What comes close to it is better than nothing.
+    private IReadOnlyList<Index<string>.Result> Match()
+    {
+        if (parameters.Phrase is not { Length: > 0 } phrase)
+            return [.. index.Search(null, _keywords)];
+        if (SongsWithChords(phrase, static word => word) is { } withChords)
+            return MatchThose(withChords);
+        // One or two letters are found only as the titles are kept. Tags that all must have say nothing of the text.
+        var matches = index.Search(phrase.ToLowerInvariant(), _keywords.Except(parameters.RequireTags)).ToArray();
+        Index<string>.Result[] called = [.. matches.Where(match => match.Weight > phrase.Length / LengthForWeight)];
+        if (called.Length > 0)
+            return called;
+        if (SongsWithChords(phrase, static word => char.ToUpperInvariant(word[0]) + word[1..]) is { } withSmallLetters)
+            return MatchThose(withSmallLetters);
+        if (index.SongsByKeyword(phrase.Trim()) is { Count: > 0 } ofKind)
+            return MatchThose([ofKind]);
+        var close = Closest(matches, phrase);
+        IsGuess = close.Count > 0;
+        return close;
+    }
+
+    /// A typing mistake leaves most pieces of a phrase as they are.
+    private static IReadOnlyList<Index<string>.Result> Closest(Index<string>.Result[] matches, string phrase)
+    {
+        if (phrase.Length < ShortestGuess || matches.Length == 0)
+            return [];
+        var least = Math.Max(
+            Trigram.FromString(phrase).Count() * ShareOfCloseMatches,
+            matches.Max(static match => match.Weight) * ShareOfClosest);
+        return [.. matches.Where(match => match.Weight >= least)];
+    }
+
+    private IReadOnlyList<Index<string>.Result> MatchThose(List<IReadOnlyCollection<string>> all) =>
+        [.. index.Search(null, _keywords).Where(match => all.TrueForAll(songs => songs.Contains(match.Key)))];
+
+    /// For each chord of a phrase that names chords and nothing else, as "G7" or "Am F".
+    private List<IReadOnlyCollection<string>>? SongsWithChords(string phrase, Func<string, string> spell)
     {
         List<IReadOnlyCollection<string>> found = [];
-        foreach (var word in parameters.Phrase?.Split(' ', StringSplitOptions.RemoveEmptyEntries) ?? [])
+        foreach (var word in phrase.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
-            // A word with a digit is none, however it is written.
-            var chord = word.Any(char.IsDigit) ? char.ToUpperInvariant(word[0]) + word[1..] : word;
-            if (index.SongsByFullChord(chord.Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
+            if (index.SongsByFullChord(spell(word).Replace('\u266d', 'b').Replace('\u266f', '#')) is not { } songs)
                 return null;
             found.Add(songs);
         }

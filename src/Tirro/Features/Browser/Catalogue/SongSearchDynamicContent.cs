@@ -47,9 +47,9 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
 
     protected abstract bool HasSongBeenOpened(string songKey);
 
-    /// Makes the page. Runs beside the main thread.
+    /// Makes the page. Runs beside the main thread. A guess is what comes closest to a phrase that nothing is called.
     protected abstract JsonNode RenderSongCards(
-        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage);
 
     protected abstract bool IsDynamicPage(string baseUrl, ILookup<string?, string?>? queryParameters);
@@ -73,7 +73,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };
         return await Worker().ScheduleAndReturnToMainThread(
-            () => RenderSongCards(content, parameters, search.Run(), search.EmptyMessage));
+            () => RenderSongCards(content, parameters, search.Run(), search.IsGuess, search.EmptyMessage));
     }
 
     /// The thread of all searches, for some seconds from now.

@@ -6,6 +6,8 @@ namespace Tirro.Browser;
 /// Shows what a search has found as a page of song cards.
 public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
 {
+    private const string TitleOfGuesses = "Closest matches";
+
     /// Whether an address asks for a search. Files are pages, unless something is looked for in them.
     public static bool HasDynamicContent(string baseUrl, ILookup<string?, string?>? queryParameters) =>
         !baseUrl.EndsWith(".json", StringComparison.Ordinal) ||
@@ -20,11 +22,12 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         Learner.ContentVisits.GetSongVisitState(songKey) >= ContentState.Visited;
 
     protected override JsonNode RenderSongCards(
-        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds,
+        IMusicContentService content, SearchParameters parameters, IReadOnlyList<string> songIds, bool isGuess,
         Func<string> getEmptySearchResultMessage)
     {
         JsonNode[] cards = [.. Sort(content.ShareSongCards(songIds, true), content, parameters)];
-        var items = JsonNode.Array([FiltersOf(parameters), HeaderOf(parameters, cards.Length), .. cards]);
+        var title = isGuess && cards.Length > 0 ? TitleOfGuesses : TitleOf(parameters);
+        var items = JsonNode.Array([FiltersOf(parameters), HeaderOf(title, cards.Length), .. cards]);
         if (cards.Length == 0)
             items.Add(JsonNode.Object(
                 ("id", "empty_search"), ("type", "paragraph"), ("content", getEmptySearchResultMessage())));
@@ -45,8 +48,8 @@ public sealed class TirroSongSearchDynamicContent : SongSearchDynamicContent
         return item;
     }
 
-    private static JsonNode HeaderOf(SearchParameters parameters, int songs) => JsonNode.Object(
-        ("type", "browser_header"), ("id", "browser_header"), ("title", TitleOf(parameters)),
+    private static JsonNode HeaderOf(string title, int songs) => JsonNode.Object(
+        ("type", "browser_header"), ("id", "browser_header"), ("title", title),
         ("songCount", songs == 1 ? "1 song" : $"{songs} songs"));
 
     private static string TitleOf(SearchParameters parameters)

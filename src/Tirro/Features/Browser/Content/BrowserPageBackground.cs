@@ -2,8 +2,8 @@ namespace Tirro.Browser;
 
 using Orvo.Core;
 
-/// The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list, and moves
-/// along with it.
+/// The picture or the colour behind the cards of a page, if its document wants one. It is as long as the list, and
+/// moves along with it.
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
     private readonly Image _look = new() { TakesHits = false };

@@ -39,8 +39,8 @@ internal static class CardList
         return new("List")
         {
             place, new Mask(), view, narrow, wide, browser, scroller, new ScrollFromUrlParameter(),
-            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide, ColumnWidth = columnWidth }, ground, cards, missing,
-            arrival,
+            new RendererByWidth { Mixin = browser, Narrow = narrow, Wide = wide, ColumnWidth = columnWidth },
+            ground, cards, missing, arrival,
         };
     }
 

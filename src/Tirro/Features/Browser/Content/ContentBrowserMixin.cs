@@ -10,7 +10,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     private const float TimeToSelected = 0.1f;
 
     private IContentRenderingContext? _context;
-    private string? _renderedUrl;
+    private string? _renderedPlace;
     private JsonNode? _pendingRender;
 
     /// Since the page was opened or came back.
@@ -64,7 +64,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     public void AwaitPage()
     {
         RememberPlace();
-        _renderedUrl = null;
+        _renderedPlace = null;
         _shown = null;
         ContentItemRenderer.Clear();
         Placeholder?.Active = true;
@@ -145,10 +145,12 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         content = ContentConditions.Apply(content);
         Placeholder?.Active = false;
         var url = content["fetched_from"].AsText.Split('?')[0];
-        var isNew = url != _renderedUrl;
+        // A page may stand for several places at one path.
+        var place = content.Has("place") ? content["place"].AsText : url;
+        var isNew = place != _renderedPlace;
         if (isNew)
             RememberPlace();
-        _renderedUrl = url;
+        _renderedPlace = place;
         if (isNew)
             ContentItemRenderer.Clear();
         var held = isNew ? null : FindCardInHand();
@@ -160,9 +162,9 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         ContentItemRenderer.Render(content, _context);
         if (ScrollToTopOnReload is { } view)
             if (isNew)
-                Begin(view, content, url);
-            else if (_cardInView is { } card && ContentItemRenderer.PlaceOf(card) is { } place)
-                ScrollTo(place);
+                Begin(view, content, place);
+            else if (_cardInView is { } card && ContentItemRenderer.PlaceOf(card) is { } top)
+                ScrollTo(top);
             else if (ContentItemRenderer.PlaceOf(held) - before is { } way and not 0)
                 Scroll(view, way);
         _cardInView = null;
@@ -188,18 +190,18 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
 
     private void RememberPlace()
     {
-        if (_renderedUrl is { } url && ScrollToTopOnReload is { } view)
-            ScrollPosition.SetPosition(url, view.NormalisedPosition);
+        if (_renderedPlace is { } place && ScrollToTopOnReload is { } view)
+            ScrollPosition.SetPosition(place, view.NormalisedPosition);
     }
 
     /// Where this page was left, if it wants that. Otherwise at the top, and on to the card that it has selected.
-    private void Begin(ScrollView view, JsonNode page, string url)
+    private void Begin(ScrollView view, JsonNode page, string place)
     {
         var isKept = page.Has("scroll_to_top") && !page["scroll_to_top"].AsBool;
-        view.NormalisedPosition = ScrollPosition.GetPosition(isKept ? url : "");
+        view.NormalisedPosition = ScrollPosition.GetPosition(isKept ? place : "");
         ContentItemRenderer.ViewDidScroll();
         if (!isKept && page["content"].Items.FirstOrDefault(static item => item.Has("selected")) is { } selected
-            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PlaceOf(selected["id"].AsText) is { } place)
-            Scroller?.ScrollToSelection(place, TimeToSelected);
+            && selected["module_number"].AsInt != 1 && ContentItemRenderer.PlaceOf(selected["id"].AsText) is { } top)
+            Scroller?.ScrollToSelection(top, TimeToSelected);
     }
 }

@@ -10,7 +10,7 @@ using Orvo.Core;
 public sealed class MissingCards : LifecycleBehaviour
 {
     private const float Patience = 6;
-    private const string Words = "This page can't be loaded right now.\nIf this goes on, start Tirro again.";
+    private const string Words = "This page can't be loaded right now.\nTry again when you are online.";
 
     private readonly SwingingStrings _strings = new();
     private readonly SceneObject _explanation = new("Explanation", active: false);

@@ -22,8 +22,8 @@ public sealed class WrappedUrlRouter : RouterComponent
 
     public override string Canonicalize(string uri) => uri;
 
-    /// The document is fetched once, or again if it did not come. An address that stands for nothing would lead here again
-    /// and again.
+    /// The document is fetched once, or again if it did not come. An address that stands for nothing would lead here
+    /// again and again.
     public override Promise Route(string uri, string? path)
     {
         if (_nodes is null || _nodes.Error is not null)

@@ -12,9 +12,6 @@ internal static class HideSheet
     private const string ThisSong = "this";
     private const string AllSongs = "all";
 
-    /// Long enough to read, to be startled, and to press.
-    private const float SecondsToUndo = 6;
-
     /// Whoever made such songs, it was not one artist.
     private const string Nobody = "Traditional";
 
@@ -37,10 +34,8 @@ internal static class HideSheet
         songs = [.. songs.Where(id => Hidden.Value.Contains(id) == isHidden)];
         Change(!isHidden);
         var what = songs.Length == 1 ? song.Title : $"{songs.Length} songs by {song.Artist}";
-        ToastManager.Show(
-            $"{(isHidden ? "Back in your lists" : "Hidden")}: {what}", Looks.Icon(isHidden ? "eye" : "eye-off"),
-            position: ToastPosition.Bottom, duration: SecondsToUndo,
-            action: new("Undo", () => Change(isHidden)));
+        var (done, icon) = isHidden ? ("Back in your lists", "eye") : ("Hidden", "eye-off");
+        Undo.Offer($"{done}: {what}", icon, () => Change(isHidden));
 
         void Change(bool hide)
         {

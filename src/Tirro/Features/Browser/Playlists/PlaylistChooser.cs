@@ -1,3 +1,4 @@
+using Modules.Content.Music;
 using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.UI;
@@ -44,7 +45,15 @@ internal static class PlaylistChooser
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
-        return answer == Confirmed && (name.Length > 0 || !isRenamingPlaylist) ? Unique(name) : null;
+        return answer == Confirmed && (!isRenamingPlaylist || !string.IsNullOrWhiteSpace(name))
+            ? Unique(name) : null;
+    }
+
+    /// Can be seen, and told from those of all other playlists.
+    public static string Unique(string name)
+    {
+        string[] others = [.. Playlists.Value.Values.Select(static list => list.name)];
+        return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
     }
 
     /// Gives the id of the new playlist.
@@ -54,6 +63,14 @@ internal static class PlaylistChooser
         PlaylistData list = new(name, PlaylistData.Now, null, songs);
         Playlists.Swap(lists => lists.Assoc(id, list));
         return id;
+    }
+
+    public static void RemoveFromPlaylist(string id, ISong song)
+    {
+        if (!Playlists.Value.TryGetValue(id, out var before))
+            return;
+        Playlists.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
+        Undo.Offer($"Removed: {song.Title}", "trash", () => Playlists.Swap(lists => lists.Assoc(id, before)));
     }
 
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)
@@ -96,13 +113,10 @@ internal static class PlaylistChooser
             return
             [
                 Sections.Heading(title), field,
-                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)).With(new Shortcut()),
+                Buttons.Primary(button, () => sheet.Dismiss(Confirmed)),
                 .. back is null ? Array.Empty<SceneObject>() : [Buttons.Quiet("Back", () => sheet.Dismiss(back))],
             ];
         });
         return (answer, name);
     }
-
-    private static string Unique(string name) => PlaylistNames.GenerateUniqueName(
-        name.Length > 0 ? name : Untitled, [.. Playlists.Value.Values.Select(static list => list.name)]);
 }

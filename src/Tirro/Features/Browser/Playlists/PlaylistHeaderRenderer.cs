@@ -9,6 +9,9 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
 
     private const int MostChords = 6;
 
+    /// A long name takes two lines.
+    private const float SmallestTitle = 13;
+
     private PlaylistHeaderRenderer() { }
 
     public static SceneObject Build() => new("Header") { Place.Top(Height), new Group(), new PlaylistHeaderRenderer() };
@@ -22,10 +25,12 @@ public sealed class PlaylistHeaderRenderer : ContentItemRenderer
         var isFavourites = item["favorites"].AsBool;
         string[] songs = [.. item["songs"].Items.Select(static id => id.AsText)];
         var count = Parts.Label(PlaylistCardRenderer.Count(songs.Length), "Caption 1");
+        var title = Parts.Label(item["title"].AsText, "Heading 2", vertical: VerticalAlignment.Middle);
+        (title.WithTags, title.Shows, title.SmallestSize) = (false, TextOverflow.Ellipsis, SmallestTitle);
         Object.With(
             SongPicture.OfList(Place.At(0, 0, 112, 112), isFavourites, chords, 24),
             Parts.Text(isFavourites ? "Your list" : "Playlist", "Overline", Place.Inside(128, 8, 0, 0)),
-            Parts.Line(item["title"].AsText, "Heading 2", Place.Inside(128, 26, 0, Height - 56)),
+            new SceneObject("Title") { Place.Inside(128, 24, 0, Height - 56), title },
             new SceneObject("Count") { Place.Inside(128, 56, 0, 0), count },
             new SceneObject("Chords")
             {

@@ -13,7 +13,10 @@ using Orvo.Core;
 public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext, ICardActionContext
 {
     private const string Reorder = "reorder";
-    private readonly Observable<string> _playlistId = new("");
+
+    /// Each visit draws the list anew.
+    private readonly Observable<(string PlaylistId, int Visit)> _shown = new(("", 0));
+
     private readonly PlayingTime _time = new();
     private IMusicContentService? _content;
 
@@ -28,7 +31,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public bool IsForFavourites { get; init; }
 
-    public string PlaylistId => _playlistId.Value;
+    public string PlaylistId => _shown.Value.PlaylistId;
 
     public bool Animated { get; set; }
 
@@ -39,11 +42,14 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     {
         if (address.QueryContains(PlaylistLink.UrlParameterName))
         {
+            // The list that the learner was on still stands there, if there was one.
+            Modes.Playing.Active &= PlaylistId.Length > 0;
             PlaylistSharing.ReceiveSharedPlaylist(address).LogErrors();
             return;
         }
 
-        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        var id = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        _shown.Value = (id, _shown.Value.Visit + 1);
         SongOrder.PlaylistId = PlaylistId;
         Modes.Ordering.Active = address.QueryContains(Reorder);
         Modes.Playing.Active = !Modes.Ordering.Active;
@@ -98,13 +104,14 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     protected override void StartStep() =>
         ServiceManager.DependOn<IMusicContentService>(typeof(PlaylistView)).Then(Connect);
 
+    /// A favourite whose heart was emptied stays until the learner leaves: the heart may have been hit by mistake.
     private void Connect(IMusicContentService content)
     {
         _content = content;
         if (Exists)
             Browser.Connect(
-                CoreModelLocator.CoreModel.Cursor(static model => model.MySongs).ZipWith(
-                    _playlistId, IContentData (songs, id) => new BrowserPageData(CreateSongCards(content, songs), id)),
+                PlaylistChooser.Playlists.ZipWith(_shown, IContentData (_, shown) => new BrowserPageData(
+                    CreateSongCards(content, CoreModelLocator.CoreModel.Value.MySongs), shown.PlaylistId)),
                 this);
     }
 
@@ -119,9 +126,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         if (!IsForFavourites)
             foreach (var (place, card) in cards.Index())
                 card["link"] = $"{card["link"].AsText}?playlist={PlaylistId}&index={place}";
-        var chords = SongsOf(content, songs)
-            .SelectMany(song => content.MusicAttributesForSong(content.SongForId(song)).Chords)
-            .Distinct().Order(StringComparer.Ordinal);
+        var chords = SongPicture.ChordsOf(content, SongsOf(content, songs));
         var header = JsonNode.Object(
             ("type", "playlist_header"), ("id", "header"), ("title", list.name),
             ("songs", cards.Select(static card => card["id"]).ToJsonArray()), ("chords", chords.ToJsonArray()),
@@ -152,10 +157,12 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     private async Task DeletePlaylist(string name)
     {
         var id = PlaylistId;
-        var result = await MessagePopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Delete", "Cancel");
-        if (result.index != 0)
+        var result = await MessagePopup.ShowOnPage($"Delete {name}?", "It will be gone forever.", "Cancel", "Delete");
+        if (result.index != 1 || !PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))
             return;
         PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));
         RouterSingleton.GoBack();
+        Undo.Offer(
+            $"Deleted: {name}", "trash", () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, playlist)));
     }
 }

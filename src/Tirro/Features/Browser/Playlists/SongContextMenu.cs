@@ -36,8 +36,7 @@ internal static class SongContextMenu
         switch (await ChooseSongAction(content, song, playlistId, own))
         {
             case SongActions.RemoveFromPlaylist when playlistId is not null:
-                PlaylistChooser.Playlists.Cursor(playlistId)
-                    .Swap(playlist => playlist?.Value.Remove(songId));
+                PlaylistChooser.RemoveFromPlaylist(playlistId, song);
                 break;
             case SongActions.AddToPlaylist:
                 await PlaylistChooser.AddSongToPlaylistOrCreatePlaylist(songId);
@@ -63,7 +62,7 @@ internal static class SongContextMenu
             SheetFrame.Header(
                 SongPicture.Build(
                     Place.Left(0, 60, 60), song.Categories.FirstOrDefault(""),
-                    content.MusicAttributesForSong(song).Chords),
+                    [.. content.MusicAttributesForSong(song).ChordsByCount().Select(static chord => chord.Key)]),
                 song.Title, song.Artist, sheet.Dismiss),
             Menus.Card("Actions", Actions(sheet, song, playlistId, own)),
         ]);

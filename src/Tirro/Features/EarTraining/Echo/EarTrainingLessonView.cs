@@ -38,7 +38,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             [Title] = Slide(
                 "Keep a tune", "You hear a short tune, keep it in your head, and play it. Humming counts too.",
                 ExplainerArt.Build(Looks.Colour("violet/400")),
-                Buttons.Primary("Start", OnListenPageOpened).With(new Shortcut())),
+                Buttons.Primary("Start", OnListenPageOpened)),
             [Listen] = Slide("Listen", null, new SceneObject("Name") { _name }, ListenCard()),
             [Audiate] = Slide("Hear it in your head", null, new SceneObject("Wait")
             {
@@ -50,11 +50,11 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 Buttons.Quiet("I've played it", WinChallenge)),
             [Feedback] = Slide(
                 "That was the tune", "Note for note, out of your head.",
-                Buttons.Primary("Next", NextExercise).With(new Shortcut()),
+                Buttons.Primary("Next", NextExercise),
                 Buttons.Secondary("Once more", RestartExercise, icon: "replay")),
             [Completed] = Slide(
                 "All tunes played", "Your ear can hold a whole line now.",
-                Buttons.Primary("Done", completed).With(new Shortcut())),
+                Buttons.Primary("Done", completed)),
         };
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, 0), [.. _slideOf.Values]);
         _ = new SceneObject("Lesson", active: false)

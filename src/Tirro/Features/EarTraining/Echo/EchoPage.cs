@@ -33,7 +33,7 @@ internal sealed class EchoPage : Behaviour
         _slides = new(Place.Inside(0, PageFrame.TitleHeight, 0, Footer + 24), [.. Welcome.Select(Slide)]);
         _next = Buttons.Secondary("Next", _slides.NextSlide, Place.Middle(120, Buttons.Height));
         var start = Buttons.Primary(
-            "Let's play", () => StartLesson1().LogErrors(), Place.Middle(200, Buttons.Height)).With(new Shortcut());
+            "Let's play", () => StartLesson1().LogErrors(), Place.Middle(200, Buttons.Height));
         start.Get<LayoutElement>()?.Flexible = new(1, -1);
         _onboarding = new("Welcome")
         {

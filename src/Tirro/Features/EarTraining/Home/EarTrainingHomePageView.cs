@@ -24,7 +24,7 @@ internal sealed class EarTrainingHomePageView : ViewModelComponent<EarTrainingHo
     public EarTrainingHomePageView(Action start, Action<string> startTopic, Action? reset)
     {
         _startTopic = startTopic;
-        _start = Buttons.Primary("Start Session", start, icon: "play").With(new Shortcut());
+        _start = Buttons.Primary("Start Session", start, icon: "play");
         _ = new SceneObject("Home", active: false)
         {
             RectNode.Fill(), this, PageFrame.Ground(), PageFrame.TitleBar("Ear training", RouterSingleton.GoBack),

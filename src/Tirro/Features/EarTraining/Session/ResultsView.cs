@@ -16,7 +16,7 @@ internal sealed class ResultsView
     public ResultsView(Action primary, Action secondary, Action close)
     {
         _rows = new("Rows") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } };
-        _primary = Buttons.Primary("End Session", primary).With(new Shortcut());
+        _primary = Buttons.Primary("End Session", primary);
         _secondary = Buttons.Secondary("Try again", secondary, icon: "replay");
         (_primaryText, _secondaryText) = (_primary.GetBelow<TextLabel>()!, _secondary.GetBelow<TextLabel>()!);
         _replay = _secondary.GetBelow<Icon>()!;

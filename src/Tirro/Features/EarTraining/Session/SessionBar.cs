@@ -21,7 +21,7 @@ internal sealed class SessionBar
 
     public SessionBar(Action next, Action again)
     {
-        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height)).With(new Shortcut());
+        _next = Buttons.Primary("Next exercise", next, Place.Middle(160, Buttons.Height));
         _next.Get<LayoutElement>()?.Flexible = new(1, -1);
         _again = Buttons.Secondary("Hear again", again, Place.Middle(160, Buttons.Height), "replay")
             .With(new Shortcut { Key = Key.Space });

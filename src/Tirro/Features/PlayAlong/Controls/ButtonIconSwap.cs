@@ -3,7 +3,7 @@ namespace Tirro.PlayAlong;
 /// An icon that tells whether something holds, and bounces when that changes.
 internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 {
-    private const float Bounce = 1.15f;
+    private const float Bounce = 1.1f;
     private const float BounceTime = 0.1f;
 
     public required Icon Image { get; init; }

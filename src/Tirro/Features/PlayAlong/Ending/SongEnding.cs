@@ -17,6 +17,9 @@ internal sealed class SongEnding
     private readonly WaysOn _waysOn;
     private bool _progressionScheduled;
 
+    /// All that the song wants, from its first bar to its last.
+    private IReadOnlyList<string> _chordsInOrder = [];
+
     /// Of the round that has just ended; none if nobody listened.
     private ChordHistoryDatapoint? _result;
 
@@ -41,8 +44,11 @@ internal sealed class SongEnding
     /// The learner closes the last screen, and leaves the song.
     public event Action<string>? Dismissed;
 
-    /// All that the song wants, from its first bar to its last.
-    public IReadOnlyList<string> ChordsInOrder { get; set; } = [];
+    public IKaraokeContent Content
+    {
+        set => _chordsInOrder =
+            [.. value.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
+    }
 
     public SongSelfAssessment SelfAssessment { get; } = SongSelfAssessment.Build();
 
@@ -84,7 +90,7 @@ internal sealed class SongEnding
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _waysOn.Show(_routes.Address, _routes.HasNextSong);
         EndScreen.Show(
-            stars, song.songInformation.SongName ?? "", song.chordList, _result, ChordsInOrder);
+            stars, song.songInformation.SongName ?? "", song.chordList, _result, _chordsInOrder);
         EndScreen.ShowHearing(_microphone.IsHearing);
         if (stars > 1)
             CompleteSong();

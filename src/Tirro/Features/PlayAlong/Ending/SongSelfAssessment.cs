@@ -12,6 +12,9 @@ internal sealed class SongSelfAssessment : Behaviour
     private const float Height = 484;
     private const float ChoiceHeight = 72;
 
+    /// In place of stars.
+    private const int Skipped = -1;
+
     private static readonly (int Stars, string Meaning)[] Choices =
         [(3, "Nailed it, start to finish"), (2, "Getting there"), (1, "Still learning it")];
 
@@ -21,6 +24,9 @@ internal sealed class SongSelfAssessment : Behaviour
 
     private SongSelfAssessment(SceneObject sheet) => _animator = sheet.Animate(
         new AssetAnimationProperty(PropertyType.LocalY, -Height) { AppearDuration = 0.3f, DisappearDuration = 0.2f });
+
+    /// With the song and its stars, as soon as they are chosen.
+    public SceneEvent<string, int> OnSongSelfAssessed { get; } = new();
 
     /// Once the panel has gone.
     public SceneEvent<int> OnSongSelfAssessmentDone { get; } = new();
@@ -39,10 +45,10 @@ internal sealed class SongSelfAssessment : Behaviour
         SongSelfAssessment panel = new(sheet);
         sheet.With(panel._sheet).With(
             new SceneObject("Song") { Place.Top(20, 66, 20), panel._title },
-            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center),
-            Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
+            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
             sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
+        sheet.Add(Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
         _ = new SceneObject("Self-assessment", active: false)
         {
             RectNode.Fill(), panel, new RoundedImage { Colour = Looks.Colour("surface-veil") }, sheet,
@@ -67,6 +73,7 @@ internal sealed class SongSelfAssessment : Behaviour
     {
         if (Model.Value.TirrookeData.currentSongId is not { Length: > 0 } song)
             return;
+        OnSongSelfAssessed.Raise(song, stars);
         Progression.SetSongSelfAssessment(new()
         {
             songId = song, starAmount = stars, Timestamp = Stage.Running.Clock.UtcNow.UtcDateTime,
@@ -76,13 +83,23 @@ internal sealed class SongSelfAssessment : Behaviour
         Leave(() => OnSongSelfAssessmentDone.Raise(stars));
     }
 
-    private void SkipAssessment() => Leave(static () => RouterSingleton.PopUrl());
-
-    private void Leave(Action then) => _animator.Disappear(() =>
+    private void SkipAssessment()
     {
-        Hide();
-        then();
-    });
+        if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
+            OnSongSelfAssessed.Raise(song, Skipped);
+        Leave(TirrookeView.OnExitPressed);
+    }
+
+    /// There is one answer.
+    private void Leave(Action then)
+    {
+        _sheet.TakesHits = false;
+        _animator.Disappear(() =>
+        {
+            Hide();
+            then();
+        });
+    }
 
     private static RectNode Sheet(float width, float scale) => new()
     {

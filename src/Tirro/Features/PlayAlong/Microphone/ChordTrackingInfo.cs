@@ -20,14 +20,13 @@ internal static class ChordTrackingInfo
             "Strum along. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
     }
 
-    /// Whoever lets the microphone listen has one more thing to do where the song comes out of a speaker.
-    public static Promise Allow(Routing routing) => MicPermission.RequestMicrophonePermission().Then(
-        permission => permission == PermissionState.Granted && routing == Routing.Speaker
-            ? OfferHeadphones() : Promise.Resolved());
+    /// One question for the microphone and, where the song comes out of a speaker, for headphones.
+    public static Promise Allow(Routing routing) =>
+        MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 
     private static Promise OfferHeadphones() => MessagePopup.ShowOnPage(
         TirrookeConfiguration.Load().TrackingDisabledMessage,
-        "Put on headphones. From the speakers, the song would drown your ukulele.",
+        MicPermission.HeadphonesReason,
         "I'm wearing headphones", "Not now").Then(static answer =>
         {
             if (answer.index == 0)

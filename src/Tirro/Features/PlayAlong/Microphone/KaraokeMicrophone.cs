@@ -24,6 +24,11 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public event Action? InfoOpened;
 
+    /// The learner reads something, and can't play meanwhile.
+    public event Action? Interrupted;
+
+    public event Action? Resumed;
+
     public event Action? PermissionAsked;
 
     public event Action<bool>? PermissionAnswered;
@@ -69,9 +74,11 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         var asks = MicPermission.MicrophonePermission != PermissionState.Granted;
         if (asks)
             PermissionAsked?.Invoke();
+        Interrupted?.Invoke();
         explanation(_routing).Then(() =>
         {
             UpdateMicrophoneState();
+            Resumed?.Invoke();
             if (asks)
                 PermissionAnswered?.Invoke(MicPermission.MicrophonePermission == PermissionState.Granted);
         });

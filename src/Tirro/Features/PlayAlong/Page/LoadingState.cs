@@ -11,9 +11,9 @@ internal sealed class LoadingState : KaraokeState
         if (transport.IsLoading || transport.Duration < transport.Position)
             return;
         if (transport.Transporting || transport.Counting)
-            page.SetPlayState();
+            page.States.Play();
         else
-            page.SetPauseState();
+            page.States.Pause();
     }
 
     public override void OnExit(TirrookeViewContent page) => page.HideSpinner();

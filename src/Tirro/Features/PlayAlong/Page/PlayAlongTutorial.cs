@@ -26,16 +26,14 @@ internal static class PlayAlongTutorial
             tutorial.Activate().LogErrors();
     }
 
-    public static PopupTutorials Build(RectNode chords, RectNode rows, RectNode panel, Action done)
+    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done)
     {
         PopupTutorials? tutorial = null;
         return tutorial = TutorialScene.Build(
             [], [done],
-            new(chords, "Now and next",
-                "The large diagram shows where your fingers go now. A small one beside it shows a new chord before it comes.",
-                "Next", Next),
             new(rows, "Follow the blue",
-                "Change to a chord when the blue reaches it. The words light up as they are sung.", "Next", Next),
+                "Change to a chord when the blue reaches it. The diagrams show where your fingers go, now and next.",
+                "Next", Next),
             new(panel, "Take your time",
                 "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play", Next));
 

@@ -3,8 +3,6 @@ namespace Tirro.PlayAlong;
 /// Where the song is, and how fast, as the learner wants it. Positions are measures.
 internal sealed class SongMovement
 {
-    private const int WholeTempo = 100;
-
     private bool _wasPlaying;
 
     public SongMovement()
@@ -30,7 +28,7 @@ internal sealed class SongMovement
     public float Position { get; private set; }
 
     /// In per cent of the song's own.
-    public float NormalizedTempo { get; private set; } = WholeTempo;
+    public float NormalizedTempo { get; private set; } = SongPlace.Start.NormalizedTempo;
 
     /// A finger holds the position.
     public bool IsHeld { get; private set; }
@@ -41,8 +39,20 @@ internal sealed class SongMovement
     /// Less than a measure is left.
     public bool IsSongEnding => Transport is { } transport && transport.Duration - Position < 1;
 
-    /// Another song begins at its beginning, and at its own speed.
-    public void Reset() => (Position, NormalizedTempo) = (0, WholeTempo);
+    public SongPlace Place => new(Position, NormalizedTempo);
+
+    /// Another song is there. Its controls show that tempo once they know its recordings.
+    public void Prepare(SongPlace begin) => (Position, NormalizedTempo) = begin;
+
+    public void Begin(SongPlace begin)
+    {
+        JumpTo(begin.Position);
+        if (Tempo.CurrentTempoLevel.Tempo == (int?)Transport?.Tempo)
+            return;
+        Transport?.BeginTempoChange();
+        DragTempo();
+        Transport?.EndTempoChange();
+    }
 
     /// As the song goes on by itself.
     public void Follow(float position)

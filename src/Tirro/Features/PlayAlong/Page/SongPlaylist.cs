@@ -1,3 +1,4 @@
+using System.Globalization;
 using Modules.Content.Music;
 using Tirro.Model;
 
@@ -19,6 +20,16 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
     /// From 0 on; before the first if the song is not in the list.
     public int IndexOf(string song) => Songs.TakeWhile(other => other != song).Count() is var index
         && index < Songs.Count ? index : -1;
+
+    /// With all else that the address of the present song says. None beyond the ends.
+    public string? AddressAt(int index, string present)
+    {
+        if (index < 0 || index >= Songs.Count)
+            return null;
+        var address = Url.Parse(present) with { Path = $"karaoke/{Songs[index]}/player/" };
+        address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
+        return address.ToString();
+    }
 
     /// None if the song is not in the list.
     public PlayListSongInfoData? PlaceOf(ISong song, IReadOnlyList<string> chords) =>

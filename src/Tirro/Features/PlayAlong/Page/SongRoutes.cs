@@ -1,4 +1,4 @@
-using System.Globalization;
+using Tirro.Browser;
 
 namespace Tirro.PlayAlong;
 
@@ -6,6 +6,7 @@ namespace Tirro.PlayAlong;
 internal sealed class SongRoutes
 {
     private SongPlaylist _playlist = SongPlaylist.None;
+    private string? _song;
 
     /// Before the first where the song is not in the list.
     private int _index = -1;
@@ -16,18 +17,27 @@ internal sealed class SongRoutes
 
     public string Address { get; private set; } = "";
 
-    public string? PlaylistId => Url.Parse(Address).GetQueryFirstParameter("playlist");
-
     public bool HasNextSong => _index < _playlist.Songs.Count - 1;
 
     public void Show(TirrookePlayerData song)
     {
         (Address, _playlist) = (song.Address, song.Playlist);
-        _index = _playlist.IndexOf(song.Content?.SongId ?? "");
+        _song = song.Content?.SongId;
+        _index = _playlist.IndexOf(_song ?? "");
         PlayListControls.Show(_index, _playlist.Songs.Count);
     }
 
     public void Next() => OpenInPlaylist(_index + 1);
+
+    /// What can be done with a song anywhere, and with its page. A tablet always lies.
+    public void OpenMenu(Action turnPage)
+    {
+        if (_song is not null)
+            SongContextMenu.OpenContextMenu(
+                _song, Url.Parse(Address).GetQueryFirstParameter("playlist"),
+                LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny)
+                    ? null : ("rotate", "Turn the page", turnPage)).LogErrors();
+    }
 
     public void Open(string address)
     {
@@ -44,10 +54,7 @@ internal sealed class SongRoutes
 
     private void OpenInPlaylist(int index)
     {
-        if (index < 0 || index >= _playlist.Songs.Count)
-            return;
-        var address = Url.Parse(Address) with { Path = $"karaoke/{_playlist.Songs[index]}/player/" };
-        address.AddOrReplaceQueryParameter("index", index.ToString(CultureInfo.InvariantCulture));
-        Open(address.ToString());
+        if (_playlist.AddressAt(index, Address) is { } address)
+            Open(address);
     }
 }

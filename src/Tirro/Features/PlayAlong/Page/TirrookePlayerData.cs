@@ -14,4 +14,12 @@ internal sealed record TirrookePlayerData(
     public SongPlaylist Playlist { get; init; } = SongPlaylist.None;
 
     public PlayListSongInfoData? PlaceInPlaylist { get; init; }
+
+    public SongPlace Begin { get; init; } = SongPlace.Start;
+}
+
+/// Where in a song one is, in measures, and how fast it goes, in per cent of its own tempo.
+internal sealed record SongPlace(float Position, float NormalizedTempo)
+{
+    public static SongPlace Start { get; } = new(0, 100);
 }

@@ -20,7 +20,10 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport, _counted;
     private PromiseToken? _token;
-    private Url? _waiting;
+    private Url? _opened;
+
+    /// A song that the learner has left only to tune.
+    private (string Address, SongPlace Place)? _left;
 
     public required TirrookeConfiguration Config { get; init; }
 
@@ -34,13 +37,12 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             RouterSingleton.GoBack();
     }
 
-    /// The address may come before the page is there to show anything.
+    /// The address may come before the page is there to show anything, or while it is still on its way out.
     public void Opened(Url address)
     {
+        _opened = address;
         if (ActiveAndEnabled)
             LoadUrl(address);
-        else
-            _waiting = address;
     }
 
     /// Of songs that are wanted one after the other, the last one counts.
@@ -52,7 +54,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     }
 
     /// Somebody pulled out the headphones.
-    private void OnDeviceUnplugged() => TirrookeContent?.SetPauseState();
+    private void OnDeviceUnplugged() => TirrookeContent?.States.Interrupt();
 
     private void OnAudioRouteChange(Routing routing) =>
         Swap(view => view with { TirrookeData = view.TirrookeData with { route = routing } });
@@ -76,6 +78,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         base.WakeStep();
         SceneData.OnPlay.AddListener(Remember);
+        SceneData.OnTuneSelected.AddListener(RememberPlace);
     }
 
     protected override void EnableStep()
@@ -88,10 +91,11 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             OnAudioRouteChange(routes.CurrentRouting);
         }
 
-        if (_waiting is not { } address)
-            return;
-        _waiting = null;
-        LoadUrl(address);
+        if (PopupManager.Instance is { } popups)
+            SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
+
+        if (_opened is { } address)
+            LoadUrl(address);
     }
 
     protected override void DisableStep()
@@ -99,6 +103,22 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         _token?.Cancel();
         base.DisableStep();
         Show(new());
+    }
+
+    /// A song that comes while its page is on its way out would still ask for the microphone.
+    private void LeaveEarly()
+    {
+        if (TirrookeContent is { Content: null })
+        {
+            _token?.Cancel();
+            Show(new());
+        }
+    }
+
+    private void RememberPlace()
+    {
+        if (TirrookeContent is { Content: not null } page)
+            _left = (page.Routes.Address, page.Movement.Place);
     }
 
     /// Who pauses and goes on plays the song once.
@@ -143,7 +163,13 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                     StreamVersioPreference = WantedVersion(id),
                 },
             });
-            Show(song with { Address = AddressOf(id, url) });
+            var address = AddressOf(id, url);
+            Show(song with
+            {
+                Address = address,
+                Begin = _left is { } left && left.Address == address ? left.Place : SongPlace.Start,
+            });
+            _left = null;
         }
         catch (Exception error) when (token.IsCanceled)
         {

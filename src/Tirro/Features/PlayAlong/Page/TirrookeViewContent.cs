@@ -3,7 +3,6 @@ using Modules.Audio.Chords;
 using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Core.Utility;
-using Tirro.Browser;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -15,15 +14,11 @@ using Orvo.Core;
 /// Plays the song that the page has loaded, as the learner wants it.
 internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 {
-    private readonly LoadingState _loadingState = new();
-    private readonly PlayState _playState = new();
-    private readonly PauseState _pauseState = new();
-    private readonly EndState _endState = new();
     private readonly FavouriteSong _favourite = new();
     private readonly SongTitle _title = new();
     private readonly SongVersions _versions;
     private readonly TransportButtons _transport;
-    private KaraokeStateController? _states;
+    private SongStates? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
 
@@ -43,7 +38,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         var (chordsPlace, rowsPlace, panel) = (
             PlayAlongPlaces.Chords(Follower.Preview.Object),
             PlayAlongPlaces.Scroll(new("Scroll") { rows, container }), PlayAlongPlaces.Panel());
-        KaraokeTutorial = PlayAlongTutorial.Build(chordsPlace.Rect, rowsPlace.Rect, panel.Rect, TutorialDone);
+        KaraokeTutorial = PlayAlongTutorial.Build(rowsPlace.Rect, panel.Rect, TutorialDone);
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), new SceneObject("Ears") { tracker, microphone },
@@ -55,7 +50,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(_favourite.Object),
             PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", OpenMenu, colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon(
+                "three-dots", () => Routes.OpenMenu(ToggleRotation), colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, KaraokeTutorial.Object,
         };
     }
@@ -134,6 +130,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     public PermissionState MicrophonePermissionState => MicPermission.MicrophonePermission;
 
+    public SongStates States => _states ?? throw new InvalidOperationException("The page has not woken.");
+
     private IMutableObservable<TirrookeData> TirrookeData =>
         _tirrookeData ?? throw new InvalidOperationException("The page has not begun.");
 
@@ -141,14 +139,14 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     {
         if (Movement.IsHeld)
             return;
-        if (_states?.IsCurrentState(_pauseState) == true)
+        if (States.IsPausing)
         {
-            SetPlayState();
+            States.Play();
             OnPlayPressed?.Invoke();
         }
         else
         {
-            SetPauseState();
+            States.Pause();
             OnPausePressed?.Invoke();
         }
     }
@@ -159,7 +157,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             return;
         BeginTracking(content.SongId);
         Movement.RewindToStart();
-        SetPlayState();
+        States.Play();
         OnPlayPressed?.Invoke();
     }
 
@@ -179,15 +177,6 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         SceneData.OnTuneSelected.Raise();
     }
 
-    /// What can be done with a song anywhere, and with this page. A tablet always lies.
-    public void OpenMenu()
-    {
-        if (Content is { SongId: var song })
-            SongContextMenu.OpenContextMenu(
-                song, Routes.PlaylistId, LayoutManager.IsCurrentLayoutCompatibleTo(LayoutType.TabletAny) ? null
-                    : ("rotate", "Turn the page", ToggleRotation)).LogErrors();
-    }
-
     public void ToggleRotation() => SceneData.OnForceRotateScreen.Raise();
 
     public void TutorialDone()
@@ -200,15 +189,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     public void OnContentLoadingBegin()
     {
         Content = null;
-        if (_states?.ChangeState(_loadingState) == false)
+        if (!States.Load())
             ShowSpinner();
     }
-
-    public void SetLoadingState() => _states?.ChangeState(_loadingState);
-
-    public void SetPlayState() => _states?.ChangeState(_playState);
-
-    public void SetPauseState() => _states?.ChangeState(_pauseState);
 
     public void ShowPause() => _transport.Pause.Show();
 
@@ -226,11 +209,13 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         Movement.PositionChanged += position => OnPositionChanged?.Invoke(position);
         Movement.TempoChanged += tempo => OnTempoChanged?.Invoke(tempo);
         _favourite.Changed += isOne => (isOne ? OnFavourite : OnUnfavourite)?.Invoke();
-        Ending.Ended += () => _states?.ChangeState(_endState);
         Ending.Completed += SceneData.OnCompleteSong.Raise;
         Ending.Dismissed += SceneData.OnDismissEndScreen.Raise;
         Follower.Accepted += () => OnCorrectChord?.Invoke();
-        _states = new(_loadingState, this);
+        _states = new(this);
+        Ending.Ended += _states.End;
+        Follower.Microphone.Interrupted += _states.Interrupt;
+        Follower.Microphone.Resumed += _states.GoOn;
     }
 
     protected override void StartStep()
@@ -247,9 +232,9 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
     }
 
-    protected override void UpdateStep() => _states?.Tick(Content);
+    protected override void UpdateStep() => States.Tick();
 
-    protected override void OnEnterBackground() => SetPauseState();
+    protected override void OnEnterBackground() => States.Interrupt();
 
     /// Later nothing is saved any more.
     protected override void QuitStep()
@@ -263,7 +248,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         OnPlayerExited?.Invoke();
         Ending.CompleteSong();
         Follower.Content = null;
-        SetPauseState();
+        States.Interrupt();
         HideSpinner();
         base.DisableStep();
     }
@@ -294,14 +279,15 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
+            States.Load();
             return;
         }
 
-        Movement.Reset();
+        Movement.Prepare(song.Begin);
         Follower.Prepare(fingering);
         SetContent(content, streams);
         BeginTracking(content.SongId);
-        Movement.RewindToStart();
+        Movement.Begin(song.Begin);
         PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 
@@ -314,13 +300,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         Movement.Progress.Content = content;
         _versions.Show(streams, Data.StreamVersioPreference);
         Follower.Content = content;
-        Ending.ChordsInOrder =
-            [.. content.Sections.SelectMany(static bar => bar.Chords).Select(static chord => chord.Id).OfType<string>()];
+        Ending.Content = content;
     }
 
     private void TellMissingRecording()
     {
-        SetPauseState();
+        States.Pause();
         ToastManager.Show(
             "This speed can't be loaded right now. Play tries again.", Looks.Icon("info"), Looks.Colour("accent1"),
             duration: 4);

@@ -51,7 +51,9 @@ internal sealed class TirrookeAnalytics
         microphone.PermissionAsked += () => reports.Track("open_mic_permission_popup");
         microphone.PermissionAnswered += reports.DidAnswerMic;
         page.Ending.Ended += () => reports.Track("karaoke_end_screen");
-        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(reports.OnSongSelfAssessment);
+        page.Ending.SelfAssessment.OnSongSelfAssessed.AddListener(static (song, stars) =>
+            Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent { SongId = song, Stars = stars }));
+        page.Ending.SelfAssessment.OnSongSelfAssessmentDone.AddListener(_ => reports.TellWhatIsMissing());
         page.Ending.EndScreen.ShowEndScreenAnalytics.AddListener(reports.OnEndScreenShowAnalytics);
     }
 
@@ -75,12 +77,8 @@ internal sealed class TirrookeAnalytics
     }
 
     /// The end screen is there by now. Without a score it tells what is missing for one.
-    private void OnSongSelfAssessment(int stars)
+    private void TellWhatIsMissing()
     {
-        Analytics.Track(new Events.Karaoke.SongSelfAssessmentEvent
-        {
-            SongId = Model.TirrookeData.currentSongId, Stars = stars,
-        });
         if (!_page.Follower.Microphone.IsTracking)
             Analytics.Track(new EndScreenEvent
             {

@@ -12,7 +12,18 @@ internal sealed class ResultScreen : Behaviour, IOpened
 {
     private const float ButtonRoom = 100;
 
+    private readonly SceneObject _again, _repeat, _next;
     private string _songId = "";
+    private string? _nextSong;
+
+    private ResultScreen()
+    {
+        _again = Buttons.Primary("Play again", PlayAgain, Place.Bottom(Buttons.Height, 24, PageFrame.Margin), "replay");
+        _repeat = Buttons.Secondary("Play again", PlayAgain, Half(0), "replay");
+        _next = Buttons.Primary("Next song", PlayNext, Half(0.5f));
+        foreach (var (button, place) in new[] { (_again, 0), (_repeat, 1), (_next, 0) })
+            button.Add(Screens.Places(button.Rect, InTitle(place)));
+    }
 
     public static PageEntry Entry { get; } = new("karaoke/results", "Your results", Build);
 
@@ -30,12 +41,6 @@ internal sealed class ResultScreen : Behaviour, IOpened
 
     private static SceneObject Build()
     {
-        var upright = Place.Bottom(Buttons.Height, 24, PageFrame.Margin);
-        RectNode wide = new()
-        {
-            Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60, -8),
-            SizeDelta = new(170, Buttons.CardHeight),
-        };
         ResultScreen results = new();
         return new("Results")
         {
@@ -47,9 +52,24 @@ internal sealed class ResultScreen : Behaviour, IOpened
             PageFrame.TitleBar("Your results", RouterSingleton.GoBack).With(Buttons.Icon(
                 "share", () => results.ShareSong().LogErrors(),
                 Place.Right(8, Buttons.IconSize, Buttons.IconSize), "text-primary")),
-            Buttons.Primary("Play again", results.PlayAgain, upright, "replay").With(Screens.Places(upright, wide)),
+            results._again, results._repeat, results._next,
         };
     }
+
+    private static RectNode Half(float from)
+    {
+        RectNode place = new() { AnchorMin = new(from, 0), AnchorMax = new(from + 0.5f, 0) };
+        var (left, right) = from == 0 ? (PageFrame.Margin, 6f) : (6f, PageFrame.Margin);
+        place.SetOffsets(new(left, 24), new(-right, 24 + Buttons.Height));
+        return place;
+    }
+
+    /// A wide page has them beside its title, from the right.
+    private static RectNode InTitle(int place) => new()
+    {
+        Anchor = Vector2.One, Pivot = Vector2.One, Position = new(-60 - place * 158, -8),
+        SizeDelta = new(150, Buttons.CardHeight),
+    };
 
     private async Task Show()
     {
@@ -59,7 +79,9 @@ internal sealed class ResultScreen : Behaviour, IOpened
             return;
         foreach (var child in Object.Children.ToList())
             child.Destroy();
-        var history = CoreModelLocator.CoreModel.Value.ChordHistory;
+        var learner = CoreModelLocator.CoreModel.Value;
+        OfferNext(id, learner.MySongs, music);
+        var history = learner.ChordHistory;
         Object.Add(ResultSummary.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
         if (music.SongCatalog?.Contains(id) != true)
@@ -73,8 +95,8 @@ internal sealed class ResultScreen : Behaviour, IOpened
             Object.Add(ChordResultCardWeekly.Build(chord, weeks));
     }
 
-    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from. From a
-    /// lesson nothing but its own song leads here.
+    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
+    /// From a lesson nothing but its own song leads here.
     private void PlayAgain()
     {
         var song = $"karaoke/{_songId}/player/";
@@ -82,6 +104,22 @@ internal sealed class ResultScreen : Behaviour, IOpened
             RouterSingleton.GoBack();
         else
             RouterSingleton.PushUrl(song);
+    }
+
+    /// Whoever plays a playlist goes on with it.
+    private void OfferNext(string id, MySongData songs, IMusicContentService music)
+    {
+        var behind = RouterSingleton.PlaceBehind ?? "";
+        var playlist = SongPlaylist.Of(Url.Parse(behind).GetQueryFirstParameter("playlist"), songs, music);
+        _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, behind);
+        _again.Active = _nextSong is null;
+        _repeat.Active = _next.Active = _nextSong is not null;
+    }
+
+    private void PlayNext()
+    {
+        if (_nextSong is not null)
+            RouterSingleton.PushUrl(_nextSong);
     }
 
     private async Task ShareSong()

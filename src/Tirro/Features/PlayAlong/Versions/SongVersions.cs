@@ -4,30 +4,39 @@ namespace Tirro.PlayAlong;
 
 /// Which recording of a song plays: with its band, without a voice, or only its clicks. Where a song lacks the one that
 /// the learner wants, it plays another, and the wish stays.
-internal sealed class SongVersions(SongMovement movement, Action<SongStreamVersion> wanted)
+internal sealed class SongVersions
 {
-    private readonly MultiToggleGroup _switch = VersionSwitch.Build(wanted);
+    private readonly SongMovement _movement;
+    private readonly MultiToggleGroup _switch;
     private IReadOnlyList<ISongStream> _streams = [];
+
+    public SongVersions(SongMovement movement, Action<SongStreamVersion> wanted)
+    {
+        (_movement, _switch) = (movement, VersionSwitch.Build(wanted));
+        Object.Active = false;
+    }
 
     public event Action<SongStreamVersion>? Changed;
 
+    /// Out of sight until a song is there to choose for.
     public SceneObject Object => _switch.Object;
 
     /// Of a song that has just been opened.
     public void Show(ISongStreamingOptions options, SongStreamVersion wish)
     {
         _streams = options.Streams;
+        Object.Active = true;
         var version = Has(wish) ? wish : _streams[0].SongStreamVersion;
         _switch.Init(_streams, version);
-        movement.Tempo.InitTempoLevels(_streams, version, movement.NormalizedTempo);
+        _movement.Tempo.InitTempoLevels(_streams, version, _movement.NormalizedTempo);
     }
 
     public void Choose(SongStreamVersion version)
     {
         if (!Has(version))
             return;
-        movement.Transport?.ChangeVersion(version);
-        movement.Tempo.InitTempoLevels(_streams, version, movement.NormalizedTempo);
+        _movement.Transport?.ChangeVersion(version);
+        _movement.Tempo.InitTempoLevels(_streams, version, _movement.NormalizedTempo);
         Changed?.Invoke(version);
     }
 

@@ -23,7 +23,6 @@ internal sealed class ChordQuizHandler
     {
         _correct = correct;
         _submit = Buttons.Primary("Check", OnSubmitPressed, Place.Bottom(Buttons.Height, 20, PageFrame.Margin));
-        _submit.Add(new Shortcut());
         _toastCorrect = Toast("check", "icon-success", "surface-success",
             Parts.Label("That's it.", "Title 3", "text-success-darker", vertical: VerticalAlignment.Middle));
         _toastIncorrect = Toast("close", "text-error", "surface-error", _incorrectText);

@@ -6,9 +6,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies to
-/// each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it sends it
-/// off, and goes to the page below.
+/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies
+/// to each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it
+/// sends it off, and goes to the page below.
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;
@@ -139,10 +139,10 @@ internal sealed class ProgressionToast : Behaviour
             || levels.GetUIConfig(update.Category) is not { } look)
             return;
         Dismissible end = new();
-        ActivityBreak.Begun.Then(() => TirroLogic.Popup(() => PopupFrame.Build(
+        ActivityBreak.Popup(() => PopupFrame.Build(
             "Milestone", PopupFrame.Medal(look.Icon, look.GradientStyleId),
             PopupFrame.Words($"{look.Name} level {update.After.Level}!", words),
             LevelOverview.Build(levels, update.Category),
-            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end)));
+            PopupFrame.Answers(["Nice"], _ => end.Dismiss("ok"))).With(end));
     }
 }

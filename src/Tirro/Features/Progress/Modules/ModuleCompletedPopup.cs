@@ -94,7 +94,7 @@ internal sealed class ModuleCompletedPopup
     private SceneObject Ways()
     {
         SceneObject ways = new("Ways") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
-        ways.Add(Buttons.Primary(_data.ContinueText, GoOn).With(new Shortcut()));
+        ways.Add(Buttons.Primary(_data.ContinueText, GoOn));
         if (_data.UsePracticeSessionsButton)
             ways.Add(Buttons.Secondary("Daily practice", () => Leave("home/"), icon: "practice"));
         if (_data.UsePlayLink)

@@ -1,12 +1,18 @@
+using Tirro.Shell;
+
 namespace Tirro.Learning;
 
-/// Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on with the next one
-/// sees it after that.
+/// Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on with the
+/// next one sees it after that.
 internal sealed class ActivityBreak
 {
     private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", "tune/", "video/"];
 
+    private readonly Queue<Func<SceneObject>> _news = [];
     private Promise _begun = Promise.Resolved();
+
+    /// On the present page.
+    private bool _hasTold;
 
     /// Resolves at once between two activities.
     public static Promise Begun => Own._begun;
@@ -18,8 +24,31 @@ internal sealed class ActivityBreak
     {
         var isActivity = Array.Exists(Activities, url.StartsWith);
         if (!isActivity)
+        {
+            Own._hasTold = false;
             Own._begun.TryResolve();
+            Own.ShowNext();
+        }
         else if (!Own._begun.IsPending)
+        {
             Own._begun = new();
+        }
+    }
+
+    /// Whether something may be told now. One thing on each page: whoever has read it wants to go on, and hears the
+    /// others on the way.
+    public static bool TakeTurn() => !Begun.IsPending && !Own._hasTold && (Own._hasTold = true);
+
+    /// In its turn.
+    public static void Popup(Func<SceneObject> news)
+    {
+        Own._news.Enqueue(news);
+        Own.ShowNext();
+    }
+
+    private void ShowNext()
+    {
+        if (_news.Count > 0 && TakeTurn())
+            TirroLogic.Popup(_news.Dequeue());
     }
 }

@@ -8,8 +8,9 @@ public readonly record struct BinaryExpression(Opcode Operation)
     /// Two numbers that are closer than this are equal.
     private const double Indistinguishable = 4e-323;
 
-    /// An expression that somebody publishes must not hold up a frame.
-    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(5);
+    /// An expression that somebody publishes must not hold up the application: its workflow ends for good. So it has
+    /// longer than any busy computer needs for one that is sound.
+    private static readonly TimeSpan LongestMatch = TimeSpan.FromMilliseconds(250);
 
     /// Whether a comparison holds; whatever gives another kind of value does not.
     public bool Holds(string? left, string? right) => Compute(left, right) is true;

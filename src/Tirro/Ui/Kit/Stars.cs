@@ -1,20 +1,20 @@
-using Tirro.UI;
-
-namespace Tirro.PlayAlong;
+namespace Tirro.UI;
 
 /// What the learner gives to their own playing, out of three.
 internal static class Stars
 {
     public const int Most = 3;
 
-    public static SceneObject Row(RectNode place, int count, float size, float spacing)
+    private const string Gold = "yellow/300";
+
+    public static SceneObject Row(RectNode place, int count, float size, float spacing, string given = Gold)
     {
         SceneObject row = new("Stars")
         {
             place, new HorizontalGroup { Spacing = spacing, Alignment = new(0.5f, 0.5f) },
         };
         for (var i = 0; i < Most; i++)
-            row.Add(Star(i < count, Place.Middle(size, size), "grey/400")
+            row.Add(Star(i < count, Place.Middle(size, size), "grey/400", given)
                 .With(new LayoutElement { Preferred = new(size) }));
         return row;
     }
@@ -27,6 +27,6 @@ internal static class Stars
         Star(count > 2, Place.Middle(36, 36, 53, -3), "blue/200"),
     };
 
-    private static SceneObject Star(bool isGiven, RectNode place, string otherwise) =>
-        Parts.Icon(isGiven ? "star-filled" : "star", place, isGiven ? "yellow/300" : otherwise);
+    private static SceneObject Star(bool isGiven, RectNode place, string otherwise, string given = Gold) =>
+        Parts.Icon(isGiven ? "star-filled" : "star", place, isGiven ? given : otherwise);
 }

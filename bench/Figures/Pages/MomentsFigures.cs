@@ -1,0 +1,126 @@
+using Support.Sounds;
+using Tirro.Browser;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.UI;
+
+namespace Figures;
+
+/// What a frame costs the main thread while a learner watches something move: in the middle, in the slowest of a hundred,
+/// and in the worst. 16.7 ms is the limit for 60 frames a second. Beside that what all threads use and allocate, and the
+/// longest time that a frame stood still for collecting it.
+/// Moments [width height density]
+internal static class MomentsFigures
+{
+    private static readonly (int Width, int Height, float Density)[] Windows =
+        [(412, 892, 1), (412, 892, 2), (1600, 900, 1), (1600, 900, 2)];
+
+    public static void Print(string[] args)
+    {
+        var windows = args.Length == 3
+            ? [(int.Parse(args[0]), int.Parse(args[1]), float.Parse(args[2]))]
+            : Windows;
+        foreach (var (width, height, density) in windows)
+        {
+            Console.WriteLine(
+                $"{$"{width} x {height}, density {density}",-40}{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
+            using HeadlessHost host = new((int)(width * density), (int)(height * density), density);
+            using var cloud = PagesFigures.Open(host);
+            Tuner(host);
+            Song(host);
+            Popups(host);
+        }
+    }
+
+    private static void Tuner(HeadlessHost host)
+    {
+        _ = RouterSingleton.PushUrl("tune/");
+        host.Step(60);
+        Measure(host, "An explanation floats", 300);
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
+            static data => data with { TuneTutorialShown = true, TutorialShown = true });
+        _ = RouterSingleton.PushUrl("home/");
+        host.Step(60);
+        _ = RouterSingleton.PushUrl("tune/");
+        host.Step(60);
+        Measure(host, "The tuner waits", 300);
+        var strings = Sound.Silence(10);
+        for (var i = 0; i < 10; i++)
+            strings = strings.With(LoopString.Play(new() { Note = 60 + i, Seed = i }).Struck(0.1), i);
+        host.Speak(strings);
+        Measure(host, "The tuner hears strings", 600);
+    }
+
+    private static void Song(HeadlessHost host)
+    {
+        _ = RouterSingleton.PushUrl("karaoke/101/player/");
+        host.WaitFor("Bar 0");
+        host.Step(60);
+        host.Click("Play");
+        // The bars that are counted in.
+        host.Step(300);
+        var strum = Sound.Silence(30);
+        for (var i = 0; i < 30; i++)
+            strum = strum.With(LoopString.Play(new() { Note = 60 + i % 3 * 4, Seed = i }).Struck(0.1), i);
+        host.Speak(strum);
+        Measure(host, "A song plays", 900);
+        Measure(host, "  and jumps back and on each second", 600, frame =>
+        {
+            if (frame % 60 == 0)
+                host.Stage.Keys.Post(new(frame % 120 == 0 ? Key.Left : Key.Right));
+        });
+        var tempo = host.Stage.Scenes.Find<TirrookeViewContent>()!.Movement.Tempo.Object.GetBelow<Slider>()!.Rect;
+        Measure(host, "  and changes its tempo each second", 600, frame =>
+        {
+            var place = Vector2.Transform(
+                Vector2.Lerp(tempo.Min, tempo.Max, frame % 120 == 0 ? 0.1f : 0.9f), tempo.ToWorld);
+            if (frame % 60 == 0)
+                host.Stage.Pointers.Post(new(PointerPhase.Pressed, place, 0));
+            else if (frame % 60 == 5)
+                host.Stage.Pointers.Post(new(PointerPhase.Released, place, 0));
+        });
+    }
+
+    private static void Popups(HeadlessHost host)
+    {
+        _ = RouterSingleton.PushUrl("play/");
+        host.Step(120);
+        Measure(host, "A popup comes and goes", 600, frame =>
+        {
+            if (frame % 60 == 0)
+                _ = MessagePopup.Show("A question", "Some words that need more than one line.", "Yes", "No");
+            else if (frame % 60 == 30)
+                host.Stage.Keys.Post(new(Key.Escape));
+        });
+        var page = host.Stage.Scenes.Find<PlayPageViewContent>()!;
+        Measure(host, "A sheet comes and goes", 600, frame =>
+        {
+            if (frame % 60 == 0)
+                FilterSheet.Show(page);
+            else if (frame % 60 == 30)
+                host.Stage.Keys.Post(new(Key.Escape));
+        });
+    }
+
+    private static void Measure(HeadlessHost host, string name, int length, Action<int>? act = null)
+    {
+        List<double> frames = [];
+        var stood = 0.0;
+        var (bytes, cpu) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime);
+        for (var i = 0; i < length; i++)
+        {
+            var (start, before) = (ThreadTime.Milliseconds, GC.GetTotalPauseDuration());
+            act?.Invoke(i);
+            host.Step();
+            frames.Add(ThreadTime.Milliseconds - start);
+            stood = Math.Max(stood, (GC.GetTotalPauseDuration() - before).TotalMilliseconds);
+        }
+
+        bytes = (GC.GetTotalAllocatedBytes() - bytes) / length;
+        var all = (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds / length;
+        frames.Sort();
+        Console.WriteLine(
+            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}    {all,8:0.00}"
+            + $"{bytes,9}{stood,8:0.0}");
+    }
+}

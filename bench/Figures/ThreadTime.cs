@@ -1,0 +1,28 @@
+using System.Runtime.InteropServices;
+
+namespace Figures;
+
+/// What this thread has had of a processor, whatever else runs on the machine.
+internal static partial class ThreadTime
+{
+    private const int OfThisThread = 3;
+
+    public static double Milliseconds
+    {
+        get
+        {
+            if (clock_gettime(OfThisThread, out var time) != 0)
+                throw new PlatformNotSupportedException();
+            return time.Seconds * 1000.0 + time.Nanoseconds / 1e6;
+        }
+    }
+
+    [LibraryImport("libc")]
+    private static partial int clock_gettime(int clock, out Time time);
+
+    private struct Time
+    {
+        public long Seconds;
+        public long Nanoseconds;
+    }
+}

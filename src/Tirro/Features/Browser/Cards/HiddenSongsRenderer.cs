@@ -1,0 +1,24 @@
+using Tirro.UI;
+
+namespace Tirro.Browser;
+
+/// Leads to the songs that the learner has hidden.
+public sealed class HiddenSongsRenderer : ContentItemRenderer
+{
+    public const float Height = Rows.Height + 3;
+
+    private const string Title = "Hidden songs";
+
+    private HiddenSongsRenderer() { }
+
+    public static SceneObject Build() => new(Title) { Place.Top(Height), new Group(), new HiddenSongsRenderer() };
+
+    public override void Render(JsonNode item, IContentRenderingContext context)
+    {
+        var link = item["link"].AsText;
+        var card = Rows.Card(Title, Rows.Leading(
+            "eye-off", Title, () => RouterSingleton.PushUrl(link), Rows.Value(item["subtitle"].AsText)));
+        card.Add(RectNode.Fill());
+        Object.Refill(card);
+    }
+}

@@ -1,0 +1,44 @@
+namespace Tirro.PlayAlong;
+
+/// The states of the page, and the ways between them that a learner takes.
+internal sealed class SongStates
+{
+    private readonly TirrookeViewContent _page;
+    private readonly KaraokeStateController _present;
+    private readonly LoadingState _loading = new();
+    private readonly PlayState _playing = new();
+    private readonly PauseState _pausing = new();
+    private readonly EndState _ending = new();
+    private bool _goesOn;
+
+    public SongStates(TirrookeViewContent page) => (_page, _present) = (page, new(_loading, page));
+
+    public bool IsPausing => _present.IsCurrentState(_pausing);
+
+    public void Tick() => _present.Tick(_page.Content);
+
+    /// False if it does so already.
+    public bool Load() => _present.ChangeState(_loading);
+
+    public void Play() => _present.ChangeState(_playing);
+
+    public void Pause() => _present.ChangeState(_pausing);
+
+    public void End() => _present.ChangeState(_ending);
+
+    /// Something else wants the learner. A song that plays waits for them; whatever else is shown stays.
+    public void Interrupt()
+    {
+        _goesOn = _page.TransportControl is { Transporting: true } or { Counting: true };
+        if (_goesOn)
+            Pause();
+    }
+
+    /// From where it was, unless the learner has gone on already.
+    public void GoOn()
+    {
+        if (_goesOn && IsPausing)
+            Play();
+        _goesOn = false;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Tirro.Shell;
+
+/// While the learner reads, makes ready what the next page will need, a little in each frame.
+internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
+{
+    /// Seconds after the last touch or change of pages.
+    private const double Rest = 0.5;
+
+    private readonly Queue<PageView> _likely = new(likely);
+    private double _calmSince;
+    private bool _hasBegun;
+
+    public required NavigationController Navigation { get; init; }
+
+    /// A new learner reads questions before there is a page.
+    private bool IsReading => Navigation.State == TransitionState.None
+        && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupOpen: true });
+
+    protected override void UpdateStep()
+    {
+        var stage = Stage.Running;
+        var now = stage.Clock.UnscaledTime;
+        if (!IsReading || stage.Pointers.Touches.Count > 0)
+            _calmSince = now;
+        else if (now - _calmSince >= Rest)
+            Prepare(stage);
+    }
+
+    private void Prepare(Stage stage)
+    {
+        if (!_hasBegun && stage.Host.Program.Folders is { } folders)
+            NotedMethods.Compile(folders.Cache);
+        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var page))
+            page.Build();
+        _hasBegun = true;
+    }
+}

@@ -1,0 +1,47 @@
+using Support.Sounds;
+using Tirro.PlayAlong;
+
+namespace Support.Measures;
+
+/// Watches the page of a song mark its chords, and listens to the loudspeaker meanwhile. The recording has to have an
+/// accent on the first beat of each bar.
+internal sealed class ChordMarks(HeadlessHost host)
+{
+    /// As far as a mark may be from its beat to be found.
+    private const int Reach = Mixer.Rate / 10;
+
+    private readonly float[] _accent = Clicks.Get("accent");
+
+    private TirrookeViewContent Page => host.Stage.Scenes.Find<TirrookeViewContent>()
+        ?? throw new InvalidOperationException("No song is open.");
+
+    /// By how many milliseconds each of the next marks comes after the beat is heard.
+    public IReadOnlyList<double> Watch(int marks)
+    {
+        List<long> marked = [];
+        var first = host.Stage.Mixer.Position;
+        host.Heard = [];
+        var shown = Page.Follower.Rows.ActiveChord;
+        while (marked.Count < marks)
+        {
+            // The picture belongs to the moment at which the frame begins.
+            var moment = host.Stage.Mixer.Position - first;
+            host.Step();
+            var now = Page.Follower.Rows.ActiveChord;
+            if (now == shown)
+                continue;
+            shown = now;
+            if (BeginsBar(now) && moment > Reach)
+                marked.Add(moment);
+        }
+
+        while (host.Stage.Mixer.Position - first < marked[^1] + 2 * Reach)
+            host.Step();
+        var heard = host.Heard;
+        host.Heard = null;
+        return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
+    }
+
+    private bool BeginsBar((int Section, int Chord) place) =>
+        Page.Content!.Sections[place.Section].Chords[place.Chord].Position % 1 == 0;
+}
