@@ -307,6 +307,35 @@ public sealed class PlayAlongTests : ApplicationTest
         Assert.Equal(0, Transport.Position, 0.01f);
     }
 
+    /// The page is still on its way out.
+    [Fact]
+    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void ASongThatLoadsAtItsBeginningIsNotCountedInAgain()
+    {
+        Open();
+        Play();
+        Player.Movement.RewindToStart();
+        Player.States.Load();
+        Host.Step(5);
+        Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));
+    }
+
     [Fact]
     public void PulledOutHeadphonesPauseTheSong()
     {

@@ -98,7 +98,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         if (_isOver)
             return;
-        _isOver = true;
+        (_isOver, _transporting) = (true, false);
         _load++;
         _updates.Stop();
         CleanupCountingIn();

@@ -19,7 +19,8 @@ internal sealed class PlayState : KaraokeState
     {
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
-        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true })
+        // One that only had to load at its beginning goes on.
+        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true, Transporting: false })
         {
             transport.Counting = true;
             page.BeginTracking(content.SongId);

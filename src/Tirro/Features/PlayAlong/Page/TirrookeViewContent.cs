@@ -278,6 +278,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
+            States.Load();
             return;
         }
 
