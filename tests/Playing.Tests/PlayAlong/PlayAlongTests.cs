@@ -275,6 +275,9 @@ public sealed class PlayAlongTests : ApplicationTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
+        // By the keys the answers come first.
+        Host.Key(Key.Tab);
+        Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
