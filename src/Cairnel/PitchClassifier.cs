@@ -101,6 +101,7 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
+        var loudness = EnergyScale.FromPower(_ear.Chord.Total);
         for (var note = 0; note < _energies.Length; note++)
         {
             if (note < lowest || note > highest)
@@ -108,7 +109,7 @@ internal sealed class PitchClassifier : AudioComponent
                 _energies[note] = 0;
                 continue;
             }
-            var heard = Trace + (_ear.Strum.IsOpen ? EnergyScale.FromPower(_ear.Chord.Power[note]) : 0);
+            var heard = Trace + (_ear.Strum.IsOpen ? loudness * _ear.Chord.Presence[note] : 0);
             _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
         }
     }

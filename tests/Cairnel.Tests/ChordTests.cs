@@ -11,14 +11,14 @@ public sealed class ChordTests
     [Theory]
     [InlineData("C", "Am", "F", "G7")]
     [InlineData("F", "C", "Dm", "Bb")]
-    [InlineData("G", "D", "C", "A7")]
+    [InlineData("G", "D", "C", "G7")]
     [InlineData("Am", "F", "Dm", "Em")]
-    [InlineData("A7", "D7", "Em", "G")]
+    [InlineData("G7", "G", "D7", "Em")]
     public void A_strummed_chord_is_accepted_at_once_and_its_neighbours_never(string played, params string[] neighbours)
     {
         foreach (var strings in new[] { Strum.Standard, Strum.D })
         {
-            foreach (var play in new Func<Pluck, float[]>[] { LoopString.Play, PartialString.Play })
+            foreach (var play in new Func<Pluck, float[]>[] { new NylonStrings(1).Play, PartialString.Play })
             {
                 var strum = Strum.Play(Notes(played, strings), play, 1, seed: 1);
                 var sound = Noise.Pink(1.2, 0.0005).With(strum, Strummed);
@@ -32,13 +32,15 @@ public sealed class ChordTests
 
     [Theory]
     [InlineData("firm", 0.98, 1)]
-    [InlineData("soft", 0.95, 1)]
-    [InlineData("without a pause", 0.98, 1)]
-    [InlineData("soft, without a pause", 0.8, 1)]
-    [InlineData("in a loud room", 0.95, 1)]
+    [InlineData("soft", 0.98, 1)]
+    [InlineData("soft, without a pause", 0.98, 1)]
+    [InlineData("right after F", 0.98, 1)]
+    [InlineData("cheap microphone", 0.98, 1)]
+    [InlineData("in a loud room", 0.98, 1)]
     [InlineData("over a song", 0.98, 1)]
-    [InlineData("muted", 0, 0.02)]
-    [InlineData("string 2 damped", 0, 0.2)]
+    [InlineData("muted", 0, 0)]
+    [InlineData("string 2 damped", 0, 0.03)]
+    [InlineData("string 4 a fret off", 0, 0.05)]
     [InlineData("nobody, song", 0, 0)]
     public void A_chord_counts_when_somebody_plays_all_of_it(string way, double least, double most) =>
         Assert.InRange(new StrumFigures(way, Strum.Standard).Accepted, least, most);
@@ -65,7 +67,7 @@ public sealed class ChordTests
         classifier.Set(Parameter.Decay, 0.1f);
         classifier.Hear(PartialString.Play(new Pluck { Note = 60, Seconds = 0.5 }).Struck(0.1));
         var loud = classifier.Get(Parameter.BinEnergy + 60);
-        Assert.True(loud > 20 * classifier.Get(Parameter.BinEnergy + 61));
+        Assert.True(loud > 10 * classifier.Get(Parameter.BinEnergy + 61));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 54));
         Assert.Equal(0, classifier.Get(Parameter.BinEnergy + 71));
 

@@ -37,11 +37,18 @@ public sealed class GalleryTests : StageTest
     {
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
-        Host.Step(60);
-        var picture = Host.Png();
+        var picture = Rest();
         shown.Copy();
         shown.DestroyNow();
-        Host.Step(60);
-        Assert.Equal(picture, Host.Png());
+        Assert.Equal(picture, Rest());
+
+        // Without a cursor that blinks.
+        byte[] Rest()
+        {
+            Host.Step(60);
+            Host.Stage.Keys.Focus(null);
+            Host.Step();
+            return Host.Png();
+        }
     }
 }

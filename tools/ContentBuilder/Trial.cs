@@ -1,5 +1,6 @@
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
+using ContentBuilder.Songs;
 using ContentBuilder.Videos;
 
 namespace ContentBuilder;
@@ -7,32 +8,63 @@ namespace ContentBuilder;
 /// Records songs at their own tempo and tells how they sound, for whoever works on them.
 internal static class Trial
 {
-    private const string Full = "BandFull", WithoutVoice = "BandNoVocals", Practice = "PracticeFull";
-
     public static int Run(SongBook songs, string folder, string[] ids)
     {
         Directory.CreateDirectory(folder);
-        Console.WriteLine(
-            "song   s | LUFS full, band, practice | peak | voice above band | low, middle, high | strums off by");
+        Console.WriteLine("""
+            All in decibels, of the files as they are unpacked: loudness (LUFS) and peak (true) of full, band and
+            practice; what is lost in mono; from 300 to 4000 Hz, the tune above the band and the ukulele above the
+            others, on average and in the weakest bar; the octaves. Last, the most that a strum is off its beat, in ms,
+            at each speed.
+            """);
+        Console.WriteLine("song   s | loudness          | peak           | mono | tune      | ukulele   | "
+            + string.Join(' ', Figures.Octaves.Select(static octave => $"{octave,4}")) + " | strums");
         foreach (var score in songs.Scores.Where(score => ids.Length == 0 || ids.Contains($"{score.Id}")))
+            Console.WriteLine(Measure(songs, score, folder));
+        return 0;
+    }
+
+    private static string Measure(SongBook songs, Score score, string folder)
+    {
+        var band = songs.BandFor(score, 1);
+        float[][][] sounds =
+        [
+            .. Rendering.All.Select(static rendering => rendering.Type).Distinct().Select(type =>
+            {
+                var file = Vorbis.File(band.Play(type));
+                File.WriteAllBytes(Path.Combine(folder, $"{score.Id}-{type}.ogg"), file);
+                return Unpack(file);
+            }),
+        ];
+        float[] mono = [.. sounds[0][0].Zip(sounds[0][1], static (left, right) => (left + right) / 2)];
+        var strums = Rendering.All.Select(static rendering => rendering.Speed).Distinct()
+            .Select(speed => Figures.StrumsOff(speed == 1 ? band : songs.BandFor(score, speed)).Max(Math.Abs) * 1000);
+        return string.Join(" | ", $"{score.Id} {score.End,4:0}",
+            string.Join(' ', sounds.Select(static sound => $"{Loudness.Of(sound):0.0}")),
+            string.Join(' ', sounds.Select(static sound => $"{Figures.Peak(sound):0.0}")),
+            $"{Loudness.Of(mono, mono) - Loudness.Of(sounds[0]),4:0.0}",
+            Weakest(band.VoiceAboveOthers), Weakest(band.UkuleleAboveOthers),
+            string.Join(' ', Figures.Spectrum(mono).Select(static level => $"{level,4:0}")),
+            string.Join(' ', strums.Select(static off => $"{off:0}")));
+
+        static string Weakest(IEnumerable<double> bars) => $"{bars.Average(),4:0.0} {bars.Min(),4:0.0}";
+    }
+
+    /// The channels as the application plays them.
+    public static float[][] Unpack(byte[] file)
+    {
+        var clip = SoundClip.Decode(file);
+        var samples = new float[clip.Frames * clip.Channels];
+        clip.Read(samples, 0);
+        var channels = new float[clip.Channels][];
+        for (var channel = 0; channel < channels.Length; channel++)
         {
-            var band = songs.BandFor(score, 1);
-            var sounds = new[] { Full, WithoutVoice, Practice }.Select(type => (Type: type, Sound: band.Play(type)))
-                .ToArray();
-            foreach (var (type, sound) in sounds)
-                File.WriteAllBytes(Path.Combine(folder, $"{score.Id}-{type}.ogg"), Vorbis.File(sound));
-            var loudness = sounds.Select(static sound => Loudness.Of(sound.Sound)).ToArray();
-            var peak = sounds.Max(static sound => sound.Sound.Max(static channel => channel.Max(Math.Abs)));
-            var (low, middle, high) = Figures.Spectrum(sounds[0].Sound[0]);
-            var voice = band.VoiceAboveOthers.ToArray();
-            var off = Figures.StrumsOff(band);
-            Console.WriteLine(
-                $"{score.Id} {score.End,4:0} | {loudness[0]:0.0}, {loudness[1]:0.0}, {loudness[2]:0.0} | {peak:0.00} | "
-                + $"{voice.Average():0.0} dB, at least {voice.Min():0.0} dB | {low:0} %, {middle:0} %, {high:0} % | "
-                + $"{off.Average(Math.Abs) * 1000:0.0} ms, at most {off.Max(Math.Abs) * 1000:0.0} ms");
+            channels[channel] = new float[clip.Frames];
+            for (var i = 0; i < clip.Frames; i++)
+                channels[channel][i] = samples[i * channels.Length + channel];
         }
 
-        return 0;
+        return channels;
     }
 
     /// Shows what every line of a video looks like, and writes those that are named.

@@ -9,45 +9,38 @@ internal static class Chords
     private static readonly (string Name, int[] Strings)[] s_tunings =
         [("standard", Strum.Standard), ("low G", Strum.LowG), ("D", Strum.D), ("baritone", Strum.Baritone)];
 
-    private static readonly (string Name, Func<Pluck, float[]> Play)[] s_strings =
-        
-    [
-        ("nail", LoopString.Play),
-        ("fingertip", pluck => LoopString.Play(pluck with { Hardness = 0.12 })),
-        ("partials", PartialString.Play),
-    ];
-
     public static void Print()
     {
-        Console.WriteLine("\nWays to strum          " + string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}")));
+        var tunings = string.Concat(s_tunings.Select(tuning => $"{tuning.Name,17}"));
+        Console.WriteLine($"\nWays to strum             {tunings}");
         foreach (var way in StrumFigures.Ways.Keys)
         {
             var figures = s_tunings.Select(tuning => new StrumFigures(way, tuning.Strings));
-            Console.WriteLine($"{way,-23}" + string.Concat(figures.Select(heard =>
+            Console.WriteLine($"{way,-26}" + string.Concat(figures.Select(heard =>
                 $"{heard.Accepted,8:P0} {(double.IsFinite(heard.Delay) ? $"{heard.Delay * 1000:F0} ms" : ""),8}")));
         }
 
-        Console.WriteLine("\nStrummed chords                  accepted   after   others accepted, which most often");
+        Console.WriteLine("\nStrummed chords          accepted   after   others accepted, and of which most");
         foreach (var (tuning, strings) in s_tunings)
         {
-            foreach (var (kind, play) in s_strings)
-            {
-                Print($"{tuning}, {kind}", strings, play, strings.Min(), strings.Max() + 7);
-                Print($"{tuning}, {kind}, 40 to 79", strings, play, 40, 80);
-            }
+            Print(tuning, strings, strings.Min(), strings.Max() + 7);
+            Print($"{tuning}, 40 to 79", strings, 40, 80);
         }
+
         Console.WriteLine("\nSounds without a chord     chords accepted in 10 s");
         foreach (var (name, make) in Noteless.Sounds)
             Console.WriteLine($"{name,-26} {AcceptedIn(make),6:P1}");
     }
 
-    private static void Print(string name, int[] strings, Func<Pluck, float[]> play, int lowest, int end)
+    private static void Print(string name, int[] strings, int lowest, int end)
     {
         const double before = 0.3;
+        const int instruments = 5;
         var chords = ChordsOn(strings);
-        var strums = (from chord in chords from seed in Enumerable.Range(1, 3) select (chord, seed))
+        var strums = (from chord in chords from seed in Enumerable.Range(1, instruments) select (chord, seed))
             .AsParallel().AsOrdered().WithDegreeOfParallelism(4).Select(strum =>
             {
+                var play = new NylonStrings(strum.seed).Play;
                 var sound = Strum.Play(strum.chord.Notes, play, 1.2, strum.seed * 100 + strum.chord.Notes.Sum());
                 var heard = Noise.Pink(1.5, 0.0005, strum.seed).With(sound, before);
                 return (Played: strum.chord, Judge: new ChordJudge(heard, lowest, end));
@@ -56,14 +49,15 @@ internal static class Chords
         var others = (
             from strum in strums
             from other in chords
-            where other.Notes.Except(strum.Played.Notes).Any()
+            where !other.Notes.ToHashSet().SetEquals(strum.Played.Notes)
             let accepted = double.IsFinite(strum.Judge.Accepts(other.Notes))
-            select (accepted, Pair: $"{strum.Played.Name}>{other.Name}")).ToArray();
+            select (accepted, Pair: $"{strum.Played.Name} for {other.Name}")).ToArray();
         var wrong = others.Where(other => other.accepted).Select(other => other.Pair).ToArray();
-        var often = wrong.CountBy(pair => pair).OrderByDescending(pair => pair.Value).Take(5).Select(pair => pair.Key);
-        Console.WriteLine($"{name,-32} {times.Count(double.IsFinite) / (double)times.Length,6:P0} " +
+        var often = wrong.CountBy(pair => pair).OrderByDescending(pair => pair.Value).Take(5)
+            .Select(pair => $"{pair.Key} {(double)pair.Value / instruments:P0}");
+        Console.WriteLine($"{name,-24} {times.Count(double.IsFinite) / (double)times.Length,6:P0} " +
             $"{times[times.Length / 2] * 1000,6:F0} ms " +
-            $"{wrong.Length / (double)others.Length,7:P1}   {string.Join(" ", often)}");
+            $"{wrong.Length / (double)others.Length,7:P1}   {string.Join(", ", often)}");
     }
 
     private static double AcceptedIn(Func<int, float[]> make) =>

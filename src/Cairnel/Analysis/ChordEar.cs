@@ -1,60 +1,73 @@
 namespace Cairnel.Analysis;
 
-/// Tells how strong each MIDI note sounds when several strings ring at once. Every string brings its overtones, which
-/// fall on notes that nobody plays; what a lower string explains is taken from them.
+/// Tells which MIDI notes sound when several strings ring at once.
+///
+/// Every string brings its overtones, which fall on notes that nobody plays. Only a note that no lower one explains
+/// surely sounds; if such notes leave a string over, it plays one of the others.
 internal sealed class ChordEar
 {
+    /// So long a look tells notes apart that are two semitones from each other, from D3 on.
     public const int Samples = 8192;
     public const int Notes = 128;
 
-    /// Semitones from a note to its partials, from the second to the seventh.
-    private static readonly int[] s_partials = [12, 19, 24, 28, 31, 34];
+    private const int Strings = 4;
 
-    /// A note that a lower string explains wholly may still be played: it keeps this much.
-    private const float Kept = 0.3f;
+    /// Semitones from a note to the partials that can be as loud as itself: the second, the third and the fourth.
+    private static readonly int[] s_overtones = [12, 19, 24];
 
-    /// Sound that is no tone speaks for every note alike, by this much of its power.
-    private const float NoiseWeight = 0.1f;
+    /// Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two, of
+    /// all others as many below it.
+    private const float Plain = -13, Faint = -22;
 
-    /// Until the first eighth of the look is this loud against the rest, the notes can't be told: the stroke itself is
-    /// still in sight, and with it the short sound of strings that are damped.
+    /// Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the lowest string.
+    private const float Swallowed = 1;
+    private const int A3 = 57, D3 = 50;
+
+    /// Below the lowest string only a voice or a hum is as loud as the strings. The body that was struck is so much
+    /// fainter, at least.
+    private const float Foreign = -8;
+
+    /// What a string keeps of its power over so many looks (70 ms): the high ones lose up to 50 dB a second while they
+    /// ring, and more than 100 when a finger touches them.
+    private const float Ringing = 0.45f, Touched = 0.2f;
+    private const int Looks = 6;
+
+    /// The notes can be told once the first eighth of the look is this loud against the rest, and has been for so many
+    /// looks. Before, the stroke itself is in sight, and with it the short sound of strings that are damped.
     private const float Settled = 0.3f;
+    private const int Wait = 5;
 
-    /// A string that rings keeps more than this over so many looks. One that a finger touches is gone at once, and is no
-    /// note of the chord.
-    private const float Ringing = 0.25f;
-    private const int Looks = 4;
-
-    /// However clear a chord is, a trace of it is on every note, and faint chance tones drown in it.
-    private const float Clearest = 0.995f;
+    /// What silent notes have together, against those that sound. Callers take a chord for played if its notes have 0.6
+    /// of the energy of all others, so with four strings known each of them has to be right.
+    private const float Rest = 1.2f;
 
     private readonly Spectrum _spectrum;
     private readonly PeakList _peaks = new();
     private readonly float[] _floor;
-    private readonly float[] _heard = new float[Notes + s_partials[^1] + 1];
-    private readonly float[] _power = new float[Notes + s_partials[^1] + 1];
+    private readonly float[] _heard = new float[Notes + s_overtones[^1]];
+    private readonly float[] _presence = new float[Notes];
+    private readonly bool[] _isOvertone = new bool[Notes];
     private readonly float[][] _looks = [.. Enumerable.Range(0, Looks).Select(static _ => new float[Notes])];
-    private readonly float[] _tilt = new float[Notes], _width = new float[Notes];
-    private int _look;
+    private int _look, _settledFor;
+
+    /// What sounds, but is no string that was struck and rings.
+    private float _strange;
 
     public ChordEar(float rate)
     {
         _spectrum = new Spectrum(Samples, rate, 4000);
         _floor = new float[_spectrum.Power.Length];
         Array.Fill(_floor, PeakList.Silence);
-        // Overtones lie above what they belong to, so the higher a tone, the less it speaks for a string of its own.
-        for (var note = 0; note < Notes; note++)
-        {
-            _tilt[note] = MathF.Pow(10, -1.2f * (note - 60) / 12);
-            _width[note] = MathF.Pow(2, note / 12f);
-        }
     }
 
     /// The power of the room behind whatever rings.
     public double Room => _spectrum.Noise;
 
-    /// The power of each note.
-    public ReadOnlySpan<float> Power => _power;
+    /// The power of all that is heard.
+    public double Total => _spectrum.Total;
+
+    /// How surely each note sounds, from 0 to 1; all 0 while that can't be told.
+    public ReadOnlySpan<float> Presence => _presence;
 
     /// <param name="history">What was heard.</param>
     /// <param name="lowest">The lowest note that may be played.</param>
@@ -64,66 +77,113 @@ internal sealed class ChordEar
         _spectrum.Look(history);
         _peaks.Find(_spectrum, _floor);
         Array.Clear(_heard);
-        var tones = 0f;
         foreach (var peak in _peaks.Peaks)
         {
-            tones += peak.Power;
             var note = (int)MathF.Round(69 + 12 * MathF.Log2(peak.Frequency / 440));
-            if (note is >= 0 and < Notes)
-                _heard[note] += peak.Power * _tilt[note];
+            if (note >= 0 && note < _heard.Length)
+                _heard[note] += peak.Power;
         }
-        _heard.CopyTo(_power, 0);
-        for (var note = 0; note < Notes; note++)
-            TakeOvertones(note);
-        LeaveOutDamped();
-        Blur(history, lowest, highest, Math.Max(0, (float)_spectrum.Total - tones));
+
+        _strange = 0;
+        Array.Clear(_presence);
+        var left = FindStrings(lowest, highest);
+        LeaveOutTouched(lowest, highest);
+        _settledFor = IsSettled(history.Latest(Samples)) ? _settledFor + 1 : 0;
+        if (_settledFor > Wait)
+            FillSilence(lowest, highest, left);
+        else
+            Array.Clear(_presence);
     }
 
-    /// A string's partials change evenly in strength, so each is expected to lie between its neighbours. What exceeds
-    /// that belongs to another string.
-    private void TakeOvertones(int note)
+    /// The stroke has left the look if its beginning sounds like the rest.
+    private static bool IsSettled(ReadOnlySpan<float> samples) =>
+        Level.Power(samples[..(Samples / 8)]) > Settled * Level.Power(samples[(Samples / 8)..]) + PeakList.Silence;
+
+    /// <returns>The part of a string that no sure note needs.</returns>
+    private float FindStrings(int lowest, int highest)
     {
-        if (_power[note] <= 0)
-            return;
-        var share = _power[note] / _heard[note];
-        var before = _heard[note];
-        for (var i = 0; i < s_partials.Length - 1; i++)
+        var loudest = PeakList.Silence;
+        for (var note = lowest; note <= highest; note++)
+            loudest = Math.Max(loudest, _heard[note]);
+        float sure = 0, doubtful = PeakList.Silence;
+        Span<float> strings = stackalloc float[Strings];
+        // A voice has its tones below the lowest string too, and they explain those above.
+        var below = Math.Max(0, lowest - s_overtones[0]);
+        for (var note = below; note <= highest; note++)
         {
-            int partial = note + s_partials[i], after = note + s_partials[i + 1];
-            var expected = Math.Min(4 * _heard[note], MathF.Sqrt(before * _heard[after]));
-            _power[partial] = Math.Max(Kept * _heard[partial], _power[partial] - share * expected);
-            _power[note] += share * expected;
-            before = _heard[partial];
+            var level = 10 * MathF.Log10(_heard[note] / loudest)
+                + (note < lowest ? Foreign : Swallowed * Math.Clamp(A3 - note, 0, A3 - D3));
+            _presence[note] = Math.Clamp((level - Faint) / (Plain - Faint), 0, 1);
+            _isOvertone[note] = IsExplained(note, below);
+            if (_isOvertone[note])
+            {
+                doubtful += _presence[note] *= Likelihood(note);
+                continue;
+            }
+
+            sure += _presence[note];
+            var power = _heard[note];
+            foreach (ref var known in strings)
+                if (power > known)
+                    (known, power) = (power, known);
         }
+
+        var left = Math.Clamp(Strings - sure, 0, 1);
+        for (var note = below; note <= highest; note++)
+            if (_isOvertone[note])
+                _presence[note] *= left / doubtful;
+            else if (note < lowest)
+                Doubt(note, 1);
+            else if (_heard[note] < strings[^1])
+                // What is fainter than four others is none of the strings.
+                Doubt(note, 1, _heard[note] / strings[^1]);
+        return left;
     }
 
-    private void LeaveOutDamped()
+    private bool IsExplained(int note, int below)
+    {
+        foreach (var distance in s_overtones)
+            if (note - distance >= below && !_isOvertone[note - distance] && _presence[note - distance] > 0.5f)
+                return true;
+        return false;
+    }
+
+    /// A string has a row of strong partials, an overtone hardly more than one. Even so the right one wins only in nine
+    /// of ten cases, so a small power leaves the others a share.
+    private float Likelihood(int note) =>
+        MathF.Pow((_heard[note] + PeakList.Silence) * (_heard[note + 12] + PeakList.Silence)
+            * (_heard[note + 19] + PeakList.Silence), 0.13f);
+
+    /// A string that a finger touches is no note of the chord, but without it the chord isn't whole.
+    private void LeaveOutTouched(int lowest, int highest)
     {
         var before = _looks[_look];
-        for (var note = 0; note < Notes; note++)
+        for (var note = lowest; note <= highest; note++)
         {
-            if (_heard[note] < Ringing * before[note])
-                _power[note] = 0;
-            before[note] = _heard[note];
+            var kept = _heard[note] / (before[note] + PeakList.Silence);
+            Doubt(note, Math.Clamp((Ringing - kept) / (Ringing - Touched), 0, 1));
         }
 
+        _heard.AsSpan(0, Notes).CopyTo(before);
         _look = (_look + 1) % Looks;
     }
 
-    /// What can't be told yet, or not at all, is given to all notes as hiss would be: a higher note is more hertz wide.
-    private void Blur(SignalHistory history, int lowest, int highest, float noise)
+    /// Takes a part of a note away. What of it can't be overheard makes the whole chord less sure.
+    private void Doubt(int note, float part, float overheard = 1)
     {
-        var samples = history.Latest(Samples);
-        float before = Level.Power(samples[..(Samples / 8)]), now = Level.Power(samples[(Samples / 8)..]);
-        var clear = Math.Min(Clearest, before / (Settled * now + PeakList.Silence));
-        float sum = 0, width = 0;
+        _strange += part * _presence[note] * overheard;
+        _presence[note] *= 1 - part;
+    }
+
+    /// Gives the silent notes their share, and what is strange. The fewer notes are sure, the less they can be asked.
+    private void FillSilence(int lowest, int highest, float left)
+    {
+        var sum = 0f;
         for (var note = lowest; note <= highest; note++)
-        {
-            sum += _power[note];
-            width += _width[note];
-        }
-        var unclear = ((1 - clear) * sum + NoiseWeight * noise) / width;
+            sum += _presence[note];
+        var rest = Rest / (1 + left) * (sum + _strange) + _strange;
+        var share = rest / Math.Max(1, highest - lowest + 1 - sum);
         for (var note = lowest; note <= highest; note++)
-            _power[note] = clear * _power[note] + unclear * _width[note];
+            _presence[note] = Math.Max(_presence[note], share);
     }
 }

@@ -142,6 +142,25 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 
+    /// It may have been hit by mistake.
+    [Fact]
+    public void AnEmptiedHeartStaysAmongTheFavouritesUntilTheLearnerLeaves()
+    {
+        CoreModelLocator.CoreModel.CursorMySongs().CursorFavourites().Swap(static favourites =>
+            favourites.Assoc("101", new DateTime(2026, 3, 4)).Assoc("103", new DateTime(2026, 3, 5)));
+        Host.Step();
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Click("Favourite");
+        Assert.Equal(["103"], Songs.Favourites.Keys);
+        Assert.Equal(2, Host.Find("Playlist").GetAllBelow<SongCardRenderer>().Count());
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        RouterSingleton.PushUrl("play/favorites");
+        Host.Step(90);
+        Assert.Single(Host.Find("Playlist").GetAllBelow<SongCardRenderer>());
+    }
+
     /// As by the back key while a finger holds the card.
     [Fact]
     public void ACardInHandIsLetGoWithThePage()

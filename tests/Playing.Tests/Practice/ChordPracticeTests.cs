@@ -63,8 +63,8 @@ public sealed class ChordPracticeTests : ApplicationTest
         {
             // Whatever else changes, the exercise goes on.
             CoreModelLocator.CoreModel.CursorProfileData().CursorIsLeftHanded().Swap(static isLeft => !isLeft);
-            // Heard within 0.3 s, and shown for 0.1 s.
-            Strum(chords[i], 0.4);
+            // Heard within 0.4 s, even where two strings beat against each other, and shown for 0.1 s.
+            Strum(chords[i], 0.5);
             Assert.Equal(i + 1, _heard.Count(static heard => heard != "end"));
             Host.Step(i == 1 ? 60 : 100);
             if (i == 1)

@@ -2,13 +2,11 @@ using Support.Sounds;
 
 namespace Support.Measures;
 
-/// How a way of strumming is judged, over many chords and kinds of strings.
+/// How a way of strumming is judged, over many chords and instruments.
 internal sealed class StrumFigures
 {
     private const double Begin = 2, Struck = 2.7, End = 3.6;
-
-    private static readonly Func<Pluck, float[]>[] s_strings =
-        [LoopString.Play, pluck => LoopString.Play(pluck with { Hardness = 0.12 }), PartialString.Play];
+    private const int Instruments = 3;
 
     private static readonly float[][] s_songs =
         [.. Enumerable.Range(1, 8).Select(seed => LeakingSong.Play(End - Begin, 1, seed))];
@@ -17,18 +15,31 @@ internal sealed class StrumFigures
     {
         ["firm"] = new(0.07),
         ["soft"] = new(0.015),
+        ["with the thumb"] = new(0.05) { Hand = new() { Hardness = 0.05, Spread = 0.035 } },
+        ["up, with a nail"] = new(0.07) { Hand = new() { Hardness = 1, Spread = 0.01, Up = true } },
+        ["string by string"] = new(0.07) { Hand = new() { Spread = 0.15 } },
+        ["15 cents flat"] = new(0.07) { Hand = new() { Sharp = -0.15 } },
+        ["a string 20 cents sharp"] = new(0.07) { Hand = new() { FirstSharp = 0.2 } },
         ["without a pause"] = new(0.07) { Beat = 0.45 },
         ["soft, without a pause"] = new(0.015) { Beat = 0.54 },
+        ["right after F"] = new(0.07) { After = "F" },
+        ["far away in a room"] = new(0.03) { Echo = 0.5 },
+        ["cheap microphone"] = new(0.03) { IsCheap = true },
         ["in a loud room"] = new(0.07, Room: 0.004),
+        ["while somebody talks"] = new(0.07) { Speech = 0.005 },
         ["over a faint song"] = new(0.07, Song: 0.001),
         ["over a song"] = new(0.07, Song: 0.004),
         ["soft, over a song"] = new(0.015, Song: 0.002),
-        ["muted"] = new(0.05) { Damped = [0, 1, 2, 3] },
-        ["muted, over a song"] = new(0.05, Song: 0.004) { Damped = [0, 1, 2, 3] },
-        ["string 1 damped"] = new(0.07) { Damped = [0] },
-        ["string 2 damped"] = new(0.07) { Damped = [1] },
-        ["string 3 damped"] = new(0.07) { Damped = [2] },
-        ["string 4 damped"] = new(0.07) { Damped = [3] },
+        ["muted"] = new(0.05) { Hand = new() { Damps = [0, 1, 2, 3] } },
+        ["muted, over a song"] = new(0.05, Song: 0.004) { Hand = new() { Damps = [0, 1, 2, 3] } },
+        ["string 1 damped"] = new(0.07) { Hand = new() { Damps = [0] } },
+        ["string 2 damped"] = new(0.07) { Hand = new() { Damps = [1] } },
+        ["string 3 damped"] = new(0.07) { Hand = new() { Damps = [2] } },
+        ["string 4 damped"] = new(0.07) { Hand = new() { Damps = [3] } },
+        ["string 1 a fret off"] = new(0.07) { FretOff = 0 },
+        ["string 2 a fret off"] = new(0.07) { FretOff = 1 },
+        ["string 3 a fret off"] = new(0.07) { FretOff = 2 },
+        ["string 4 a fret off"] = new(0.07) { FretOff = 3 },
         ["nobody, faint song"] = new(0, Song: 0.001),
         ["nobody, song"] = new(0, Song: 0.004),
         ["nobody, loud song"] = new(0, Song: 0.008),
@@ -38,27 +49,16 @@ internal sealed class StrumFigures
     /// <param name="tuning">The open strings.</param>
     public StrumFigures(string way, int[] tuning)
     {
-        var (level, room, song) = Ways[way];
-        var damped = Ways[way].Damped;
+        var damps = Ways[way].Hand.Damps;
         var times = (
             from chord in Strum.Chords
             let notes = Strum.Notes(tuning, chord.Frets)
             // Where another string has the note, an octave apart or not, the chord is whole without this one.
-            where damped.Length != 1 || notes.Count(note => (note - notes[damped[0]]) % 12 == 0) == 1
-            from strings in s_strings.Index()
-            select (notes, strings)).AsParallel().WithDegreeOfParallelism(4).Select(trial =>
-            {
-                var seed = trial.notes.Sum() + 1000 * trial.strings.Index;
-                var sound = Noise.Pink(End, room, seed).With(s_songs[seed % s_songs.Length].Times(song), Begin);
-                if (level > 0)
-                {
-                    var strum = Strum.Play(trial.notes, trial.strings.Item, End - Struck, seed, damped).Struck(level);
-                    for (var time = Struck; time >= 0; time -= Ways[way].Beat)
-                        sound = sound.With(strum, time);
-                }
-
-                return new ChordJudge(sound, tuning.Min(), tuning.Max() + 7).Accepts(trial.notes, Struck) - Struck;
-            }).Order().ToArray();
+            where damps.Length != 1 || notes.Count(note => (note - notes[damps[0]]) % 12 == 0) == 1
+            from instrument in Enumerable.Range(0, Instruments)
+            select (notes, instrument)).AsParallel().WithDegreeOfParallelism(4).Select(trial =>
+                new ChordJudge(Play(Ways[way], tuning, trial.notes, trial.instrument), tuning.Min(), tuning.Max() + 7)
+                    .Accepts(trial.notes, Struck) - Struck).Order().ToArray();
         Accepted = times.Count(double.IsFinite) / (double)times.Length;
         Delay = times[times.Length / 2];
     }
@@ -69,13 +69,55 @@ internal sealed class StrumFigures
     /// Seconds from the stroke until half of them were accepted.
     public double Delay { get; }
 
+    private static float[] Play(Way way, int[] tuning, int[] notes, int instrument)
+    {
+        var seed = notes.Sum() + 1000 * instrument;
+        var strings = new NylonStrings(seed);
+        var played = Sound.Silence(End);
+        if (way.After is { } before)
+        {
+            var frets = Strum.Chords.First(chord => chord.Name == before).Frets;
+            var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).Struck(way.Strum);
+            played = played.With(strum, Struck - 0.6);
+        }
+
+        if (way.Strum > 0)
+        {
+            int[] fretted = [.. notes.Select((note, i) => i == way.FretOff ? note + 1 : note)];
+            var strum = Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand).Struck(way.Strum);
+            for (var time = Struck; time >= 0; time -= way.Beat)
+                played = played.With(strum, time);
+        }
+
+        if (way.Echo > 0)
+            played = Room.Reverberate(played, way.Echo);
+        played = played.With(Noise.Pink(End, way.Room, seed))
+            .With(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
+        if (way.Speech > 0)
+            played = played.With(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
+        return way.IsCheap ? CheapMicrophone.Hear(played) : played;
+    }
+
     /// The level of a strum, of the room, and of a song that leaks.
     public sealed record Way(double Strum, double Room = 0.0005, double Song = 0)
     {
-        /// These strings don't ring.
-        public int[] Damped { get; init; } = [];
+        public Hand Hand { get; init; } = new();
+
+        /// The string that is pressed a fret too high.
+        public int? FretOff { get; init; }
 
         /// Seconds from each strum to the next since the microphone was opened; or there is only one strum, in the end.
         public double Beat { get; init; } = double.PositiveInfinity;
+
+        /// The chord that was played a beat before, at 100 beats a minute.
+        public string? After { get; init; }
+
+        /// How loud the echoes are against the strum.
+        public double Echo { get; init; }
+
+        /// The level of a voice.
+        public double Speech { get; init; }
+
+        public bool IsCheap { get; init; }
     }
 }

@@ -17,30 +17,13 @@ internal static class PartialString
             if (n == 1)
                 strength *= pluck.Fundamental;
             var ring = pluck.Ring / (1 + 0.25 * (n - 1) + frequency / 4000);
-            Add(samples, frequency, 0.75 * strength, ring, random.NextDouble());
-            Add(samples, frequency, 0.25 * strength, ring / 3, random.NextDouble());
+            samples.AddTone(frequency, 0.75 * strength, 60 / ring, random.NextDouble());
+            samples.AddTone(frequency, 0.25 * strength, 180 / ring, random.NextDouble());
         }
         foreach (var (frequency, strength) in new[] { (125, 0.4), (230, 0.5), (390, 0.3) })
-            Add(samples, frequency, strength * pluck.Thump, 0.15, random.NextDouble());
+            samples.AddTone(frequency, strength * pluck.Thump, 400, random.NextDouble());
         AddFinger(samples, random);
         return samples;
-    }
-
-    private static void Add(float[] samples, double frequency, double strength, double ring, double phase)
-    {
-        if (strength == 0)
-            return;
-        // A vector that turns and shrinks by the same amount from each sample to the next.
-        var shrink = Math.Pow(10, -3 / (ring * Sound.Rate));
-        var (sin, cos) = Math.SinCos(2 * Math.PI * frequency / Sound.Rate);
-        (sin, cos) = (shrink * sin, shrink * cos);
-        var (y, x) = Math.SinCos(2 * Math.PI * phase);
-        (x, y) = (strength * x, strength * y);
-        for (var i = 0; i < samples.Length; i++)
-        {
-            samples[i] += (float)(Math.Min(1, i / (0.002 * Sound.Rate)) * y);
-            (x, y) = (x * cos - y * sin, x * sin + y * cos);
-        }
     }
 
     /// The short scrape of the finger that leaves the string.

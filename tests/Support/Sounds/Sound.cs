@@ -40,5 +40,29 @@ internal static class Sound
         return mixed;
     }
 
+    /// Adds a tone that begins within 2 ms and fades evenly.
+    /// <param name="samples">What it is added to, from the first sample on.</param>
+    /// <param name="frequency">In hertz.</param>
+    /// <param name="strength">Its first amplitude.</param>
+    /// <param name="fading">Decibels lost each second.</param>
+    /// <param name="phase">From 0 to 1.</param>
+    public static void AddTone(
+        this float[] samples, double frequency, double strength, double fading, double phase)
+    {
+        if (strength == 0)
+            return;
+        // A vector that turns and shrinks by the same amount from each sample to the next.
+        var shrink = Math.Pow(10, -fading / 20 / Rate);
+        var (sin, cos) = Math.SinCos(2 * Math.PI * frequency / Rate);
+        (sin, cos) = (shrink * sin, shrink * cos);
+        var (y, x) = Math.SinCos(2 * Math.PI * phase);
+        (x, y) = (strength * x, strength * y);
+        for (var i = 0; i < samples.Length; i++)
+        {
+            samples[i] += (float)(Math.Min(1, i / (0.002 * Rate)) * y);
+            (x, y) = (x * cos - y * sin, x * sin + y * cos);
+        }
+    }
+
     public static float[] Then(this float[] samples, float[] next) => [.. samples, .. next];
 }

@@ -23,32 +23,56 @@ internal static class Strum
     /// <param name="play">The kind of string.</param>
     /// <param name="seconds">How long it is heard.</param>
     /// <param name="seed">Chooses how evenly the hand strikes and how well the strings are tuned.</param>
-    /// <param name="damped">The strings that a finger touches, so that they hardly sound.</param>
-    public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed, params int[] damped)
+    /// <param name="hand">How the hand strikes; firmly, most often from above, if nothing is said.</param>
+    public static float[] Play(int[] notes, Func<Pluck, float[]> play, double seconds, int seed, Hand? hand = null)
     {
+        hand ??= new();
         var random = new Random(seed);
         var sound = Sound.Silence(seconds);
         var after = 0.0;
         var strings = Enumerable.Range(0, notes.Length);
-        foreach (var i in random.Next(3) == 0 ? strings.Reverse() : strings)
+        foreach (var i in random.Next(3) == 0 || hand.Up ? strings.Reverse() : strings)
         {
             var pluck = new Pluck
             {
-                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5),
+                Note = notes[i] + 0.16 * (random.NextDouble() - 0.5) + hand.Sharp + (i == 0 ? hand.FirstSharp : 0),
                 Seconds = seconds,
                 Position = 0.15 + 0.2 * random.NextDouble(),
                 Ring = 1.5 + 2 * random.NextDouble(),
+                Hardness = hand.Hardness,
                 Seed = random.Next(),
             };
             var heard = play(pluck).Struck(0.03 + 0.03 * random.NextDouble());
-            sound = sound.With(damped.Contains(i) ? Damp(heard) : heard, after);
-            after += 0.004 + 0.014 * random.NextDouble();
+            sound = sound.With(hand.Damps.Contains(i) ? Damp(heard) : heard, after);
+            after += hand.Spread * (0.2 + 0.8 * random.NextDouble());
         }
+
         return sound;
     }
+
     private static float[] Damp(float[] sound)
     {
         const double fading = 0.03 * Sound.Rate;
         return [.. sound.Select((sample, i) => (float)(sample * Math.Exp(-i / fading)))];
     }
+}
+
+/// How a hand strums.
+internal sealed record Hand
+{
+    /// The strings that a finger touches, so that they hardly sound.
+    public int[] Damps { get; init; } = [];
+
+    public bool Up { get; init; }
+
+    /// The seconds from one string to the next, at most.
+    public double Spread { get; init; } = 0.018;
+
+    /// From a thumb, near 0, to a nail, 1.
+    public double Hardness { get; init; } = 0.4;
+
+    /// By how many semitones the whole instrument is out of tune, and its first string besides.
+    public double Sharp { get; init; }
+
+    public double FirstSharp { get; init; }
 }

@@ -16,7 +16,7 @@ internal sealed class ScoreReader
     /// The last ones hold for all bars from their line on.
     private static readonly string[] Names =
     [
-        "id", "title", "artist", "voice", "writers", Copyright, "new", "withdrawn", "tempo", "tags",
+        "id", "title", "artist", "voice", "writers", Copyright, "new", "withdrawn", "tempo", "room", "tags",
         "metre", "strum", "picking", "band", "dynamics",
     ];
 
@@ -79,6 +79,8 @@ internal sealed class ScoreReader
         {
             Writers = Fact("writers"), Voice = Known(Tones.Voices.Keys, Fact("voice")), IsNew = Is("new"),
             IsWithdrawn = Is("withdrawn"),
+            Room = _facts.GetValueOrDefault("room", "parlour") is var room && Room.All.ContainsKey(room) ? room
+                : throw new FormatException($"Nobody has a {room} to play in."),
             Copyrights =
             [
                 .. _facts.Where(static fact => fact.Key.StartsWith(Copyright, StringComparison.Ordinal))

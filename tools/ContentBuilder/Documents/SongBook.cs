@@ -59,6 +59,6 @@ internal sealed class SongBook
                 [.. bar.Notes.Select(static note => note.IsSung && !note.IsSlur ? note with { Syllable = "" } : note)],
         });
         var patterns = score.Bars.Select(bar => _patterns["strum-" + bar.Strum]).Distinct();
-        return JsonSerializer.Serialize((score.Tempo, score.Voice, bars, patterns), WithPairs);
+        return JsonSerializer.Serialize((score.Tempo, score.Voice, score.Room, bars, patterns), WithPairs);
     }
 }

@@ -69,7 +69,7 @@ internal static class Recordings
         from feature in features
         from root in Enumerable.Range(0, Octave)
         let top = int.Parse(feature.Split('_')[1]) + root
-        select (Func<float[]>)(() => AsLoud(Room.Mono(play(top, root, feature.Contains("minor")), 0.12), -26)));
+        select (Func<float[]>)(() => AsLoud(Room.Parlour.Mono(play(top, root, feature.Contains("minor")), 0.12), -26)));
 
     private static float[] PlayPiano(int top, int root, bool isMinor)
     {

@@ -9,15 +9,19 @@ internal sealed class Band
     /// What is sung stands above all others together, in decibels.
     private const double VoiceAbove = 3;
 
+    /// How far the ukulele stands from the middle.
+    private const double Side = 0.35;
+
     private readonly Lazy<float[]> _voice;
     private readonly Score _score;
-    private readonly Lazy<Stereo> _players;
+    private readonly Lazy<Stereo> _others, _players;
 
     public Band(Score score, IReadOnlyDictionary<string, Pattern> patterns, double speed)
     {
         (_score, Sheet) = (score, new(score, speed));
         Strummer = new(Sheet, patterns);
         Ukulele = Strummer.Play(picks: false);
+        _others = new(Accompany);
         _players = new(PlayTogether);
         _voice = new(Sing);
     }
@@ -28,30 +32,44 @@ internal sealed class Band
 
     public float[] Ukulele { get; }
 
-    /// In each bar with words, in decibels: what is sung against all others together.
-    public IEnumerable<double> VoiceAboveOthers =>
+    /// In each bar with words, while somebody sings, in decibels: the voice against all others together.
+    public IEnumerable<double> VoiceAboveOthers => Above([_voice.Value], _players.Value.Channels,
         from bar in Enumerable.Range(1, Sheet.LastBar)
-        where Sheet.Bars[bar].Notes.Any(static note => note.IsSung)
-        let part = (int)(Sheet.Second(bar) * Track.Rate)..(int)(Sheet.Second(bar + 1) * Track.Rate)
-        select Loudness.Of(_voice.Value[part], _voice.Value[part]) - 3 - _players.Value.LoudnessOf(part);
+        let sung = Sheet.Bars[bar].Notes.Where(static note => note.IsSung).ToArray()
+        where sung.Length > 0
+        select (Sheet.Second(bar, sung[0].At), Sheet.Second(bar, sung[^1].At + sung[^1].Beats)));
+
+    /// In each bar that is strummed, in decibels: the learner's part against the rest of the band.
+    public IEnumerable<double> UkuleleAboveOthers =>
+        Above([Ukulele], _others.Value.Channels,
+            Enumerable.Range(1, Sheet.LastBar - 1).Select(bar => (Sheet.Second(bar), Sheet.Second(bar + 1))));
 
     public float[][] Play(string type)
     {
         if (type == "PracticeFull")
             return Practise().Finish();
-        Stereo mix = new(Sheet.Seconds);
+        var mix = Empty();
         mix.Add(_players.Value);
         if (type == "BandFull")
-            mix.Add(_voice.Value, 1, 0, room: 0.25);
+            mix.Add(_voice.Value, 1, 0, room: 0.35);
         return mix.Finish();
     }
 
     private Stereo PlayTogether()
     {
-        Stereo mix = new(Sheet.Seconds);
-        var ukulele = Sheet.Bars.Any(static bar => bar.Picked.Length > 0) ? Strummer.Play(picks: true) : Ukulele;
-        mix.Add(ukulele, 1, -0.25, room: 0.15);
-        var level = Loudness.Of(ukulele);
+        var mix = Empty();
+        mix.Add(_others.Value);
+        // Across from the first of the band.
+        var side = Sheet.Bars[0].Band is [var first, ..] && Musicians.All[first].Side < 0 ? Side : -Side;
+        mix.Add(Sheet.Bars.Any(static bar => bar.Picked.Length > 0) ? Strummer.Play(picks: true) : Ukulele,
+            1, side, room: 0.3);
+        return mix;
+    }
+
+    private Stereo Accompany()
+    {
+        var mix = Empty();
+        var level = Loudness.Of(Ukulele);
         foreach (var name in Sheet.Bars.SelectMany(static bar => bar.Band).Distinct())
             Musicians.All[name].Join(mix, Sheet, name, level);
         return mix;
@@ -60,7 +78,7 @@ internal sealed class Band
     /// The ukulele, and a click on each beat.
     private Stereo Practise()
     {
-        Stereo mix = new(Sheet.Seconds);
+        var mix = Empty();
         mix.Add(Ukulele, 1, 0, room: 0.12);
         var clicks = Track.Silence(Sheet.Seconds);
         for (var bar = 1; bar <= Sheet.LastBar; bar++)
@@ -70,17 +88,30 @@ internal sealed class Band
         return mix;
     }
 
+    private Stereo Empty() => new(Sheet.Seconds, Room.All[_score.Room]);
+
+    private static IEnumerable<double> Above(
+        float[][] sound, float[][] others, IEnumerable<(double Start, double End)> times)
+    {
+        Range[] parts =
+            [.. times.Select(static time => (int)(time.Start * Track.Rate)..(int)(time.End * Track.Rate))];
+        return Figures.Presence(sound, parts).Zip(Figures.Presence(others, parts), static (one, all) => one - all);
+    }
+
     private float[] Sing()
     {
         var voice = Tones.Voices[_score.Voice];
         var isTooHigh = Sheet.Bars.Any(bar => bar.Notes.Any(note => note.Pitch > voice.Highest));
+        using var late = Sheet.Lateness(_score.Voice, 0.005);
         var notes =
             from bar in Enumerable.Range(0, Sheet.Bars.Length)
             from note in Sheet.Bars[bar].Notes
             where note.IsSung
             select new Played(
-                Sheet.Second(bar, note.At), note.Beats * Sheet.Beat(bar), note.Pitch - (isTooHigh ? 12 : 0),
-                Sheet.Bars[bar].Loudness)
+                Sheet.Second(bar, note.At) + (late.MoveNext() ? late.Current : 0), note.Beats * Sheet.Beat(bar),
+                note.Pitch - (isTooHigh ? 12 : 0),
+                // Singers lean on a beat less than hands do.
+                Math.Sqrt(Sheet.Bars[bar].Metre.Weight(note.At)) * Sheet.Bars[bar].Loudness)
             {
                 IsSlur = note.IsSlur,
             };

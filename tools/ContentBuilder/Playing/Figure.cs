@@ -54,11 +54,6 @@ internal readonly record struct Stroke(int Bar, double At, string Text, ChordNam
 {
     public double Length { get; init; }
 
-    /// Beats weigh more than what lies between them.
-    public double Strength(Sheet sheet)
-    {
-        var isOnBeat = Math.Abs(At - Math.Round(At)) < 1e-6;
-        var weight = !isOnBeat ? 0.72 : sheet.Bars[Bar].Metre.IsStrong((int)Math.Round(At)) ? 1 : 0.84;
-        return weight * (Text[^1] == '\'' ? 1.25 : 1) * sheet.Bars[Bar].Loudness;
-    }
+    public double Strength(Sheet sheet) =>
+        sheet.Bars[Bar].Metre.Weight(At) * (Text[^1] == '\'' ? 1.25 : 1) * sheet.Bars[Bar].Loudness;
 }

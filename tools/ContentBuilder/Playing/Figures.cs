@@ -3,22 +3,49 @@ namespace ContentBuilder.Playing;
 /// What can be measured of a recording.
 internal static class Figures
 {
-    /// Percent of the energy below 250 Hz, up to 2 kHz, and above.
-    public static (double Low, double Middle, double High) Spectrum(float[] sound)
-    {
-        double[] borders = [250, 2000], energies = [0, 0, 0];
-        double low = 0, middle = 0;
-        foreach (var sample in sound)
-        {
-            low += (1 - Math.Exp(-2 * Math.PI * borders[0] / Track.Rate)) * (sample - low);
-            middle += (1 - Math.Exp(-2 * Math.PI * borders[1] / Track.Rate)) * (sample - middle);
-            energies[0] += low * low;
-            energies[1] += (middle - low) * (middle - low);
-            energies[2] += (sample - middle) * (sample - middle);
-        }
+    /// Hertz in the middle of each octave that matters.
+    public static readonly int[] Octaves = [63, 125, 250, 500, 1000, 2000, 4000, 8000];
 
-        var whole = energies.Sum() / 100;
-        return (energies[0] / whole, energies[1] / whole, energies[2] / whole);
+    /// How strong each octave is, in decibels against the strongest.
+    public static double[] Spectrum(float[] sound)
+    {
+        double[] levels = [.. Octaves.Select(middle =>
+            Decibels(Energy(Between(sound, middle / Math.Sqrt(2), middle * Math.Sqrt(2)))))];
+        return [.. levels.Select(level => level - levels.Max())];
+    }
+
+    /// How strong these parts are where the ear looks for words and strings, in decibels.
+    public static double[] Presence(float[][] channels, Range[] parts)
+    {
+        float[][] heard = [.. channels.Select(static channel => Between(channel, 300, 4000))];
+        return [.. parts.Select(part => Decibels(heard.Sum(channel => Energy(channel.AsSpan(part)))))];
+    }
+
+    /// The highest point of the wave, which may lie between two samples, in decibels below what fits.
+    public static double Peak(float[][] channels)
+    {
+        const int around = 8, places = 4;
+        var highest = 0.0;
+        foreach (var channel in channels)
+            for (var i = around; i < channel.Length - around; i++)
+                if (Math.Max(Math.Abs(channel[i]), Math.Abs(channel[i + 1])) > 0.7 * highest)
+                    for (var place = 0; place < places; place++)
+                        highest = Math.Max(highest, Math.Abs(At(channel, i, (double)place / places)));
+        return Decibels(highest * highest);
+
+        static double At(float[] sound, int i, double share)
+        {
+            if (share == 0)
+                return sound[i];
+            double sum = 0;
+            for (var step = 1 - around; step <= around; step++)
+            {
+                var x = Math.PI * (share - step);
+                sum += sound[i + step] * Math.Sin(x) / x * (0.5 + 0.5 * Math.Cos(x / around));
+            }
+
+            return sum;
+        }
     }
 
     /// Seconds from each beat or half beat to the strum that belongs there, as heard.
@@ -27,6 +54,24 @@ internal static class Figures
         .. band.Strummer.Strokes().Where(static stroke => stroke.Strength > 0.6)
             .Select(stroke => Onset(band.Ukulele, band.Sheet.Second(stroke.Bar, stroke.At))),
     ];
+
+    private static float[] Between(float[] sound, double lowest, double highest)
+    {
+        var heard = new float[sound.Length];
+        Filter.LowCut(lowest).Pass(sound, heard);
+        Filter.HighCut(highest).Pass(heard, heard);
+        return heard;
+    }
+
+    private static double Energy(ReadOnlySpan<float> sound)
+    {
+        double sum = 0;
+        foreach (var sample in sound)
+            sum += sample * (double)sample;
+        return sum / sound.Length;
+    }
+
+    private static double Decibels(double energy) => 10 * Math.Log10(energy + 1e-12);
 
     /// Where the sound rises fastest around this second, against it.
     private static double Onset(float[] sound, double second)

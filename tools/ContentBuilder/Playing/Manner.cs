@@ -102,7 +102,7 @@ internal static class Manner
             if (HasTune(sheet, player, bar))
                 foreach (var note in sheet.Bars[bar].Notes.Where(static note => !note.IsSung))
                     yield return new(sheet.Second(bar, note.At) + Next(late), note.Beats * sheet.Beat(bar),
-                        note.Pitch < lowest ? note.Pitch + 12 : note.Pitch, 1.1 * sheet.Bars[bar].Loudness)
+                        note.Pitch < lowest ? note.Pitch + 12 : note.Pitch, sheet.Bars[bar].Loudness)
                     {
                         Voice = voice,
                     };

@@ -4,21 +4,32 @@ namespace ContentBuilder.Playing;
 /// right (1), with so much of the room.
 internal sealed record Musician(double Level, double Side, Func<Sheet, string, float[]> Play)
 {
-    public double Room { get; init; } = 0.16;
+    /// Whoever has the tune steps forward, to be so loud against the ukulele.
+    private const double TuneLevel = 3;
+
+    public double Room { get; init; } = 0.28;
+
+    private Func<Sheet, string, float[]?> Tune { get; init; } = static (_, _) => null;
 
     /// The level is that of the ukulele, in LUFS.
     public void Join(Stereo mix, Sheet sheet, string name, double level)
     {
-        var sound = Play(sheet, name);
-        mix.Add(sound, Loudness.Gain(level + Level - Loudness.Of(sound)), Side, Room);
+        Add(Play(sheet, name), Level);
+        if (Tune(sheet, name) is { } tune)
+            Add(tune, TuneLevel);
+
+        void Add(float[] sound, double louder) =>
+            mix.Add(sound, Loudness.Gain(level + louder - Loudness.Of(sound)), Side, Room);
     }
 
     /// An instrument, and what it makes of the chords. The first in the band also has the tune where nobody sings.
     public static Musician Plays(double level, double side, int lowest, IInstrument instrument,
         Func<Sheet, string, IEnumerable<Played>> manner) =>
-        new(level, side, (sheet, name) => instrument.Sound(
-            manner(sheet, name).Concat(Manner.Tune(sheet, name, lowest)).OrderBy(static note => note.Second),
-            sheet.Seconds));
+        new(level, side, (sheet, name) => instrument.Sound(manner(sheet, name), sheet.Seconds))
+        {
+            Tune = (sheet, name) => Manner.Tune(sheet, name, lowest).ToArray() is { Length: > 0 } tune
+                ? instrument.Sound(tune, sheet.Seconds) : null,
+        };
 
     public static Musician Chords(double level, double side, int lowest, IInstrument instrument, Figure figure) =>
         Plays(level, side, lowest, instrument, (sheet, name) => Manner.Chords(sheet, name, figure, lowest));

@@ -19,7 +19,7 @@ internal static class Round
             Writers = "", Voice = "", Copyrights = [],
         };
         Sheet sheet = new(score, 1);
-        Stereo mix = new(sheet.Seconds);
+        Stereo mix = new(sheet.Seconds, Room.Parlour);
         foreach (var name in bars[0].Band)
             Musicians.All[name].Join(mix, sheet, name, 0);
         var (start, end) = ((int)((sheet.Second(1 + bars.Length) - Early) * Track.Rate),

@@ -1,19 +1,24 @@
 namespace ContentBuilder.Playing;
 
 /// Two channels that instruments are put into, each at its place in the same room.
-internal sealed class Stereo(double seconds)
+internal sealed class Stereo(double seconds, Room room)
 {
     /// In LUFS, of every song.
     private const double Wanted = -16;
 
-    private const float Peak = 0.84f;
+    /// What lies between two samples, and what packing adds, goes beyond it.
+    private const float Peak = 0.74f;
+
+    /// Nothing plays below the first of these, in hertz, and from the second on warm strings need some help.
+    private const double Rumble = 38, Air = 3200, AirGain = 1.8;
 
     private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds),
         _toRoom = Track.Silence(seconds);
 
-    public double Loudness => LoudnessOf(..);
+    public double Loudness => Playing.Loudness.Of(_left, _right);
 
-    public double LoudnessOf(Range part) => Playing.Loudness.Of(_left[part], _right[part]);
+    /// As they are without the room.
+    public float[][] Channels => [_left, _right];
 
     /// From the left (−1) to the right (1). The room's share is that of the echoes.
     public void Add(float[] sound, double gain, double side, double room)
@@ -33,9 +38,16 @@ internal sealed class Stereo(double seconds)
     /// Both channels with the room, as loud as every song, no louder than the peak.
     public float[][] Finish()
     {
-        var room = Room.Answer(_toRoom);
-        _left.Add(room.Left, 0);
-        _right.Add(room.Right, 0);
+        var (left, right) = room.Answer(_toRoom);
+        _left.Add(left, 0);
+        _right.Add(right, 0);
+        foreach (var channel in new[] { _left, _right })
+        {
+            Filter.LowCut(Rumble, 0.54).Pass(channel, channel);
+            Filter.LowCut(Rumble, 1.31).Pass(channel, channel);
+            Filter.Shelf(Air, AirGain).Pass(channel, channel);
+        }
+
         // Turning down the peaks takes some loudness away, so it is measured once more.
         for (var i = 0; i < 2; i++)
         {

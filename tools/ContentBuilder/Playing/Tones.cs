@@ -77,6 +77,12 @@ internal static class Tones
         Rise = 0.14, Fall = 0.25, Fading = 0.45, Shake = 0.18, Scoop = 1, Glide = 0.06, Together = [-1.5, 1.5],
     };
 
+    /// Small glass bars under a soft hammer.
+    public static Tone Chimes { get; } = new(Table(1, 0, 0.05, 0.22, 0, 0, 0, 0.05))
+    {
+        Rise = 0.003, Fall = 0.4, Fading = 3.5, Shake = 0,
+    };
+
     public static Tone Honk { get; } = new(static (frequency, n) => Peak(frequency, 700, 400) / Math.Sqrt(n))
     {
         Rise = 0.02, Fall = 0.05, Shake = 0, Scoop = -1.2, Glide = 0.05,

@@ -6,6 +6,10 @@ internal readonly record struct Metre(int Beats, int Unit)
     /// Where a foot would tap: in six small beats on the first and the fourth, in a waltz on the first only.
     public bool IsStrong(int beat) => beat % (Beats % 3 == 0 ? 3 : 2) == 0;
 
+    /// How much a stroke or a syllable at this beat weighs: most where the foot taps, least between the beats.
+    public double Weight(double at) =>
+        Math.Abs(at - Math.Round(at)) > 1e-6 ? 0.72 : IsStrong((int)Math.Round(at)) ? 1 : 0.84;
+
     public static Metre Parse(string text) =>
         text.Split('/') is [var beats, var unit] ? new(int.Parse(beats), int.Parse(unit))
             : throw new FormatException($"{text} is no metre.");

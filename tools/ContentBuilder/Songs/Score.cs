@@ -10,6 +10,9 @@ internal sealed record Score(int Id, string Title, string Artist, double Tempo, 
     /// What has the tune.
     public required string Voice { get; init; }
 
+    /// Where the band plays.
+    public string Room { get; init; } = "parlour";
+
     /// By country; "default" holds wherever no other does.
     public required (string Country, string Text)[] Copyrights { get; init; }
 

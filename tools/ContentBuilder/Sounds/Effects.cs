@@ -97,5 +97,5 @@ internal static class Effects
         return Mix(1.1, [(0, note)], (0.01, note + 12));
     }
 
-    private static float[] Finish(float[] sound) => Room.Mono(sound, 0.25).FadeOut(0.25).Level(0.2);
+    private static float[] Finish(float[] sound) => Room.Parlour.Mono(sound, 0.25).FadeOut(0.25).Level(0.2);
 }

@@ -27,6 +27,6 @@ internal static class Strums
     {
         StringInstrument ukulele = new(Body.Ukulele);
         ukulele.Strum(Tuning.Standard.Notes(ChordName.Parse(chord)), 0, kind);
-        return Room.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.3);
+        return Room.Parlour.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.3);
     }
 }

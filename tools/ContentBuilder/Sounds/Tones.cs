@@ -17,6 +17,6 @@ internal static class Tones
     {
         StringInstrument ukulele = new(note < 60 ? Body.Baritone : Body.Ukulele);
         ukulele.Pluck(0, 0, new(note) { Seconds = Seconds, Brightness = 2200 });
-        return Room.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.5).Level(0.2);
+        return Room.Parlour.Mono(ukulele.Sound(Seconds), 0.12).FadeOut(0.5).Level(0.2);
     }
 }

@@ -92,7 +92,8 @@ internal sealed class Ukulele(Tuning tuning)
         Vector4 ringing = default;
         for (var i = 0; i < Strings; i++)
         {
-            var (_, since, strength) = _struck.LastOrDefault(struck => struck.String == i && struck.Second <= second + 0.01);
+            var (_, since, strength) =
+                _struck.LastOrDefault(struck => struck.String == i && struck.Second <= second + 0.01);
             var swing = strength * Math.Exp((since - second) / Fading);
             ringing[i] = swing < Softest ? 0 : MathF.Ceiling((float)swing * Widths) / Widths;
         }
@@ -102,7 +103,7 @@ internal sealed class Ukulele(Tuning tuning)
 
     /// One that is cut off goes on elsewhere.
     public float[] Sound(double seconds, bool isCut = false) =>
-        Room.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
+        Room.Parlour.Mono(_sound.Sound(seconds), 0.12).Level(0.22).FadeOut(isCut ? 0 : 0.4);
 }
 
 /// A finger on one string or flat over several.

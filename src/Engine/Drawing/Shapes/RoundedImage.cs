@@ -5,9 +5,9 @@ namespace Engine;
 /// A rounded rectangle with a colour or gradient, a border and a shadow.
 public class RoundedImage : FilledGraphic
 {
-    private static readonly SKPaint Fill = new() { IsAntialias = true };
-    private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
-    private static readonly SKPaint Shade = new() { IsAntialias = true };
+    private static readonly SKPaint Fill = Paints.Smooth();
+    private static readonly SKPaint Stroke = Paints.Smooth(SKPaintStyle.Stroke);
+    private static readonly SKPaint Shade = Paints.Smooth();
 
     public Radii Radius { get; set => SetLook(ref field, value); }
 

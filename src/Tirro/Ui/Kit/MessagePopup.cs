@@ -1,7 +1,7 @@
 namespace Tirro.UI;
 
-/// A title, a few words and up to three buttons, below one another. The first button is the one to take, and Enter takes
-/// it: where something would be gone for good, it is the one that keeps it.
+/// A title, a few words and up to three buttons, below one another. The first button is the one to take, and Enter
+/// takes it: where something would be gone for good, it is the one that keeps it.
 internal static class MessagePopup
 {
     /// Waits for its turn, and answers with what was chosen.

@@ -37,8 +37,8 @@ internal static class Rows
     }
 
     /// Leads somewhere, and tells how things stand there.
-    public static SceneObject Tiled(string icon, string ground, string colour, string title, string more, Action clicked) =>
-        new(title)
+    public static SceneObject Tiled(
+        string icon, string ground, string colour, string title, string more, Action clicked) => new(title)
     {
         new LayoutElement { Preferred = new(-1, TiledHeight) }, new Touchable(), new Button { Clicked = { clicked } },
         new FocusRing { Radius = 8 }, new HoverShade { Radius = 12, Around = 8 },

@@ -10,8 +10,8 @@ internal static class Segments
     private const float Inset = 4;
     private const float SlideTime = 0.15f;
 
-    /// What the chosen one looks like, and the others: white for a way to look at things, strong for a filter, and for a
-    /// dark ground.
+    /// What the chosen one looks like, and the others: white for a way to look at things, strong for a filter, and
+    /// for a dark ground.
     public readonly record struct Style(
         string Ground, string Text, string Icon, string Others = "text-secondary", string Track = "surface-sunken",
         float TrackAlpha = 1)
@@ -34,7 +34,10 @@ internal static class Segments
         return new("Segments")
         {
             place, new LayoutElement { Preferred = new(-1, place.SizeDelta.Y) },
-            new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha) },
+            new RoundedImage
+            {
+                Radius = Radii.Capsule, Colour = Looks.Colour(chosen.Track).WithAlpha(chosen.TrackAlpha),
+            },
             new MultiToggle { SelectedIndex = selected, OnSelected = { Choose, changed } },
             new SceneObject("Choices")
             {

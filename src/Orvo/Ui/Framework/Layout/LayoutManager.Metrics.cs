@@ -22,7 +22,8 @@ public sealed partial class LayoutManager
                 ? config.ReferenceResolution.Y * ScreenSize.X / ScreenSize.Y
                 : config.ReferenceResolution.X;
             width = Math.Max(width, Math.Max(config.LeastSize.X, config.LeastSize.Y * ScreenSize.X / ScreenSize.Y));
-            return (width - 2 * config.PaddingWidth - config.GutterWidth * (config.ColumnsCount - 1)) / config.ColumnsCount;
+            var gutters = config.GutterWidth * (config.ColumnsCount - 1);
+            return (width - 2 * config.PaddingWidth - gutters) / config.ColumnsCount;
         }
     }
 

@@ -22,7 +22,10 @@ public static class Looks
     {
         var gradient = Find("gradients", key);
         return new(gradient["angle"].AsFloat,
-            [.. gradient["stops"].Items.Select(s => new Gradient.Stop(s["at"].AsFloat, Engine.Colour.Parse(s["color"].AsText)))]);
+        [
+            .. gradient["stops"].Items.Select(static stop =>
+                new Gradient.Stop(stop["at"].AsFloat, Engine.Colour.Parse(stop["color"].AsText))),
+        ]);
     });
 
     public static Elevation Elevation(string key) => ElevationsMade.GetOrAdd(key, static key => new(

@@ -123,7 +123,8 @@ public sealed class ImageCarousel : Behaviour, IDragBegin, IDragAlong, IDragEnd
         for (var i = 0; i < _indicators.Count; i++)
         {
             var (indicator, isActive) = (_indicators[i], i == ActiveIndex);
-            indicator.TweenColour(isActive ? IndicatorActiveColor : IndicatorInactiveColor, IndicatorTime).OwnedBy(this);
+            var colour = isActive ? IndicatorActiveColor : IndicatorInactiveColor;
+            indicator.TweenColour(colour, IndicatorTime).OwnedBy(this);
             var width = _indicatorWidth + (isActive ? IndicatorSizeIncrease : 0);
             indicator.Rect.TweenFloat(
                 () => indicator.Rect.Width, value => indicator.Rect.Width = value, width, IndicatorTime).OwnedBy(this);

@@ -21,7 +21,8 @@ public sealed class PageIndicatorDot : BasicUIComponent
 
     /// One picture in two colours.
     public static SceneObject Build(float width, float height, Sprite sprite, Colour active, Colour inactive) => Build(
-        width, height, new Image { Sprite = sprite, Colour = active }, new Image { Sprite = sprite, Colour = inactive });
+        width, height, new Image { Sprite = sprite, Colour = active },
+        new Image { Sprite = sprite, Colour = inactive });
 
     public void SetActive(bool activate, bool animate, bool force = false)
     {

@@ -58,7 +58,8 @@ internal static class TemplateLayout
         "right" or "top" => Vector2.One,
         "middle" => new(0.5f),
         "stretch" => new(0, 1),
-        _ when word.Split(';') is [var from, var to] => new(TemplateValues.ParseFloat(from), TemplateValues.ParseFloat(to)),
+        _ when word.Split(';') is [var from, var to] =>
+            new(TemplateValues.ParseFloat(from), TemplateValues.ParseFloat(to)),
         _ => throw new FormatException(word),
     };
 }

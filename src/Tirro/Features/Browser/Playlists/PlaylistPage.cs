@@ -31,7 +31,7 @@ internal static class PlaylistPage
         {
             RectNode.Fill(),
             Parts.Text(
-                "Drag the songs", "Heading 3", Place.Top(Top, 0, 60), align: HorizontalAlignment.Center,
+                "Drag the songs", "Heading 3", Place.Top(Buttons.IconSize, 8, 60), align: HorizontalAlignment.Center,
                 vertical: VerticalAlignment.Middle),
             Buttons.Link("Done", RouterSingleton.GoBack, Place.TopRight(PageFrame.Margin, 8, 80, Buttons.IconSize)),
             cards,

@@ -13,7 +13,10 @@ using Orvo.Core;
 public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContext, ICardActionContext
 {
     private const string Reorder = "reorder";
-    private readonly Observable<string> _playlistId = new("");
+
+    /// Each visit draws the list anew.
+    private readonly Observable<(string PlaylistId, int Visit)> _shown = new(("", 0));
+
     private readonly PlayingTime _time = new();
     private IMusicContentService? _content;
 
@@ -28,7 +31,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
 
     public bool IsForFavourites { get; init; }
 
-    public string PlaylistId => _playlistId.Value;
+    public string PlaylistId => _shown.Value.PlaylistId;
 
     public bool Animated { get; set; }
 
@@ -45,7 +48,8 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             return;
         }
 
-        _playlistId.Value = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        var id = IsForFavourites ? MySongData.FavoriteListId : address.GetQueryFirstParameter("id") ?? "";
+        _shown.Value = (id, _shown.Value.Visit + 1);
         SongOrder.PlaylistId = PlaylistId;
         Modes.Ordering.Active = address.QueryContains(Reorder);
         Modes.Playing.Active = !Modes.Ordering.Active;
@@ -106,8 +110,8 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
         _content = content;
         if (Exists)
             Browser.Connect(
-                PlaylistChooser.Playlists.ZipWith(_playlistId, IContentData (_, id) =>
-                    new BrowserPageData(CreateSongCards(content, CoreModelLocator.CoreModel.Value.MySongs), id)),
+                PlaylistChooser.Playlists.ZipWith(_shown, IContentData (_, shown) => new BrowserPageData(
+                    CreateSongCards(content, CoreModelLocator.CoreModel.Value.MySongs), shown.PlaylistId)),
                 this);
     }
 
@@ -158,6 +162,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             return;
         PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));
         RouterSingleton.GoBack();
-        Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, playlist)));
+        Undo.Offer(
+            $"Deleted: {name}", "trash", () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, playlist)));
     }
 }

@@ -1,7 +1,7 @@
 namespace Tirro.Shell;
 
-/// Children of different widths from left to right, and on in the next row where there is no room left. Those of one row
-/// are as high as its highest.
+/// Children of different widths from left to right, and on in the next row where there is no room left. Those of one
+/// row are as high as its highest.
 public sealed class DynamicVariableGridLayout : LayoutGroup
 {
     private float _spacingX = 8;

@@ -1,0 +1,48 @@
+using MusicXml.Domain;
+
+namespace Modules.Content.Music;
+
+/// Puts written scores into another key, and makes them easier to read.
+public static class ScoreTranslation
+{
+    private const int Octave = 12;
+
+    /// Half tones above C.
+    private static readonly (char Letter, int Semitone)[] Steps =
+        [('C', 0), ('D', 2), ('E', 4), ('F', 5), ('G', 7), ('A', 9), ('B', 11)];
+
+    /// Written with sharps.
+    public static void Transpose(Pitch pitch, IMusicTranslator translator)
+    {
+        var translated = translator.TranslatePitch(SemitoneOf(pitch.Step) + Octave * pitch.Octave + pitch.Alter);
+        var rest = translated % Octave;
+        var step = Steps.LastOrDefault(step => step.Semitone <= rest, Steps[0]);
+        (pitch.Step, pitch.Alter, pitch.Octave) = (step.Letter, rest - step.Semitone, translated / Octave);
+    }
+
+    /// Without the harmonies that only repeat the one before.
+    public static IEnumerable<MeasureElement> Filter(IEnumerable<MeasureElement> elements)
+    {
+        string? last = null;
+        foreach (var element in elements)
+        {
+            if (element.Element is Harmony harmony)
+            {
+                if (harmony.Chord == last)
+                    continue;
+                last = harmony.Chord;
+            }
+
+            yield return element;
+        }
+    }
+
+    private static int SemitoneOf(char letter)
+    {
+        foreach (var step in Steps)
+            if (step.Letter == letter)
+                return step.Semitone;
+        Log.Error($"Step '{letter}' not found");
+        throw new KeyNotFoundException($"There is no note {letter}.");
+    }
+}

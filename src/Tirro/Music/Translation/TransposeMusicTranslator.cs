@@ -1,0 +1,28 @@
+using Orvo.Music.Chord;
+
+namespace Modules.Content.Music;
+
+/// Moves by fifths; the map names what becomes of each note.
+public class TransposeMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
+    : IMusicTranslator
+{
+    private const int Fifth = 7, Octave = 12;
+
+    /// In half tones, within an octave.
+    public int Transposition { get; } = fifths * Fifth % Octave;
+
+    public int TranslatePitch(int pitch) => pitch + Transposition;
+
+    public virtual string TranslateChord(string chord) =>
+        TransposeNote(ChordDefinition.BaseNoteForChord(chord)) + ChordDefinition.TypeForChord(chord);
+
+    protected string TransposeNote(string note) => noteToTransposition[note];
+}
+
+/// Leaves of each chord only whether it is major or minor.
+public sealed class BasicChordMusicTranslator(int fifths, IReadOnlyDictionary<string, string> noteToTransposition)
+    : TransposeMusicTranslator(fifths, noteToTransposition)
+{
+    public override string TranslateChord(string chord) =>
+        TransposeNote(ChordDefinition.BaseNoteForChord(chord)) + (ChordDefinition.IsMinor(chord) ? "m" : "");
+}

@@ -1,0 +1,62 @@
+namespace Support.Sounds;
+
+/// The strings of one ukulele of many: its body strengthens some partials, swallows others, and lets those fade sooner
+/// that it makes loud. Compared with recordings of nylon strings: there too the first three partials are about equally
+/// loud, give or take 10 dB, and those above 2 kHz lie 20 to 30 dB lower and lose 40 to 80 dB a second.
+internal sealed class NylonStrings
+{
+    private readonly (double Frequency, double Width, double Gain)[] _modes;
+
+    /// <param name="seed">Which instrument.</param>
+    public NylonStrings(int seed)
+    {
+        var random = new Random(seed);
+        var modes = new List<(double, double, double)>();
+        // The air inside, the top, then more and more modes, each some way from where it is expected.
+        for (double frequency = 190 + 80 * random.NextDouble(), step = 1.9; frequency < 6000; frequency *= step)
+        {
+            var place = frequency * (0.92 + 0.16 * random.NextDouble());
+            modes.Add((place, place / (8 + 17 * random.NextDouble()), 0.6 + 0.8 * random.NextDouble()));
+            step = Math.Max(1.25, 0.85 * step);
+        }
+
+        _modes = [.. modes];
+    }
+
+    public float[] Play(Pluck pluck)
+    {
+        var samples = Sound.Silence(pluck.Seconds);
+        var random = new Random(pluck.Seed);
+        // A nail leaves the string at a point, a fingertip is as wide as its highest partials are long.
+        var softness = 800 + 5000 * pluck.Hardness;
+        for (var n = 1; n <= 24; n++)
+        {
+            var frequency = n * pluck.Frequency * Math.Sqrt((1 + pluck.Stiffness * n * n) / (1 + pluck.Stiffness));
+            if (frequency > 7000)
+                break;
+            var body = Response(frequency);
+            var strength = body * Math.Sin(Math.PI * n * pluck.Position) / n * Math.Exp(-frequency / softness);
+            var inner = 40 / pluck.Ring + 0.02 * frequency;
+            // The string swings towards the top and along it; only the first way feeds the body well.
+            samples.AddTone(frequency, strength, inner + 6 * body * body, random.NextDouble());
+            samples.AddTone(
+                frequency + 0.6 * random.NextDouble(), 0.3 * strength, inner + body * body, random.NextDouble());
+        }
+
+        // What the hand does to the body is heard too, shortly.
+        foreach (var (frequency, width, gain) in _modes.Take(4))
+            samples.AddTone(frequency, 0.1 * gain * (1 + 4 * pluck.Thump), 27 * width, random.NextDouble());
+        return samples;
+    }
+
+    /// What the body makes of a frequency. Below the note of the air inside there is little left.
+    private double Response(double frequency)
+    {
+        Complex sum = 0.25;
+        foreach (var (place, width, gain) in _modes)
+            sum += gain * new Complex(0, width * frequency)
+                / new Complex(place * place - frequency * frequency, width * frequency);
+        var below = Math.Pow(frequency / _modes[0].Frequency, 2);
+        return sum.Magnitude * below / (1 + below) * 1.5;
+    }
+}

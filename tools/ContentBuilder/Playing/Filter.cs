@@ -1,0 +1,58 @@
+namespace ContentBuilder.Playing;
+
+/// Lifts or lowers a part of what is heard. It remembers where it was, so a long sound may come in pieces.
+internal sealed class Filter
+{
+    private readonly double _b0, _b1, _b2, _a1, _a2;
+    private double _first, _second;
+
+    private Filter(double b0, double b1, double b2, double a1, double a2) =>
+        (_b0, _b1, _b2, _a1, _a2) = (b0, b1, b2, a1, a2);
+
+    /// Takes away what is lower.
+    public static Filter LowCut(double frequency, double q = 0.7071)
+    {
+        var (k, whole) = Parts(frequency, q);
+        return new(1 / whole, -2 / whole, 1 / whole, 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole);
+    }
+
+    /// Takes away what is higher.
+    public static Filter HighCut(double frequency, double q = 0.7071)
+    {
+        var (k, whole) = Parts(frequency, q);
+        return new(k * k / whole, 2 * k * k / whole, k * k / whole, 2 * (k * k - 1) / whole,
+            (1 - k / q + k * k) / whole);
+    }
+
+    /// Makes what is higher this many times as strong.
+    public static Filter Shelf(double frequency, double gain, double q = 0.7071)
+    {
+        var (k, whole) = Parts(frequency, q);
+        var middle = Math.Pow(gain, 0.4996667741545416);
+        return new((gain + middle * k / q + k * k) / whole, 2 * (k * k - gain) / whole,
+            (gain - middle * k / q + k * k) / whole, 2 * (k * k - 1) / whole, (1 - k / q + k * k) / whole);
+    }
+
+    /// Both may be the same memory.
+    public void Pass(ReadOnlySpan<float> sound, Span<float> heard)
+    {
+        var (b0, b1, b2, a1, a2) = (_b0, _b1, _b2, _a1, _a2);
+        var (first, second) = (_first, _second);
+        for (var i = 0; i < sound.Length; i++)
+        {
+            double sample = sound[i];
+            var next = b0 * sample + first;
+            first = b1 * sample - a1 * next + second;
+            second = b2 * sample - a2 * next;
+            heard[i] = (float)next;
+        }
+
+        (_first, _second) = (first, second);
+    }
+
+    private static (double K, double Whole) Parts(double frequency, double q)
+    {
+        var k = Math.Tan(Math.PI * frequency / Track.Rate);
+        return (k, 1 + k / q + k * k);
+    }
+}
