@@ -55,8 +55,7 @@ var opening = claiming.ContinueWith(claimed => claimed.Result is null ? null : n
 {
     ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
 }));
-var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
-var host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
+var host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro")
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet,
 });
