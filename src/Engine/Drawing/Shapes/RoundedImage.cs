@@ -71,19 +71,22 @@ public class RoundedImage : FilledGraphic
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
-        foreach (var layer in shadow.Layers)
-            DrawShadow(area, layer);
+        if (!Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers))
+            DrawLayers(area with { Alpha = Colour.A * area.Alpha });
         area.Canvas.RestoreToCount(saved);
     }
 
-    private void DrawShadow(in DrawArea area, Elevation.Layer layer)
+    private void DrawLayers(DrawArea area)
     {
-        Shade.ColorF = area.Apply(layer.Colour.WithAlpha(layer.Colour.A * Colour.A));
-        Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
-        var rect = area.Rect;
-        rect.Inflate(layer.Spread, layer.Spread);
-        rect.Offset(layer.X, layer.Y);
-        DrawShape(area.Canvas, rect, layer.Spread, Shade);
+        foreach (var layer in Shadow?.Layers ?? [])
+        {
+            Shade.ColorF = area.Apply(layer.Colour);
+            Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
+            var rect = area.Rect;
+            rect.Inflate(layer.Spread, layer.Spread);
+            rect.Offset(layer.X, layer.Y);
+            DrawShape(area.Canvas, rect, layer.Spread, Shade);
+        }
     }
 
     private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)
