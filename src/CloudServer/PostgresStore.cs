@@ -10,6 +10,7 @@ internal sealed partial class PostgresStore : CloudStore
 {
     private const string Channel = "cloud";
 
+    private readonly NpgsqlDataSource _source;
     private readonly NpgsqlConnection _connection;
     private readonly NpgsqlConnection _news;
     private readonly CancellationTokenSource _end = new();
@@ -19,7 +20,11 @@ internal sealed partial class PostgresStore : CloudStore
     public PostgresStore(string connection, Action heard)
     {
         NpgsqlConnectionStringBuilder options = new(connection) { Pooling = false, MaxAutoPrepare = 200 };
-        (_connection, _news) = (new(options.ToString()), new(options.ToString()));
+        NpgsqlDataSourceBuilder builder = new(options.ToString());
+        // Only plain types are stored here, so nobody has to ask for the list of all that the database knows.
+        builder.ConfigureTypeLoading(static types => types.EnableTypeLoading(false));
+        _source = builder.Build();
+        (_connection, _news) = (_source.CreateConnection(), _source.CreateConnection());
         try
         {
             _connection.Open();
@@ -62,6 +67,7 @@ internal sealed partial class PostgresStore : CloudStore
         base.Dispose();
         _connection.Dispose();
         _news.Dispose();
+        _source.Dispose();
     }
 
     protected override DbCommand Compile(string sql, int parameters)

@@ -12,12 +12,19 @@ using Tirro.Splash;
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
+//   --rehearse FOLDER               opens pages without a window, and notes there what has to be compiled for them
+if (args is ["--rehearse", var notes])
+{
+    Rehearsal.Run(notes);
+    return;
+}
+
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
 {
     if (failure.ExceptionObject is Exception error and (IOException or UnauthorizedAccessException or DbException))
         DesktopHost.TellWithoutWindow(
             "Tirro can't start",
-            $"It needs a folder for your progress. Is the disk full, or the folder locked?\n\n{error.Message}");
+            $"It needs a folder for your progress.\nIs the disk full, or the folder locked?\n\n{error.Message}");
     else if (failure.ExceptionObject is CloudException refused)
         DesktopHost.TellWithoutWindow("Tirro can't start", refused.Message);
 };
@@ -40,22 +47,26 @@ LogOutput.Written += static line =>
         Console.Error.Write($"{line.Level}: {line.Text}\n{(line.Level > LogLevel.Warning ? line.Stack : "")}");
 };
 
-DesktopHost? host = null;
-using var claim = RunningCopy.Claim(folders.Data, link, arrived => host?.OpenLink(arrived));
-if (claim is null)
-    return;
-var version = typeof(Startup).Assembly.GetName().Version?.ToString(3) ?? "";
-// All three take a while.
-var device = folders.DeviceId;
-var painting = Task.Run(() => SplashScene.Build(device));
-var opening = Cloud.OpenAsync(new(place, folders.Data)
+// The window takes longest, so the rest begins beside it.
+var claiming = Task.Run(() => RunningCopy.Claim(folders.Data, link));
+var painting = Task.Run(() => SplashScene.Build(folders.DeviceId));
+// Another copy that runs on this folder has its cloud open.
+var opening = claiming.ContinueWith(claimed => claimed.Result is null ? null : new Cloud(new(place, folders.Data)
 {
     ContentFolder = folders.Content, Servers = servers, PrintCertificate = DiplomaA4.Print,
-});
-host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro", version)
+}));
+var host = new DesktopHost(new ProgramFacts("Tirro", "example.tirro")
 {
     Folders = folders, LaunchLink = link, IsTablet = isTablet,
 });
+using var claim = claiming.GetAwaiter().GetResult();
+if (claim is null)
+{
+    host.Dispose();
+    return;
+}
+
+claim.Follow(host.OpenLink);
 if (isTimed)
     StartTimes.Note("window");
 var splash = painting.GetAwaiter().GetResult();
@@ -65,7 +76,7 @@ host.Draw();
 if (isTimed)
     StartTimes.Note("splash");
 // It closes last, for the pages write as they end.
-using var cloud = opening.GetAwaiter().GetResult();
+using var cloud = opening.GetAwaiter().GetResult()!;
 cloud.RaiseEventsIn(SynchronizationContext.Current);
 using (host)
 {

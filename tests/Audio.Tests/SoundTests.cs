@@ -64,7 +64,10 @@ public sealed class SoundTests : StageTest
         }
 
         AudioRouting.IsWearingHeadphones = true;
-        Assert.Equal(["Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones"], heard);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step();
+        Assert.Equal(
+            ["Headphones", "Bluetooth", "unplugged", "Speaker", "Headphones", "unplugged", "Speaker"], heard);
     }
 
     [Fact]

@@ -6,6 +6,8 @@ public abstract class CloudTest : IDisposable
     private readonly List<Cloud> _open = [];
     private CloudPlace? _place;
 
+    static CloudTest() => Secrets.Rounds = 1000;
+
     protected string Folder { get; } = Directory.CreateTempSubdirectory("cloud").FullName;
 
     protected string CloudFile => Path.Combine(Folder, "cloud.db");

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Npgsql;
 
@@ -7,6 +8,7 @@ namespace CloudServer.Tests;
 internal sealed class Postgres
 {
     private static readonly Lazy<Postgres> Shared = new(static () => new());
+    private static readonly ConcurrentBag<string> Empty = [];
     private static int _databases;
 
     private readonly string _folder = Directory.CreateTempSubdirectory("postgres").FullName;
@@ -32,23 +34,29 @@ internal sealed class Postgres
 
     private string Data => Path.Combine(_folder, "data");
 
-    /// The connection string of a new database, in a server that many tests share.
-    public static string Database() => Shared.Value.NewDatabase();
+    /// The connection string of an empty database, in a server that many tests share.
+    public static string Database() => Empty.TryTake(out var database) ? database : Shared.Value.NewDatabase();
+
+    /// For the next test, once nobody uses it: a new database is a thousand files.
+    public static void GiveBack(string database)
+    {
+        Execute(database, "DROP SCHEMA public CASCADE; CREATE SCHEMA public");
+        Empty.Add(database);
+    }
 
     public string NewDatabase()
     {
         var name = $"cloud{Interlocked.Increment(ref _databases)}";
         var server = $"Host={_folder};Port={_port};Username=postgres;Database=";
-        using NpgsqlConnection connection = new(server + "postgres;Pooling=false");
-        connection.Open();
-        using NpgsqlCommand create = new($"CREATE DATABASE {name}", connection);
-        create.ExecuteNonQuery();
+        Execute(server + "postgres", $"CREATE DATABASE {name}");
         return server + name;
     }
 
+    /// Without the care for a power cut, which would cost more than the tests themselves.
     public void Start() => RunAs(
         "pg_ctl", "-D", Data, "-w", "-l", Path.Combine(_folder, "log"), "-o",
-        $"-p {_port} -k {_folder} -c listen_addresses= -c fsync=off -c max_connections=400", "start");
+        $"-p {_port} -k {_folder} -c listen_addresses= -c max_connections=400 -c shared_buffers=16MB " +
+        "-c fsync=off -c full_page_writes=off -c autovacuum=off", "start");
 
     /// As after a power cut, but for what the system still writes out.
     public void Kill() => RunAs("pg_ctl", "-D", Data, "-m", "immediate", "-w", "stop");
@@ -60,6 +68,14 @@ internal sealed class Postgres
         if (Directory.Exists(debian))
             folders.AddRange(Directory.GetDirectories(debian).Select(static d => Path.Combine(d, "bin")));
         return OperatingSystem.IsWindows() ? null : folders.Find(static f => File.Exists(Path.Combine(f, "initdb")));
+    }
+
+    private static void Execute(string database, string sql)
+    {
+        using NpgsqlConnection connection = new(database + ";Pooling=false");
+        connection.Open();
+        using NpgsqlCommand command = new(sql, connection);
+        command.ExecuteNonQuery();
     }
 
     private void RunAs(string program, params string[] arguments)

@@ -10,8 +10,13 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
     private readonly int _port = Ports.Free();
     private WebApplication? _server;
 
-    public static RunningServer OnPostgres(string folder) =>
-        new(folder, "--Cloud:Postgres", Postgres.Database());
+    private Action? Ended { get; init; }
+
+    public static RunningServer OnPostgres(string folder)
+    {
+        var database = Postgres.Database();
+        return new(folder, "--Cloud:Postgres", database) { Ended = () => Postgres.GiveBack(database) };
+    }
 
     public override string Address
     {
@@ -48,7 +53,11 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
         _server = null;
     }
 
-    public override void Dispose() => Rest();
+    public override void Dispose()
+    {
+        Rest();
+        Ended?.Invoke();
+    }
 
     /// The clock of the last device that was opened.
     private sealed class GivenTime : TimeProvider

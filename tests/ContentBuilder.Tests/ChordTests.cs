@@ -40,7 +40,7 @@ public sealed class ChordTests
     [Theory, MemberData(nameof(Strummed))]
     public void A_sampled_chord_is_heard_as_itself(string name)
     {
-        var sound = Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == $"strums/{name}-down"));
+        var sound = Rendered.Sound($"strums/{name}-down");
         var judge = new ChordJudge(sound, 60, 76);
         var chord = ChordName.Parse(name);
         Assert.InRange(judge.Accepts(Tuning.Standard.Notes(chord)), 0, 0.4);

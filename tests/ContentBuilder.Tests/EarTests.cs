@@ -24,6 +24,8 @@ public sealed class EarTests
     private static readonly IReadOnlyList<KeyValuePair<string, JsonNode>> Topics =
         JsonNode.Parse(Documents[Course]).Members;
 
+    private static readonly Dictionary<(float, float, float), double> Pitches = [];
+
     static EarTests()
     {
         foreach (var recording in Recordings.All)
@@ -108,7 +110,14 @@ public sealed class EarTests
     private static double[] NotesOf(JsonNode card)
     {
         return [.. SoundOf(card["Prompt"].Items.Last()).Chunk(Recording.NoteLength)
-            .Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(PitchOf)];
+            .Where(static note => Track.Loudness(note.AsSpan(Start, Window)) > 1e-3).Select(KnownPitchOf)];
+    }
+
+    /// A few recordings make up thousands of notes. Their samples tell which one is heard.
+    private static double KnownPitchOf(float[] note)
+    {
+        var heard = (note[Start], note[Start + 1], note[Start + Window]);
+        return Pitches.TryGetValue(heard, out var pitch) ? pitch : Pitches[heard] = PitchOf(note);
     }
 
     /// Together the layers are as loud as other sounds, and nowhere is one cut off.

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Cairnel;
-using ContentBuilder.Sounds;
 
 namespace ContentBuilder.Tests;
 
@@ -9,14 +8,20 @@ internal static class Rendered
 {
     private const int Hop = 512;
 
-    /// The samples after packing and unpacking.
-    public static float[] Decode(Piece piece)
+    /// The channels of a file that the build has just made.
+    public static float[][] Recording(string path) =>
+        Trial.Unpack(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", path)));
+
+    /// One of the single sounds.
+    public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.ogg"));
+
+    /// From its end to its beginning a sound bends no more than it does elsewhere.
+    public static void GoesRoundSmoothly(float[] sound)
     {
-        var clip = SoundClip.Decode(Vorbis.File(piece.Render()));
-        Assert.Equal((Track.Rate, 1), (clip.Rate, clip.Channels));
-        var samples = new float[clip.Frames];
-        clip.Read(samples, 0);
-        return samples;
+        float[] around = [.. sound[^20..], .. sound[..20]];
+        double[] bends =
+            [.. Enumerable.Range(1, 38).Select(i => Math.Abs(around[i - 1] - 2.0 * around[i] + around[i + 1]))];
+        Assert.InRange(bends[18..20].Max(), 0, 0.01 + 1.5 * bends[..15].Concat(bends[24..]).Max());
     }
 
     /// By how many cents a sound differs from a note: how fast its lowest tone turns against the true one.

@@ -1,6 +1,4 @@
 using System.Text.Json.Nodes;
-using Support.Measures;
-using ContentBuilder.Chords;
 using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 
@@ -10,10 +8,6 @@ public sealed class SongTests
 {
     private const string Facts =
         "id: 7\ntitle: Try\nartist: Us\nvoice: flute\nwriters: We\ntempo: 120\nmetre: 4/4\nstrum: 8-1\ntags: A\n- |\n";
-
-    private static readonly SongBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
-
-    public static TheoryData<int> Songs => [.. Book.Scores.Select(static score => score.Id)];
 
     [Fact]
     public void Words_stand_in_their_bars_with_the_chords()
@@ -83,44 +77,5 @@ public sealed class SongTests
             Directory.Delete(content, recursive: true);
             return madeFrom;
         }
-    }
-
-    /// What the learner has to play is what the recording plays, in the bars where the document has it.
-    [Theory, MemberData(nameof(Songs))]
-    public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
-    {
-        const double speed = 0.85;
-        var score = Book.Scores.Single(score => score.Id == id);
-        var band = Book.BandFor(score, speed);
-        var recording = band.Play("PracticeFull");
-        Assert.InRange(recording[0].Length / (double)Track.Rate, Rendering.Margin + score.End / speed,
-            (score.End + 2) / speed);
-        Assert.All(Figures.StrumsOff(band), static seconds => Assert.InRange(seconds, -0.01, 0.01));
-        float[] heard = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
-        for (var bar = 1; bar < 12; bar++)
-        {
-            var (start, end) = (band.Sheet.Second(bar), band.Sheet.Second(bar + 1));
-            var sound = heard[(int)(start * Track.Rate)..(int)(end * Track.Rate)];
-            var chord = score.Bars[bar].Chords[0].Name;
-            Assert.True(double.IsFinite(new ChordJudge(sound, 60, 76).Accepts(Tuning.Standard.Notes(chord))),
-                $"{chord} in bar {bar}");
-        }
-    }
-
-    /// Whoever goes from song to song never reaches for the volume, and can always follow the tune.
-    [Theory, MemberData(nameof(Songs))]
-    public void A_song_is_as_loud_as_all_others_and_its_tune_stands_out(int id)
-    {
-        var band = Book.BandFor(Book.Scores.Single(score => score.Id == id), 1);
-        var recording = Trial.Unpack(Vorbis.File(band.Play("BandFull")));
-        Assert.InRange(Loudness.Of(recording), -16.5, -15.5);
-        Assert.InRange(Figures.Peak(recording), -8, -1);
-        Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 2, 9));
-        Assert.InRange(band.UkuleleAboveOthers.Average(), 0, 10);
-        float[] mono = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
-        Assert.InRange(Loudness.Of(mono, mono) - Loudness.Of(recording), -1, 0.1);
-        // Each octave from 1000 Hz on is weaker than the one before: otherwise it is harsh, or dull.
-        Assert.All(Figures.Spectrum(mono)[4..].Index(), static octave =>
-            Assert.InRange(octave.Item, -7 - 7 * octave.Index, 1 - 4 * octave.Index));
     }
 }

@@ -12,7 +12,7 @@ public sealed class SoundTests
     public void A_reference_tone_has_its_pitch_and_the_tuner_hears_it(string path)
     {
         var note = int.Parse(Path.GetFileName(path));
-        var sound = Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == path));
+        var sound = Rendered.Sound(path);
         Assert.InRange(Rendered.CentsOff(sound, note), -0.5, 0.5);
         var heard = Rendered.Readings(sound).Skip(10).Take(80).ToArray();
         Assert.All(heard, reading => Assert.InRange(reading, note - 0.02, note + 0.02));
@@ -21,7 +21,7 @@ public sealed class SoundTests
     [Theory, MemberData(nameof(All))]
     public void A_sound_is_neither_faint_nor_too_loud_and_begins_and_ends_in_silence(string path)
     {
-        var sound = Rendered.Decode(Catalogue.Pieces.Single(p => p.Path == path));
+        var sound = Rendered.Sound(path);
         Assert.InRange(sound.Max(Math.Abs), 0.1, 0.99);
         Assert.InRange(Track.Loudness(sound), 0.04, 0.25);
         Assert.InRange(Math.Abs(sound[0]), 0, 0.05);

@@ -11,13 +11,17 @@ public sealed class VideoTests : StageTest
 
     public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
 
+    private static bool IsLesson(Script script) => !script.IsLoop && !script.Id.StartsWith("chord-", StringComparison.Ordinal);
+
     /// Whoever sees a chord ring has to see it held as every diagram has it.
     [Theory, MemberData(nameof(Scripts))]
-    public void A_chord_that_rings_is_held_as_its_name_says(string id)
+    public void A_video_lasts_about_a_minute_and_a_chord_that_rings_is_held_as_its_name_says(string id)
     {
         var script = Studio.Scripts.Single(script => script.Id == id);
         var take = Studio.Film(script);
         var tuning = script.IsBaritone ? Tuning.All[^1] : Tuning.Standard;
+        if (IsLesson(script))
+            Assert.InRange(take.Pictures.Count / (double)Film.Pace, 30, 90);
         foreach (var (line, (_, end, _)) in script.Lines.Zip(take.Captions))
             if (line.Cues[^1].EndsWith('~') && take.Pictures[(int)(end * Film.Pace) - 1] is NeckPicture { Chord: not "" } neck)
             {
@@ -27,14 +31,12 @@ public sealed class VideoTests : StageTest
     }
 
     [Fact]
-    public void Every_video_of_the_path_is_there_and_lasts_about_a_minute()
+    public void Every_video_of_the_path_is_there()
     {
         var songs = new SongBook(Content).Scores;
         var wanted = LearningPath.Read(Content, songs).Modules.SelectMany(static module => module.Lessons
             .Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => module.PlaceOf(lesson)));
-        var lessons = Studio.Scripts.Where(static script => !script.IsLoop && !script.Id.StartsWith("chord-")).ToArray();
-        Assert.Equal(wanted.Order(), lessons.Select(static script => script.Id).Order());
-        Assert.All(lessons, static script => Assert.InRange(Studio.Film(script).Pictures.Count / (double)Film.Pace, 30, 90));
+        Assert.Equal(wanted.Order(), Studio.Scripts.Where(IsLesson).Select(static script => script.Id).Order());
     }
 
     /// The page that lets it run begins it anew on every first beat.
@@ -45,10 +47,7 @@ public sealed class VideoTests : StageTest
         {
             Assert.Equal((75, 3 * Track.Rate), (take.Pictures.Count, take.Sound.Length));
             Assert.InRange(Track.Loudness(take.Sound.AsSpan(0, Track.Rate / 10)), 0.1, 1);
-            // What is heard bends no more from the end to the beginning than it does elsewhere.
-            float[] around = [.. take.Sound[^20..], .. take.Sound[..20]];
-            double[] bends = [.. Enumerable.Range(1, 38).Select(i => Math.Abs(around[i - 1] - 2.0 * around[i] + around[i + 1]))];
-            Assert.InRange(bends[18..20].Max(), 0, 0.01 + 1.5 * bends[..15].Concat(bends[24..]).Max());
+            Rendered.GoesRoundSmoothly(take.Sound);
         }
     }
 

@@ -1,5 +1,5 @@
 using Xunit.Sdk;
 using Xunit.v3;
 
-// One stage runs at a time.
-[assembly: Parallelization(Mode = ParallelMode.None)]
+// Each class has a screen and a program of its own, and mostly waits for them. Only the gallery runs on a stage here.
+[assembly: Parallelization(Mode = ParallelMode.Collections, MaxThreads = 4)]

@@ -56,8 +56,15 @@ internal static class Trial
         var clip = SoundClip.Decode(file);
         var samples = new float[clip.Frames * clip.Channels];
         clip.Read(samples, 0);
-        return [.. Enumerable.Range(0, clip.Channels).Select(channel =>
-            samples.Where((_, i) => i % clip.Channels == channel).ToArray())];
+        var channels = new float[clip.Channels][];
+        for (var channel = 0; channel < channels.Length; channel++)
+        {
+            channels[channel] = new float[clip.Frames];
+            for (var i = 0; i < clip.Frames; i++)
+                channels[channel][i] = samples[i * channels.Length + channel];
+        }
+
+        return channels;
     }
 
     /// Shows what every line of a video looks like, and writes those that are named.

@@ -1,21 +1,16 @@
 using System.Runtime;
+using Tirro;
 using Tirro.Model;
 
 namespace Figures;
 
 /// What the main thread computes while each page opens for the first time since the start: altogether, and in the
 /// slowest frame. That one should stay under 16 ms. Other programs hardly change it, but the least of several runs counts.
-/// The first run after a build is what a new learner sees, the second one what somebody sees who comes back.
+/// The first run after a build of this project is what a new learner sees, the next what one sees who comes back.
 /// Openings [page …]
 internal static class OpeningsFigures
 {
     private const int Length = 90;
-
-    private static readonly string[] Pages =
-    [
-        "home/", "play/", "karaoke/101/player/", "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
-        "eartraining/", "profile/", "settings/", "menu/",
-    ];
 
     public static void Print(string[] args)
     {
@@ -25,7 +20,7 @@ internal static class OpeningsFigures
         using HeadlessHost host = new(program: new("Figures", "example.figures") { Folders = folders });
         using var cloud = PagesFigures.Open(host);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
-        foreach (var page in args.Length > 0 ? args : Pages)
+        foreach (var page in args.Length > 0 ? args : Rehearsal.Pages)
         {
             var (sum, slowest, compiled) = (0.0, 0.0, JitInfo.GetCompiledMethodCount(currentThread: true));
             for (var i = 0; i < Length; i++)

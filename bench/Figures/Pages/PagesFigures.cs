@@ -15,17 +15,9 @@ internal static class PagesFigures
     /// The whole application behind its splash, without an onboarding.
     internal static Cloud Open(HeadlessHost host, Func<HttpRequestMessage, Task<HttpResponseMessage?>>? web = null)
     {
-        Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
-        {
-            ContentFolder = host.Folders.Content,
-        });
+        var cloud = Rehearsal.NewCloud(host);
         cloud.Web.Interference = web;
-        var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
-        host.WaitUntil(() => published.IsCompleted);
-        Startup.Begin(host.Stage, cloud);
-        host.Stage.MicrophoneConsent.IsGiven = true;
-        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
-        host.Step(120);
+        Rehearsal.Open(host, cloud);
         return cloud;
     }
 

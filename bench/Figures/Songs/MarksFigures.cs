@@ -8,8 +8,8 @@ using Tirro.PlayAlong;
 
 namespace Figures;
 
-/// By how much the mark of a chord comes after its beat is heard: in the course of a long evening with one song, on a sound
-/// device whose clock runs too fast. 20 ms is the limit.
+/// By how much the mark of a chord comes after its beat is heard: in the course of a long evening with one song, on a
+/// sound device whose clock runs too fast. 20 ms is the limit.
 /// Marks [minutes]
 internal static class MarksFigures
 {

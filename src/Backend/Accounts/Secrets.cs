@@ -6,7 +6,8 @@ namespace Backend;
 /// Secrets are kept only in forms that do not give them away.
 internal static class Secrets
 {
-    private const int Rounds = 600_000;
+    /// How often a password is stirred. Only tests, whose passwords nobody wants, take fewer.
+    internal static int Rounds { get; set; } = 600_000;
 
     public static string New(int bytes = 24) =>
         Convert.ToBase64String(RandomNumberGenerator.GetBytes(bytes)).Replace('+', '-').Replace('/', '_').TrimEnd('=');

@@ -28,13 +28,13 @@ internal static class Access
     }
 
     public static bool MayRead(NodeStore nodes, string instance, string? uid, string[] path) =>
-        Decide(nodes, instance, uid, path, writes: false) ?? !Guarded.Any(name => nodes.Has(instance, path, name));
+        Decide(nodes, instance, uid, path, writes: false) ?? !nodes.Has(instance, path, Guarded);
 
     public static bool MayWrite(NodeStore nodes, string instance, string? uid, NodeWrite write) =>
         Decide(nodes, instance, uid, write.Path, writes: true) is { } decided
             ? decided && (write.Path is not [Scheduler.Queue, _] || write.Value is null ||
                 Equals(Tree.At(write.Value, ["uid"]), uid))
-            : !Guarded.Any(name => nodes.Has(instance, write.Path, name)) && !HoldsGuarded(write.Value);
+            : !nodes.Has(instance, write.Path, Guarded) && !HoldsGuarded(write.Value);
 
     /// None where only what is below can tell.
     private static bool? Decide(NodeStore nodes, string instance, string? uid, string[] path, bool writes)

@@ -70,13 +70,14 @@ internal sealed class NodeStore
             static row => NodePath.Split(row.GetString(0)), instance, both);
     }
 
-    /// Whether a node is called so at or below this path.
-    public bool Has(string instance, ReadOnlySpan<string> path, string name)
+    /// Whether a node has one of these names at or below this path.
+    public bool Has(string instance, ReadOnlySpan<string> path, IReadOnlyList<string> names)
     {
         var at = NodePath.Join(path);
+        var isNamed = string.Join(" OR ", names.Select(static (_, i) => $"instr('/' || path || '/', ${i + 5}) > 0"));
         return _store.Value(
-            $"SELECT 1 FROM nodes WHERE {Within} AND instr('/' || path || '/', $5) > 0 LIMIT 1",
-            instance, at, End(at), Inner(at), $"/{name}/") is not null;
+            $"SELECT 1 FROM nodes WHERE {Within} AND ({isNamed}) LIMIT 1",
+            [instance, at, End(at), Inner(at), .. names.Select(static name => $"/{name}/")]) is not null;
     }
 
     /// The first key after all that is below a path. No name begins with anything that comes after the last characters.

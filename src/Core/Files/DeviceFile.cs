@@ -4,6 +4,8 @@ namespace Orvo.Core;
 /// ever half written.
 public static class DeviceFile
 {
+    private static readonly Lock Making = new();
+
     public static string? Read(string folder, string name)
     {
         var path = Path.Combine(folder, name);
@@ -29,14 +31,18 @@ public static class DeviceFile
         File.Move(draft, path, overwrite: true);
     }
 
-    /// A text that is damaged counts as none. Without a test only an empty one does.
+    /// A text that is damaged counts as none. Without a test only an empty one does. Whoever asks at the same time gets
+    /// the same.
     public static string ReadOrMake(
         string folder, string name, Func<string> make, Predicate<string>? isWhole = null)
     {
-        if (Read(folder, name) is { Length: > 0 } known && isWhole?.Invoke(known) != false)
-            return known;
-        var made = make();
-        Write(folder, name, made);
-        return made;
+        lock (Making)
+        {
+            if (Read(folder, name) is { Length: > 0 } known && isWhole?.Invoke(known) != false)
+                return known;
+            var made = make();
+            Write(folder, name, made);
+            return made;
+        }
     }
 }

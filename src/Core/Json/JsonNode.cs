@@ -45,13 +45,8 @@ public sealed partial class JsonNode
 
     public static JsonNode Null() => new(JsonKind.Null, "");
 
-    public static JsonNode Array(params IEnumerable<JsonNode> items)
-    {
-        JsonNode array = new(JsonKind.Array, "");
-        foreach (var item in items)
-            array.Add(item);
-        return array;
-    }
+    public static JsonNode Array(params IEnumerable<JsonNode> items) =>
+        new(JsonKind.Array, "") { _items = [.. items] };
 
     public static JsonNode Object(params IEnumerable<(string Key, JsonNode Value)> members)
     {

@@ -3,11 +3,25 @@ namespace Engine;
 /// What the whole application is told.
 public sealed partial class Stage
 {
+    private readonly List<string> _earlyLinks = [];
+    private Action<string>? _linkOpened;
+
     /// Sound and microphone rest while the application is paused, and go on when it is back.
     public event Action<bool>? PauseChanged;
 
-    /// A link has opened the application, or called the running one.
-    public event Action<string>? LinkOpened;
+    /// A link has called the running application. One that comes before anybody hears it is told in the frame after
+    /// somebody does.
+    public event Action<string>? LinkOpened
+    {
+        add
+        {
+            _linkOpened += value;
+            foreach (var link in _earlyLinks)
+                Events.Post(stage => stage.TellLink(link));
+            _earlyLinks.Clear();
+        }
+        remove => _linkOpened -= value;
+    }
 
     /// An output or a microphone was plugged in or out.
     public event Action? SoundDevicesChanged;
@@ -66,7 +80,13 @@ public sealed partial class Stage
 
     public void TellMicrophoneLost() => Microphone.Reopen();
 
-    public void TellLink(string link) => LinkOpened?.Invoke(link);
+    public void TellLink(string link)
+    {
+        if (_linkOpened is null)
+            _earlyLinks.Add(link);
+        else
+            _linkOpened(link);
+    }
 
     /// Every behaviour of an active object, switched on or not.
     private void Tell(Action<Behaviour> notice)

@@ -17,14 +17,15 @@ internal sealed unsafe class CopiedPicture(SDL_Window* window) : WindowPicture
             return;
         isWhole |= target != _shown;
         _shown = target;
+        // Nothing shines through a window. Said so, rows are copied as they are, and not pixel by pixel.
         var source = SDL_CreateSurfaceFrom(
-            picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, picture.GetPixels(),
+            picture.Width, picture.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, picture.GetPixels(),
             picture.RowBytes);
-        SDL_SetSurfaceBlendMode(source, SDL_BlendMode.SDL_BLENDMODE_NONE);
         if (isWhole)
         {
-            SDL_FillSurfaceRect(
-                target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
+            if (place.w < target->w || place.h < target->h)
+                SDL_FillSurfaceRect(
+                    target, null, SDL_MapSurfaceRGB(target, Level(Around.R), Level(Around.G), Level(Around.B)));
             SDL_BlitSurface(source, null, target, &place);
             SDL_UpdateWindowSurface(window);
         }

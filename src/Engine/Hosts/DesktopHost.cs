@@ -6,7 +6,8 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// Runs the stage in a window: hands it time and input, and shows what it has drawn.
+/// Runs the stage in a window: hands it time and input, and shows what it has drawn. The window comes up with the first
+/// picture.
 public sealed unsafe partial class DesktopHost : IHost, IDisposable
 {
     private static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
@@ -21,6 +22,7 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
     private SoundDevices? _sound;
     private SurfaceShape _shape;
     private SDL_Rect _shown;
+    private bool _isShown;
     private bool _isExposed = true;
 
     /// Minimised or hidden: once the stage has heard of it, no frames run.
@@ -45,8 +47,6 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         if (_window is null)
             throw new InvalidOperationException("No window: " + SDL_GetError());
         _picture = WindowPicture.Create(_window);
-        // Not before, since a renderer may need a window of another kind and then makes it anew.
-        SDL_ShowWindow(_window);
         Measure(out var pixels, out var density);
         Surface surface = new(pixels.Width, pixels.Height, density) { Covered = MeasureCovered() };
         Device = DeviceFacts.Of(surface, program.IsTablet);
@@ -191,6 +191,9 @@ public sealed unsafe partial class DesktopHost : IHost, IDisposable
         var changed = Stage.Painter.Changed;
         if (changed.Count == 0 && !_isExposed)
             return;
+        // Nobody sees it empty.
+        if (!_isShown)
+            _isShown = SDL_ShowWindow(_window);
         using var pixels = Stage.Surface.Picture.PeekPixels();
         _picture.Show(pixels, changed, _isExposed, _shown);
         _isExposed = false;

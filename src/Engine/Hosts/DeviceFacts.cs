@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// What is known about the machine. Read once at start; the device class never changes after that.
+/// What is known about the machine. The device class never changes after the start.
 public sealed record DeviceFacts
 {
     /// The shorter side of a tablet, in logical pixels.
@@ -12,9 +12,9 @@ public sealed record DeviceFacts
 
     public string Name { get; init; } = Environment.MachineName;
 
-    public string Model { get; init; } = $"{SystemName} {RuntimeInformation.OSArchitecture}";
+    public string Model { get => field ??= $"{SystemName} {RuntimeInformation.OSArchitecture}"; init; }
 
-    public string System { get; init; } = RuntimeInformation.OSDescription;
+    public string System { get => field ??= RuntimeInformation.OSDescription; init; }
 
     public bool IsTablet { get; init; }
 

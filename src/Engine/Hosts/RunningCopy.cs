@@ -8,21 +8,13 @@ public sealed class RunningCopy : IDisposable
 
     private readonly FileStream _claim;
     private readonly string _inbox;
-    private readonly Action<string> _linkArrived;
-    private readonly Task<FileSystemWatcher> _watcher;
     private readonly Lock _reading = new();
+    private Task<FileSystemWatcher>? _watcher;
 
-    private RunningCopy(FileStream claim, string inbox, Action<string> linkArrived)
-    {
-        (_claim, _inbox, _linkArrived) = (claim, inbox, linkArrived);
-        // It takes a while, and a link that comes meanwhile is read then.
-        _watcher = Task.Run(Watch);
-        _watcher.LogErrors();
-    }
+    private RunningCopy(FileStream claim, string inbox) => (_claim, _inbox) = (claim, inbox);
 
     /// None if another copy runs on this folder; it has the link now, and shows itself.
-    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none.</param>
-    public static RunningCopy? Claim(string folder, string link, Action<string> linkArrived)
+    public static RunningCopy? Claim(string folder, string link)
     {
         var inbox = Path.Combine(folder, "links");
         Directory.CreateDirectory(inbox);
@@ -32,8 +24,7 @@ public sealed class RunningCopy : IDisposable
             {
                 // The system lets go of it however the process ends.
                 var claim = Path.Combine(folder, "running");
-                return new(
-                    File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox, linkArrived);
+                return new(File.Open(claim, FileMode.OpenOrCreate, FileAccess.Write, FileShare.None), inbox);
             }
             catch (IOException)
             {
@@ -46,9 +37,18 @@ public sealed class RunningCopy : IDisposable
         return null;
     }
 
+    /// Hands on what second starts bring, also what has come before this.
+    /// <param name="linkArrived">Called on a pool thread; the link is empty if the second start had none.</param>
+    public void Follow(Action<string> linkArrived)
+    {
+        // It takes a while, and a link that comes meanwhile is read then.
+        _watcher = Task.Run(() => Watch(linkArrived));
+        _watcher.LogErrors();
+    }
+
     public void Dispose()
     {
-        if (_watcher.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result)
+        if (_watcher?.ContinueWith(static watching => watching.IsCompletedSuccessfully).Result == true)
             _watcher.Result.Dispose();
         _claim.Dispose();
     }
@@ -73,17 +73,17 @@ public sealed class RunningCopy : IDisposable
         return true;
     }
 
-    private FileSystemWatcher Watch()
+    private FileSystemWatcher Watch(Action<string> linkArrived)
     {
         FileSystemWatcher watcher = new(_inbox) { NotifyFilter = NotifyFilters.FileName };
         // A draft gets its name when it is whole.
-        watcher.Renamed += (_, _) => Read();
+        watcher.Renamed += (_, _) => Read(linkArrived);
         watcher.EnableRaisingEvents = true;
-        Read();
+        Read(linkArrived);
         return watcher;
     }
 
-    private void Read()
+    private void Read(Action<string> linkArrived)
     {
         lock (_reading)
             try
@@ -93,7 +93,7 @@ public sealed class RunningCopy : IDisposable
                 {
                     var link = File.ReadAllText(file);
                     File.Delete(file);
-                    _linkArrived(link);
+                    linkArrived(link);
                 }
             }
             catch (Exception error)

@@ -81,8 +81,9 @@ public sealed class KeyInput
     }
 
     /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the popup is what Enter answers.
-    private bool Hears(Stage stage, KeyPress key) =>
-        !key.IsPush || Focused is Component control && FocusOrder.IsReachable(stage, control);
+    /// Whoever types goes on typing.
+    private bool Hears(Stage stage, KeyPress key) => !key.IsPush || Focused is TextField
+        || Focused is Component control && FocusOrder.IsReachable(stage, control);
 
     private void Press(Stage stage, KeyPress key)
     {

@@ -30,6 +30,10 @@ public sealed class SearchIndexTests
     public void SongsAreFoundByTitleAndArtist(string phrase, string found) => Assert.Equal(found, Found(phrase));
 
     [Fact]
+    public void WhoeverTypesALetterFindsNoSongByTheNumberOfItsTag() => Assert.DoesNotContain(
+        Enumerable.Range(0, 500_000), static i => Trigram.FromKeyword($"tag {i}").Contains("e"));
+
+    [Fact]
     public void TagsWeighMoreThanChords() => Assert.Equal("1:3 2:1", Found("", "rock", "am"));
 
     [Fact]

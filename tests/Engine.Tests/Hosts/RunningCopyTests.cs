@@ -7,16 +7,22 @@ public sealed class RunningCopyTests : StageTest
     {
         var folder = Host.Folders.Data;
         List<string> links = [];
-        using (var first = RunningCopy.Claim(folder, "", links.Add))
+        using (var first = RunningCopy.Claim(folder, ""))
         {
             Assert.NotNull(first);
-            Assert.Null(RunningCopy.Claim(folder, "tirro://song/7", links.Add));
-            Assert.Null(RunningCopy.Claim(folder, "", links.Add));
-            using var other = RunningCopy.Claim(Host.Folders.Cache, "", links.Add);
+            // One that comes while the first is still beginning.
+            RunningCopy? second = null;
+            var start = Task.Run(() => second = RunningCopy.Claim(folder, "tirro://song/7"));
+            Host.WaitUntil(() => Directory.GetFiles(Path.Combine(folder, "links")).Length > 0);
+            first.Follow(links.Add);
+            Host.WaitUntil(() => start.IsCompleted);
+            Assert.Null(second);
+            Assert.Null(RunningCopy.Claim(folder, ""));
+            using var other = RunningCopy.Claim(Host.Folders.Cache, "");
             Assert.NotNull(other);
         }
 
-        using var next = RunningCopy.Claim(folder, "", links.Add);
+        using var next = RunningCopy.Claim(folder, "");
         Assert.NotNull(next);
         Assert.Equal(["tirro://song/7", ""], links);
     }

@@ -44,6 +44,20 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
     }
 
+    /// As by a link that has lost its end.
+    [Fact]
+    public void A_diploma_that_there_is_not_leads_to_all_of_them()
+    {
+        Open("home/");
+        RouterSingleton.PushUrl("diploma/");
+        Host.WaitFor("My progress");
+        Host.Step(60);
+        Assert.Equal("profile/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Null(Host.Stage.Scenes.Find("My progress"));
+    }
+
     [Theory]
     [InlineData("Noa Lind", true)]
     [InlineData("Wolfeschlegelsteinhausenbergerdorff de la Peña y Gutiérrez", false)]

@@ -275,6 +275,9 @@ public sealed class PlayAlongTests : ApplicationTest
         for (var i = 0; i < 8; i++)
             Host.Click("forward-10");
         Host.Step(60);
+        // By the keys the answers come first.
+        Host.Key(Key.Tab);
+        Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
         Host.Click("Skip");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);
@@ -305,6 +308,35 @@ public sealed class PlayAlongTests : ApplicationTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    /// The page is still on its way out.
+    [Fact]
+    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void ASongThatLoadsAtItsBeginningIsNotCountedInAgain()
+    {
+        Open();
+        Play();
+        Player.Movement.RewindToStart();
+        Player.States.Load();
+        Host.Step(5);
+        Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));
     }
 
     [Fact]

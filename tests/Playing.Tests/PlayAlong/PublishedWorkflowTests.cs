@@ -106,7 +106,10 @@ public sealed class PublishedWorkflowTests : ApplicationTest
             Wait(graph.Child("deploy/testers").PublishAsync(new[] { Cloud.Accounts.CurrentUser!.Uid }));
         Settle();
         Report("player_exited");
-        Assert.Equal(isAsked, IsShown("How did it go?"));
+        if (isAsked)
+            Host.StepUntil(() => IsShown("How did it go?"));
+        else
+            Assert.False(IsShown("How did it go?"));
     }
 
     /// From the first tap on "Play" to the page behind it.

@@ -3,8 +3,8 @@ using Tirro.PlayAlong;
 
 namespace Support.Measures;
 
-/// Watches the page of a song mark its chords, and listens to the loudspeaker meanwhile. The recording has to have an accent
-/// on the first beat of each bar.
+/// Watches the page of a song mark its chords, and listens to the loudspeaker meanwhile. The recording has to have an
+/// accent on the first beat of each bar.
 internal sealed class ChordMarks(HeadlessHost host)
 {
     /// As far as a mark may be from its beat to be found.

@@ -106,6 +106,16 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
+    /// Somebody follows one while the application is just starting.
+    [Fact]
+    public void ALinkThatComesBeforeAnybodyHearsItIsOpened()
+    {
+        Host.OpenLink("tirro://settings/");
+        Host.Step();
+        Open();
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("settings/"));
+    }
+
     [Fact]
     public void WhoeverGoesOnFromThePageOfALinkComesBackToIt()
     {

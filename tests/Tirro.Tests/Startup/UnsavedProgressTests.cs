@@ -61,6 +61,9 @@ public sealed class UnsavedProgressTests : ApplicationTest
         Open();
         Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Cloud.Interference = null;
+        // Whoever awaits a write that failed hears of it before the stage ends.
+        Wait(Cloud.SettleAsync());
+        Host.Step();
     }
 
     private sealed class LastWriter : Component

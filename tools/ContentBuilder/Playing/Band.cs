@@ -9,6 +9,7 @@ internal sealed class Band
     /// What is sung stands above all others together, in decibels.
     private const double VoiceAbove = 3;
 
+    /// How far the ukulele stands from the middle.
     private const double Side = 0.35;
 
     private readonly Lazy<float[]> _voice;

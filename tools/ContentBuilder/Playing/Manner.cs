@@ -141,17 +141,27 @@ internal static class Manner
                     };
     }
 
-    /// The same tune, begun some bars later.
+    /// The same tune, begun some bars later. Where it meets another chord, its strong notes give way to that.
     public static IEnumerable<Played> Later(Sheet sheet, string player, int bars)
     {
         for (var bar = 1 + bars; bar < sheet.LastBar; bar++)
-            if (sheet.HasPlayer(player, bar))
-                foreach (var note in sheet.Bars[bar - bars].Notes.Where(static note => note.IsSung))
-                    yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar), note.Pitch,
-                        sheet.Bars[bar].Loudness)
-                    {
-                        IsSlur = note.IsSlur,
-                    };
+        {
+            if (!sheet.HasPlayer(player, bar))
+                continue;
+            var (strong, instead) = (0, 0);
+            foreach (var note in sheet.Bars[bar - bars].Notes.Where(static note => note.IsSung))
+            {
+                var chord = sheet.Chord(bar, note.At);
+                if (sheet.Bars[bar].Metre.Weight(note.At) == 1)
+                    (strong, instead) = (note.Pitch, chord == sheet.Chord(bar - bars, note.At) ? note.Pitch
+                        : TonesFrom(chord, note.Pitch - 4).MinBy(tone => Math.Abs(tone - note.Pitch)));
+                yield return new(sheet.Second(bar, note.At), note.Beats * sheet.Beat(bar),
+                    note.Pitch == strong ? instead : note.Pitch, sheet.Bars[bar].Loudness)
+                {
+                    IsSlur = note.IsSlur,
+                };
+            }
+        }
     }
 
     private static bool HasTune(Sheet sheet, string player, int bar) =>

@@ -10,8 +10,11 @@ internal static class Percussion
     private static readonly Dictionary<string, (double Seconds, Func<double, double, double> Sound)> Sounds = new()
     {
         // Skins: the pitch sinks a little while the skin comes to rest.
-        ["kick"] = (0.35, static (t, n) => Skin(t, 52, 1.3, 55, 14) + 0.12 * n * Fade(t, 260)),
-        ["box"] = (0.3, static (t, _) => Skin(t, 62, 0.9, 60, 19)),
+        // Small loudspeakers have no bass: there the knock has to do.
+        ["kick"] = (0.35, static (t, n) =>
+            Skin(t, 52, 1.3, 55, 14) + 0.3 * Tone(t, 124, 24) + 0.25 * Tone(t, 390, 70) + 0.3 * n * Fade(t, 180)),
+        ["box"] = (0.3, static (t, n) =>
+            0.8 * Skin(t, 66, 0.9, 60, 19) + 0.4 * Tone(t, 148, 26) + 0.3 * Tone(t, 415, 55) + 0.3 * n * Fade(t, 130)),
         ["stamp"] = (0.35, static (t, n) => Skin(t, 70, 0.8, 50, 20) + 0.5 * Tone(t, 168, 38) + 0.15 * n * Fade(t, 90)),
         ["snare"] = (0.25, static (t, n) => 0.5 * n * Fade(t, 22) + 0.5 * Skin(t, 185, 0.3, 80, 30)),
         ["tom"] = (0.4, static (t, n) => Skin(t, 105, 0.5, 40, 11) + 0.05 * n * Fade(t, 120)),
@@ -61,13 +64,15 @@ internal static class Percussion
     {
         var samples = Track.Silence(recipe.Seconds);
         Random chance = new(seed);
-        double low = 0;
+        for (var i = 0; i < samples.Length; i++)
+            samples[i] = (float)(chance.NextDouble() * 2 - 1);
+        // Neither skins nor grains hiss.
+        Filter.LowCut(1500, 0.5).Pass(samples, samples);
+        Filter.HighCut(5500, 0.5).Pass(samples, samples);
         for (var i = 0; i < samples.Length; i++)
         {
-            var noise = chance.NextDouble() * 2 - 1;
-            low += 0.25 * (noise - low);
             var time = (double)i / Track.Rate;
-            samples[i] = (float)(recipe.Sound(time, noise - low) * Math.Min(1, time / 0.0008));
+            samples[i] = (float)(recipe.Sound(time, 1.4 * samples[i]) * Math.Min(1, time / 0.0008));
         }
 
         return samples.FadeOut(0.02);

@@ -10,7 +10,7 @@ internal sealed class Stereo(double seconds, Room room)
     private const float Peak = 0.74f;
 
     /// Nothing plays below the first of these, in hertz, and from the second on warm strings need some help.
-    private const double Rumble = 32, Air = 3200, AirGain = 1.8;
+    private const double Rumble = 38, Air = 3200, AirGain = 1.8;
 
     private readonly float[] _left = Track.Silence(seconds), _right = Track.Silence(seconds),
         _toRoom = Track.Silence(seconds);
@@ -43,7 +43,8 @@ internal sealed class Stereo(double seconds, Room room)
         _right.Add(right, 0);
         foreach (var channel in new[] { _left, _right })
         {
-            Filter.LowCut(Rumble).Pass(channel, channel);
+            Filter.LowCut(Rumble, 0.54).Pass(channel, channel);
+            Filter.LowCut(Rumble, 1.31).Pass(channel, channel);
             Filter.Shelf(Air, AirGain).Pass(channel, channel);
         }
 

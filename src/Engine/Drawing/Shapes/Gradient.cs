@@ -43,7 +43,8 @@ public sealed class Gradient(float angle, params Gradient.Stop[] stops)
         using SKBitmap strip = new(width, height, SKColorType.Bgra8888, alpha);
         using SKCanvas canvas = new(strip);
         using var line = Line(width, height);
-        using SKPaint paint = new() { Shader = line, BlendMode = SKBlendMode.Src };
+        using var paint = Paints.Smooth();
+        (paint.Shader, paint.BlendMode) = (line, SKBlendMode.Src);
         canvas.DrawPaint(paint);
         strip.SetImmutable();
         return SKImage.FromBitmap(strip);

@@ -5,7 +5,7 @@ namespace Engine;
 /// An icon in one colour, as large as the shorter side of its rectangle.
 public sealed class Icon : FilledGraphic
 {
-    private static readonly SKPaint Paint = new() { IsAntialias = true };
+    private static readonly SKPaint Paint = Paints.Smooth();
 
     public IconShape? Shape { get; set => SetLook(ref field, value); }
 

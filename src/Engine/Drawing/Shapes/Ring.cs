@@ -5,7 +5,7 @@ namespace Engine;
 /// A circle line inside the rectangle, whole or in part.
 public sealed class Ring : Graphic
 {
-    private static readonly SKPaint Paint = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
+    private static readonly SKPaint Paint = Paints.Smooth(SKPaintStyle.Stroke);
 
     public float Thickness { get; set => SetLook(ref field, value); } = 1;
 

@@ -5,9 +5,9 @@ namespace Engine;
 /// A rounded rectangle with a colour or gradient, a border and a shadow.
 public class RoundedImage : FilledGraphic
 {
-    private static readonly SKPaint Fill = new() { IsAntialias = true };
-    private static readonly SKPaint Stroke = new() { IsAntialias = true, Style = SKPaintStyle.Stroke };
-    private static readonly SKPaint Shade = new() { IsAntialias = true };
+    private static readonly SKPaint Fill = Paints.Smooth();
+    private static readonly SKPaint Stroke = Paints.Smooth(SKPaintStyle.Stroke);
+    private static readonly SKPaint Shade = Paints.Smooth();
 
     public Radii Radius { get; set => SetLook(ref field, value); }
 
@@ -71,19 +71,22 @@ public class RoundedImage : FilledGraphic
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
-        foreach (var layer in shadow.Layers)
-            DrawShadow(area, layer);
+        if (!Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers))
+            DrawLayers(area with { Alpha = Colour.A * area.Alpha });
         area.Canvas.RestoreToCount(saved);
     }
 
-    private void DrawShadow(in DrawArea area, Elevation.Layer layer)
+    private void DrawLayers(DrawArea area)
     {
-        Shade.ColorF = area.Apply(layer.Colour.WithAlpha(layer.Colour.A * Colour.A));
-        Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
-        var rect = area.Rect;
-        rect.Inflate(layer.Spread, layer.Spread);
-        rect.Offset(layer.X, layer.Y);
-        DrawShape(area.Canvas, rect, layer.Spread, Shade);
+        foreach (var layer in Shadow?.Layers ?? [])
+        {
+            Shade.ColorF = area.Apply(layer.Colour);
+            Shade.MaskFilter = layer.Blur > 0 ? Blurs.Of(layer.Blur / 2) : null;
+            var rect = area.Rect;
+            rect.Inflate(layer.Spread, layer.Spread);
+            rect.Offset(layer.X, layer.Y);
+            DrawShape(area.Canvas, rect, layer.Spread, Shade);
+        }
     }
 
     private void DrawShape(SKCanvas canvas, SKRect rect, float grown, SKPaint paint)

@@ -69,7 +69,12 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     private static string PresentRoute() =>
         IsWearingHeadphones ? "Headphones" : RouteOf(Stage.Running.Host.SoundOutputName);
 
-    private void TellUnplugged() => DispatchOnDeviceUnplugged("");
+    /// What the learner said was about the device that is gone.
+    private void TellUnplugged()
+    {
+        Stage.Running.Preferences.Set(WearsHeadphones, 0);
+        DispatchOnDeviceUnplugged("");
+    }
 
     private void Follow()
     {

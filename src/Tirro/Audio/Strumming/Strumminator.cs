@@ -58,7 +58,8 @@ public sealed partial class Strumminator : Behaviour
 
     /// In the loop, in seconds. It goes on while a loop in another tempo waits to come in.
     public float Time => Aud.Clip is { } loop && Stage.Running.Clock.UnscaledTime < _comesIn
-        ? (float)((Aud.Time + Stage.Running.Clock.UnscaledTime - _comesIn + loop.Length) % loop.Length) : (float)Aud.Time;
+        ? (float)((Aud.Time + Stage.Running.Clock.UnscaledTime - _comesIn + loop.Length) % loop.Length)
+            : (float)Aud.Time;
 
     /// Seconds from one stroke to the next.
     private float BeatDuration => 60 / _tempo / _division;

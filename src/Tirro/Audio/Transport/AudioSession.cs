@@ -51,7 +51,7 @@ public sealed partial class AudioSession : ITransportControl
     /// The page decides whether it does.
     public bool ShouldCountIn { get; }
 
-    /// The recording that was wanted could not be had. The song stands still, and asks for it again when it is to go on.
+    /// The recording that was wanted could not be had. The song stands still, and asks for it again at the next play.
     public Action? OnRecordingMissing { get; set; }
 
     /// Loads a recording, and makes it the one that plays.
@@ -98,7 +98,7 @@ public sealed partial class AudioSession : ITransportControl
     {
         if (_isOver)
             return;
-        _isOver = true;
+        (_isOver, _transporting) = (true, false);
         _load++;
         _updates.Stop();
         CleanupCountingIn();

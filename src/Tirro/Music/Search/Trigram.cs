@@ -25,7 +25,8 @@ public readonly partial record struct Trigram(char c1, char c2, char c3)
         return new((char)(hash % 65535), (char)(hash / 65536), '\0');
     }
 
-    public bool Contains(string part) => ToString().Contains(part, StringComparison.Ordinal);
+    /// Whatever letters a keyword's number may look like, nobody typed them.
+    public bool Contains(string part) => c3 != '\0' && ToString().Contains(part, StringComparison.Ordinal);
 
     public override string ToString() => string.Concat([c1, c2, c3]);
 }

@@ -8,7 +8,10 @@ internal static class NotedMethods
 {
     private const string Name = "pages";
 
-    /// For once in a run.
+    /// Those that came with the program.
+    private static readonly string Delivered = Path.Combine(AppContext.BaseDirectory, "methods", Name);
+
+    /// Compiles what is known, and goes on with the notes in this folder. For once in a run.
     public static void Compile(string folder)
     {
         try
@@ -20,6 +23,11 @@ internal static class NotedMethods
             Log.Warning($"[Pages] Methods to compile can't be kept: {error.Message}");
         }
 
+        Begin(folder);
+    }
+
+    public static void Begin(string folder)
+    {
         ProfileOptimization.SetProfileRoot(folder);
         ProfileOptimization.StartProfile(Name);
     }
@@ -27,10 +35,10 @@ internal static class NotedMethods
     /// The runtime writes its notes anew each time, and a short visit has few.
     private static void KeepMost(string latest, string most)
     {
-        if (Length(latest) > Length(most))
-            File.Copy(latest, most, overwrite: true);
-        else if (Length(most) > 0)
-            File.Copy(most, latest, overwrite: true);
+        var best = new[] { latest, most, Delivered }.MaxBy(Length)!;
+        foreach (var file in new[] { latest, most })
+            if (file != best && Length(best) > 0)
+                File.Copy(best, file, overwrite: true);
     }
 
     /// Notes of an earlier build are of no use.

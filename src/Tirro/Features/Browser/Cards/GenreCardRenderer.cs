@@ -51,16 +51,14 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         CoreModelLocator.CoreModel.Value.ContentVisits.GetSongVisitState(song) < ContentState.Visited;
 
     /// Without those that the learner has hidden, and those that are offered elsewhere. None before they are known.
-    private static string[]? SongsOf(IEnumerable<string> tags)
+    private static string[]? SongsOf(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
             ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
             return null;
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
-        return
-        [
-            .. tags.SelectMany(index.SongsByKeyword).Distinct()
-                .Where(song => !hidden.Contains(song) && catalogue.Contains(song)),
-        ];
+        // Of one kind there may be thousands, none of them twice.
+        var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();
+        return [.. songs.Where(song => !hidden.Contains(song) && catalogue.Contains(song))];
     }
 }

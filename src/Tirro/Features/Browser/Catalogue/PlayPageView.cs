@@ -100,8 +100,7 @@ public sealed class PlayPageView : PlayPageLink.SceneView, IContentView, IOpened
             return null;
         var page = JsonMacroExpand.PerformContentMacroExpansion(
             document, new PlayPageMacros(index, service, given.Songs, learner).Table);
-        page["genres"] = given.Genres ?? JsonNode.Object();
-        return page;
+        return page.With("genres", given.Genres ?? JsonNode.Object());
     }
 
     private async Task SetUp()

@@ -6,10 +6,10 @@ public static class JsonMacroExpand
     /// Makes the items that take a macro's place, as its keys say. They may name further macros, but never itself.
     public delegate IEnumerable<JsonNode> Macro(JsonNode item);
 
-    /// The document itself is not changed, and comes back as it is where a macro fails.
+    /// The document itself is not changed, and comes back as it is where it has none or one fails.
     public static JsonNode PerformContentMacroExpansion(JsonNode content, IReadOnlyDictionary<string, Macro> macros)
     {
-        if (macros.Count == 0 || !content.Has("content"))
+        if (macros.Count == 0 || !content["content"].Items.Any(static item => item.Has("macro")))
             return content;
         try
         {

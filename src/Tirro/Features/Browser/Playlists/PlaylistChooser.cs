@@ -45,7 +45,15 @@ internal static class PlaylistChooser
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
-        return answer == Confirmed && (name.Length > 0 || !isRenamingPlaylist) ? Unique(name) : null;
+        return answer == Confirmed && (!isRenamingPlaylist || !string.IsNullOrWhiteSpace(name))
+            ? Unique(name) : null;
+    }
+
+    /// Can be seen, and told from those of all other playlists.
+    public static string Unique(string name)
+    {
+        string[] others = [.. Playlists.Value.Values.Select(static list => list.name)];
+        return PlaylistNames.GenerateUniqueName(string.IsNullOrWhiteSpace(name) ? Untitled : name, others);
     }
 
     /// Gives the id of the new playlist.
@@ -111,7 +119,4 @@ internal static class PlaylistChooser
         });
         return (answer, name);
     }
-
-    private static string Unique(string name) => PlaylistNames.GenerateUniqueName(
-        name.Length > 0 ? name : Untitled, [.. Playlists.Value.Values.Select(static list => list.name)]);
 }

@@ -38,7 +38,8 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
     {
         var column = Place.Top(0);
         SceneObject cards = new("Cards") { column };
-        ScrollView view = new() { Content = column };
+        // A card that is held at the edge would pull it ever further.
+        ScrollView view = new() { Content = column, Elastic = false };
         ContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Spacing = Gap, TranslateDuration = 0.2f,

@@ -69,10 +69,8 @@ internal static class PlaylistSharing
         if (result.index != 0)
             return null;
         var id = PlaylistData.NewUid();
-        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received with
-        {
-            name = PlaylistNames.GenerateUniqueName(received.name, [.. lists.Values.Select(static list => list.name)]),
-        }));
+        var list = received with { name = PlaylistChooser.Unique(received.name) };
+        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, list));
         return id;
     }
 

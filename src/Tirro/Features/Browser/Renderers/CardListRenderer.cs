@@ -15,6 +15,7 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     private readonly Queue<DisplayItem> _hidden = [];
     private (int First, int End)? _active;
     private Dictionary<string, ContentItemTemplate>? _templates;
+    private ContentItemTemplate? _latest;
     private IContentRenderingContext? _context;
 
     public IReadOnlyList<ContentItemTemplate> Templates { get; init; } = [];
@@ -172,7 +173,10 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     {
         _templates ??= Templates.ToDictionary(static template => template.Id);
         var type = item["type"].AsText;
-        return _templates.TryGetValue(type, out var found) ? found
+        // Of thousands in a row most are alike.
+        if (_latest?.Id == type)
+            return _latest;
+        return _latest = _templates.TryGetValue(type, out var found) ? found
             : FallbackTemplate is { } fallback ? new(type, fallback)
             : null;
     }

@@ -90,8 +90,8 @@ public class ContentBrowserRenderer : CardListRenderer
     /// The one that the item had in the last render, unless its kind has changed or another item has taken it.
     private SceneObject? CardOf(DisplayItem item, HashSet<string> taken)
     {
-        if (_cards.Count == 0 || item.Id is not { } id || taken.Contains(id) ||
-            !_cards.TryGetValue(id, out var known) || !known.Object.Exists)
+        if (_cards.Count == 0 || item.Id is not { } id || !_cards.TryGetValue(id, out var known) ||
+            taken.Contains(id) || !known.Object.Exists)
             return null;
         if (known.Template == item.Template.Template)
             return known.Object;

@@ -8,7 +8,7 @@ internal sealed class DisplayItem(JsonNode item, ContentItemTemplate template)
     public ContentItemTemplate Template => template;
 
     /// The same from one render to the next.
-    public string? Id => item.Has("id") ? item["id"].AsText : null;
+    public string? Id => item["id"] is { Exists: true } id ? id.AsText : null;
 
     /// Where the list wants the card, in its own way of counting.
     public float At { get; init; }

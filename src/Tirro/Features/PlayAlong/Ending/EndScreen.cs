@@ -23,7 +23,8 @@ internal sealed class EndScreen
     {
         new GridGroup { CellSize = TirroChordBallWithRepetitions.Size, Spacing = new(Gap), Columns = 2 },
     };
-    private readonly TextLabel _adviceText = Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
+    private readonly TextLabel _adviceText =
+        Parts.Label("", "Body 2", "text-primary", vertical: VerticalAlignment.Middle);
     private readonly SceneObject _heard, _advice;
     private readonly UnheardCard _unheard;
     private string _practice = "";

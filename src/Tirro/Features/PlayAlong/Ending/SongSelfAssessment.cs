@@ -45,10 +45,10 @@ internal sealed class SongSelfAssessment : Behaviour
         SongSelfAssessment panel = new(sheet);
         sheet.With(panel._sheet).With(
             new SceneObject("Song") { Place.Top(20, 66, 20), panel._title },
-            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center),
-            Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
+            Parts.Text("How did it go?", "Heading 1", Place.Top(36, 88, 20), align: HorizontalAlignment.Center));
         for (var i = 0; i < Choices.Length; i++)
             sheet.Add(Choice(Choices[i], panel.AssessCurrentSong, 144 + i * (ChoiceHeight + 10)));
+        sheet.Add(Buttons.Quiet("Skip", panel.SkipAssessment, Place.Bottom(44, 14, 120)));
         _ = new SceneObject("Self-assessment", active: false)
         {
             RectNode.Fill(), panel, new RoundedImage { Colour = Looks.Colour("surface-veil") }, sheet,

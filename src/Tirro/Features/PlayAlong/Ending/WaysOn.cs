@@ -2,8 +2,8 @@ using Tirro.UI;
 
 namespace Tirro.PlayAlong;
 
-/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen. Whoever plays for a
-/// lesson is through with it, and goes back first of all.
+/// The buttons at the end of a song: on in the playlist, once more, or back to where songs were chosen. Whoever plays
+/// for a lesson is through with it, and goes back first of all.
 internal sealed class WaysOn
 {
     private const string Songs = "play/";
@@ -20,8 +20,10 @@ internal sealed class WaysOn
         _repeat = Buttons.Secondary("Start over", again, Place.Top(Buttons.Height, Buttons.Height + 12), "replay");
         Object = new("Buttons") { _next, _again, _leave, _done, _repeat };
         // A wide page has them beside one another.
-        foreach (var (button, half) in new[] { (_next, 0.5f), (_again, 0.5f), (_leave, 0), (_done, 0.5f), (_repeat, 0) })
-            button.Add(Screens.Places(button.Rect, Half(half)));
+        foreach (var main in new[] { _next, _again, _done })
+            main.Add(Screens.Places(main.Rect, Half(0.5f)));
+        foreach (var other in new[] { _leave, _repeat })
+            other.Add(Screens.Places(other.Rect, Half(0)));
     }
 
     public SceneObject Object { get; }

@@ -121,7 +121,10 @@ internal sealed class ChordPreview
             Screens.Places(place, Scaled(10, 290, 0), Place.At(0, 394, 292, 198)), _next,
             Parts.Text("Next", "Overline", word, "text-secondary").With(
                 Screens.Places(word, word, Place.At(145, 54, 80, 16))),
-            new SceneObject("Diagram") { diagram, Screens.Places(diagram, diagram, Place.At(20, 24, 105, 125)), _nextBoard },
+            new SceneObject("Diagram")
+            {
+                diagram, Screens.Places(diagram, diagram, Place.At(20, 24, 105, 125)), _nextBoard,
+            },
             OnTablets("Name", Place.At(194, 86, 94, 24), _nextName),
             OnTablets("Line", Place.At(20, 0, 252, 1), new RoundedImage { Colour = Looks.Colour("border-default") }),
         };

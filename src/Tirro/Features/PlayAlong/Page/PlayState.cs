@@ -5,8 +5,8 @@ namespace Tirro.PlayAlong;
 /// The song plays, or is counted in.
 internal sealed class PlayState : KaraokeState
 {
-    /// A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the learner is
-    /// not shown the same again until it has moved.
+    /// A song that stands still for longer than so many frames is loading. If it turns out that it isn't, the learner
+    /// is not shown the same again until it has moved.
     private const int FreezeCheckFrames = 10;
 
     /// Whoever has gone back to the beginning may stand a trace behind it.
@@ -19,7 +19,8 @@ internal sealed class PlayState : KaraokeState
     {
         if (page.Content is not { } content || page.TransportControl is not { } transport)
             return;
-        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true })
+        // One that only had to load at its beginning goes on.
+        if (transport.Position < Beginning && transport is AudioSession { ShouldCountIn: true, Transporting: false })
         {
             transport.Counting = true;
             page.BeginTracking(content.SongId);

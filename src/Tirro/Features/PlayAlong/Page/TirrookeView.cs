@@ -20,7 +20,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private readonly MutableObservable<TirrookePlayerData> _pageModel = new(new());
     private ITransport? _transport, _counted;
     private PromiseToken? _token;
-    private Url? _waiting;
+    private Url? _opened;
 
     /// A song that the learner has left only to tune.
     private (string Address, SongPlace Place)? _left;
@@ -37,13 +37,12 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             RouterSingleton.GoBack();
     }
 
-    /// The address may come before the page is there to show anything.
+    /// The address may come before the page is there to show anything, or while it is still on its way out.
     public void Opened(Url address)
     {
+        _opened = address;
         if (ActiveAndEnabled)
             LoadUrl(address);
-        else
-            _waiting = address;
     }
 
     /// Of songs that are wanted one after the other, the last one counts.
@@ -95,10 +94,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         if (PopupManager.Instance is { } popups)
             SubscribeUntilDisable(popups.OnPageLeft, LeaveEarly);
 
-        if (_waiting is not { } address)
-            return;
-        _waiting = null;
-        LoadUrl(address);
+        if (_opened is { } address)
+            LoadUrl(address);
     }
 
     protected override void DisableStep()

@@ -50,7 +50,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             PlayAlongPlaces.Tuner(Buttons.Icon("tuner", ToggleTuner, colour: "text-primary")),
             PlayAlongPlaces.Favourite(_favourite.Object),
             PlayAlongPlaces.Playlist(Routes.PlayListControls.Object),
-            PlayAlongPlaces.Menu(Buttons.Icon("three-dots", () => Routes.OpenMenu(ToggleRotation), colour: "text-primary")),
+            PlayAlongPlaces.Menu(Buttons.Icon(
+                "three-dots", () => Routes.OpenMenu(ToggleRotation), colour: "text-primary")),
             Ending.SelfAssessment.Object, Ending.EndScreen.Object, KaraokeTutorial.Object,
         };
     }
@@ -278,6 +279,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         if (song is not { Content: { } content, StreamingOptions: { } streams, Fingering: { } fingering })
         {
             Content = null;
+            States.Load();
             return;
         }
 

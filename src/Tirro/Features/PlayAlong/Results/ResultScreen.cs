@@ -95,8 +95,8 @@ internal sealed class ResultScreen : Behaviour, IOpened
             Object.Add(ChordResultCardWeekly.Build(chord, weeks));
     }
 
-    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from. From a
-    /// lesson nothing but its own song leads here.
+    /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
+    /// From a lesson nothing but its own song leads here.
     private void PlayAgain()
     {
         var song = $"karaoke/{_songId}/player/";
@@ -112,7 +112,8 @@ internal sealed class ResultScreen : Behaviour, IOpened
         var behind = RouterSingleton.PlaceBehind ?? "";
         var playlist = SongPlaylist.Of(Url.Parse(behind).GetQueryFirstParameter("playlist"), songs, music);
         _nextSong = playlist.AddressAt(playlist.IndexOf(id) + 1, behind);
-        (_again.Active, _repeat.Active, _next.Active) = (_nextSong is null, _nextSong is not null, _nextSong is not null);
+        _again.Active = _nextSong is null;
+        _repeat.Active = _next.Active = _nextSong is not null;
     }
 
     private void PlayNext()

@@ -3,8 +3,8 @@ namespace Tirro.PlayAlong;
 /// How large the rows of a song are drawn on one kind of screen.
 /// <param name="FirstBeat">From the left edge of a row.</param>
 internal sealed record RowLook(
-    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine, float Marker,
-    string LyricStyle)
+    float ActiveHeight, float PassiveHeight, float ActiveRadius, float PassiveRadius, float FirstBeat, float BeatLine,
+    float Marker, string LyricStyle)
 {
     private static readonly RowLook Upright = new(60, 40, 18, 14, 26, 14, 34, "Lyric portrait");
     private static readonly RowLook Wide = new(72, 48, 20, 16, 30, 16, 38, "Lyric landscape");

@@ -5,8 +5,8 @@ namespace Tirro.Learning;
 
 using Orvo.Core;
 
-/// The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is interrupted: what an
-/// activity has brought is shown once its page is left.
+/// The popups of the daily challenge, one at a time. Toasts wait until they have gone, and nobody is interrupted: what
+/// an activity has brought is shown once its page is left.
 public sealed partial class DailyChallengeManager
 {
     private const string Tuner = "tune/";
@@ -29,7 +29,8 @@ public sealed partial class DailyChallengeManager
             ShowDailyChallengeUpdatePopup();
     }
 
-    /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn something, too.
+    /// Whoever has tuned wants to play now, and sees it another time; so does whoever opens chests, which earn
+    /// something, too.
     private void ShowInTime(DailyChallengeData before, string place, bool isNews)
     {
         // Several reports may come before anybody looks.
@@ -40,8 +41,8 @@ public sealed partial class DailyChallengeManager
         PageOpened(_page);
     }
 
-    /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they have
-    /// filled their chest.
+    /// Points and minutes come with whatever the learner does. They are seen along with the next step, or once they
+    /// have filled their chest.
     private static bool IsNews(DailyChallengeData after, DailyChallengeObjective counted) =>
         counted.Type is not (ChallengeType.EarnXP or ChallengeType.SpendTimeLearning or ChallengeType.SpendTimeStrumming)
         || after.Objectives.Find(now => now.Id == counted.Id)?.IsCompleted == true;

@@ -6,9 +6,9 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies to
-/// each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it sends it
-/// off, and goes to the page below.
+/// A banner at the upper edge that shows what an activity has earned: the bar of its category grows, and a star flies
+/// to each new level. Gains that come meanwhile follow on the same banner. It stands in nobody's way: a press on it
+/// sends it off, and goes to the page below.
 internal sealed class ProgressionToast : Behaviour
 {
     private const int Layer = 20;

@@ -53,8 +53,8 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// The next learner's streak is not news.
     public void OnLogout() => _toldStreak = null;
 
-    /// Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program now finds it
-    /// done the next time. Then its page is left, unless the learner wants to do it again.
+    /// Ends an activity. It is done as soon as this is seen, and its address told: whoever closes the program now finds
+    /// it done the next time. Then its page is left, unless the learner wants to do it again.
     public static async Task ShowEndScreenPopup(
         EndScreenConfig config, string url, Action<string>? primaryPayload, Action<string>? secondaryPayload = null)
     {

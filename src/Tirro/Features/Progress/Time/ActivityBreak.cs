@@ -2,8 +2,8 @@ using Tirro.Shell;
 
 namespace Tirro.Learning;
 
-/// Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on with the next one
-/// sees it after that.
+/// Nobody is interrupted: what an activity has brought is shown once its page is left, and whoever goes on with the
+/// next one sees it after that.
 internal sealed class ActivityBreak
 {
     private static readonly string[] Activities = ["karaoke/", "lesson/", "practice/", "tune/", "video/"];
@@ -35,8 +35,8 @@ internal sealed class ActivityBreak
         }
     }
 
-    /// Whether something may be told now. One thing on each page: whoever has read it wants to go on, and hears the others on
-    /// the way.
+    /// Whether something may be told now. One thing on each page: whoever has read it wants to go on, and hears the
+    /// others on the way.
     public static bool TakeTurn() => !Begun.IsPending && !Own._hasTold && (Own._hasTold = true);
 
     /// In its turn.

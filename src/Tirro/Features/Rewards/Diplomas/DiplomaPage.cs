@@ -66,7 +66,10 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
             return;
         if (ProgressionManager.Instance?.GetDiplomaConfig(id) is not { } diploma)
         {
-            await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
+            // This page is still being opened, and whoever has left it meanwhile stays where they are.
+            await RouterSingleton.Arrival;
+            if (RouterSingleton.CurrentUrl.StartsWith("diploma/"))
+                await RouterSingleton.ReplaceCurrentUrl("profile/", route: true);
             return;
         }
 

@@ -1,0 +1,22 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Engine;
+
+/// Makes paints for the shapes of the first picture. One that is simply made anew comes with the system's font, and the
+/// first of them waits until every font file is read.
+internal static class Paints
+{
+    private static readonly SKFont NoLetters = new(SKTypeface.Empty);
+
+    public static SKPaint Smooth(SKPaintStyle style = SKPaintStyle.Fill)
+    {
+        var paint = Make(NoLetters);
+        (paint.IsAntialias, paint.Style) = (true, style);
+        return paint;
+    }
+
+    /// Marked as out of date, but there is no other way.
+    [UnsafeAccessor(UnsafeAccessorKind.Constructor)]
+    private static extern SKPaint Make(SKFont font);
+}

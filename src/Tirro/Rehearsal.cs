@@ -1,0 +1,64 @@
+using Backend;
+using Orvo.Remoting;
+using Tirro.Model;
+using Tirro.Shell;
+
+namespace Tirro;
+
+/// Opens pages without a window, before anybody uses the program, so that the runtime notes what it has to compile for
+/// them. A new learner's first pages then open as fast as those of one who comes back.
+internal static class Rehearsal
+{
+    private const string Song = "karaoke/101/player/";
+
+    /// What learners open first.
+    public static IReadOnlyList<string> Pages { get; } =
+    [
+        "home/", "play/", Song, "tune/", "learn/", "learn/module_1_1.json", "practice/", "practice/chord/",
+        "eartraining/", "profile/", "settings/", "menu/",
+    ];
+
+    /// The notes are written into this folder as the process ends.
+    public static void Run(string folder)
+    {
+        using HeadlessHost host = new()
+        {
+            IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
+        };
+        using var cloud = NewCloud(host);
+        Open(host, cloud);
+        NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
+        foreach (var page in Pages)
+        {
+            _ = RouterSingleton.PushUrl(page);
+            host.Step(90);
+        }
+
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TutorialShown = true });
+        _ = RouterSingleton.PushUrl(Song);
+        host.WaitFor("Bar 0");
+        host.Click("Play");
+        host.Step(600);
+    }
+
+    /// One that welcomes nobody with questions.
+    public static Cloud NewCloud(HeadlessHost host)
+    {
+        Cloud cloud = new(new(Path.Combine(host.Folders.Data, "cloud.db"), host.Folders.Data)
+        {
+            ContentFolder = host.Folders.Content,
+        });
+        var published = cloud.Configuration.PublishAsync("t3_template_onboarding_rc", "");
+        host.WaitUntil(() => published.IsCompleted);
+        return cloud;
+    }
+
+    /// The whole application, behind its splash.
+    public static void Open(HeadlessHost host, Cloud cloud)
+    {
+        Startup.Begin(host.Stage, cloud);
+        host.Stage.MicrophoneConsent.IsGiven = true;
+        host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
+        host.Step(120);
+    }
+}
