@@ -71,8 +71,7 @@ public class RoundedImage : FilledGraphic
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
-        if (!Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers))
-            DrawLayers(area with { Alpha = Colour.A * area.Alpha });
+        Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers);
         area.Canvas.RestoreToCount(saved);
     }
 
