@@ -2,7 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pictures of shadows, for those that are drawn again and again: to blur one takes longer than all else about its shape.
+/// Pictures of shadows, for those that are drawn again and again: to blur one takes longer than all else about its
+/// shape.
 internal sealed class KeptShadows : IDisposable
 {
     private const int MostKnown = 1000;

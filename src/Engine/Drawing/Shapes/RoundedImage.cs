@@ -55,7 +55,9 @@ public class RoundedImage : FilledGraphic
     {
         paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
         // It ends below the line, or it would shine through at the outer edge.
-        var inset = Softness > 0 || BorderColour.A < 1 ? 0 : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
+        var inset = Softness > 0 || BorderColour.A < 1
+            ? 0
+            : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
         var rect = area.Rect;
         rect.Inflate(-inset, -inset);
         DrawShape(area.Canvas, rect, -inset, paint);
