@@ -22,6 +22,7 @@ internal sealed class MediaSound : IDisposable
     private bool _isCut;
     private bool _isClosed;
     private bool _hasFailed;
+    private int _jumps;
 
     /// Both callbacks come on the decoding thread.
     public MediaSound(SoundFile file, Action sought, Action<Exception> failed)
@@ -36,6 +37,9 @@ internal sealed class MediaSound : IDisposable
 
     /// In seconds.
     public double Length { get; }
+
+    /// How often it has gone on at another place.
+    public int Jumps => Volatile.Read(ref _jumps);
 
     /// The file broke off. Whoever plays it is told, and until then it has not come to its end.
     public bool HasFailed
@@ -237,6 +241,7 @@ internal sealed class MediaSound : IDisposable
             if (seek >= 0)
             {
                 _ring.StartAt(seek);
+                _jumps++;
                 _stretcher.Reset();
                 _place = seek;
                 _track.Jump(0, seek, 0);

@@ -1,9 +1,37 @@
 namespace Engine;
 
-/// A media item while it plays.
+/// A media item while it plays. Where it breaks off, begins in the middle or jumps, no click is heard.
 internal sealed class MediaVoice(MediaSound sound, Mixer mixer) : Voice
 {
+    /// Frames within which one wave goes over into the next.
+    private const int Seam = 256;
+
+    private (int Jumps, bool IsSilent) _before = (-1, true);
+    private Vector2 _last;
+
     /// The last block fades out and counts as not played.
-    protected override int Fill(Span<float> output, long position) =>
-        sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);
+    protected override int Fill(Span<float> output, long position)
+    {
+        var filled = sound.Read(output, position, Speed, IsStopping, mixer.WaitsForSounds);
+        if (filled == 0)
+            return 0;
+        output = output[..(2 * filled)];
+        // It is silent while it looks for a place, or when the decoder is behind.
+        var now = (sound.Jumps, IsSilent: !output.ContainsAnyExcept(0f));
+        if (now != _before)
+            Join(output, _last - new Vector2(output[0], output[1]));
+        (_before, _last) = (now, new(output[^2], output[^1]));
+        return filled;
+    }
+
+    private static void Join(Span<float> output, Vector2 step)
+    {
+        var frames = Math.Min(Seam, output.Length / 2);
+        for (var i = 0; i < frames; i++)
+        {
+            var rest = step * (1 - (float)i / frames);
+            output[2 * i] += rest.X;
+            output[2 * i + 1] += rest.Y;
+        }
+    }
 }

@@ -27,7 +27,9 @@ public sealed class MediaPlayerTests : StageTest
         Host.WaitUntil(() => !_player.IsSeeking);
         _player.Play();
         Host.Step(11);
-        Assert.Equal(3.5f / 4, Host.Heard![0], 5);
+        // In the middle of a wave it comes in without a click.
+        Assert.Equal(0, Host.Heard![0], 5);
+        Assert.Equal((3.5f + 600f / Mixer.Rate) / 4, Host.Heard[2 * 600], 5);
         Assert.Equal(3.5 + 9 / 60.0, _player.Time, 4);
         _player.Pause();
         Host.Step(10);

@@ -11,7 +11,10 @@ internal static class Tags
     public static SceneObject Chord(string chord) =>
         Tag(ChordNames.Printed(chord), "Chord 3", "text-on-chord", Looks.ChordColour(chord), ChordHeight, 7, 26);
 
-    public static SceneObject New() => Tag("New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6);
+    /// Stays whole beside a name that is too long.
+    public static SceneObject New() => Tag(
+        "New", "Overline", "coral/500", Looks.Colour("coral/100"), 16, 6,
+        narrowest: Parts.Label("New", "Overline").PreferredWidth + 2 * 6);
 
     public static SceneObject Difficulty(string text) =>
         Tag(text, "Overline", "text-primary", Looks.Colour("white/default"), 16, 6);
@@ -27,21 +30,14 @@ internal static class Tags
         };
     }
 
-    /// Stays whole beside a name that is too long.
     private static SceneObject Tag(
-        string text, string style, string colour, Colour ground, float height, float padding, float narrowest = 0)
+        string text, string style, string colour, Colour ground, float height, float padding,
+        float narrowest = 0) => new(text)
     {
-        var label = Parts.Label(text, style, colour);
-        return new(text)
-        {
-            Place.Middle(0, height), new LayoutElement
-            {
-                Min = new(Math.Max(narrowest, label.PreferredWidth + 2 * padding), -1), Preferred = new(-1, height),
-            },
-            new RoundedImage { Radius = height * 0.4f, Colour = ground },
-            new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
-            new SizeToContent { Horizontal = Fit.Preferred },
-            new SceneObject("Text") { label },
-        };
-    }
+        Place.Middle(0, height), new LayoutElement { Min = new(narrowest, -1), Preferred = new(-1, height) },
+        new RoundedImage { Radius = height * 0.4f, Colour = ground },
+        new HorizontalGroup { Padding = new(padding, 0), Alignment = new(0.5f, 0.5f) },
+        new SizeToContent { Horizontal = Fit.Preferred },
+        new SceneObject("Text") { Parts.Label(text, style, colour) },
+    };
 }

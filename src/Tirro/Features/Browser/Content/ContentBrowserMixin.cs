@@ -149,10 +149,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         var place = content.Has("place") ? content["place"].AsText : url;
         var isNew = place != _renderedPlace;
         if (isNew)
-            RememberPlace();
+            Leave();
         _renderedPlace = place;
-        if (isNew)
-            ContentItemRenderer.Clear();
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
         _context.Animated = !isNew && before is null;
@@ -172,6 +170,17 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
             Appear();
         RenderedPage.Swap(_ => url);
         Rendered.Raise(isNew);
+    }
+
+    /// What comes next is made from its top on.
+    private void Leave()
+    {
+        RememberPlace();
+        ContentItemRenderer.Clear();
+        if (ScrollToTopOnReload is not { } view)
+            return;
+        view.StopMoving();
+        view.Content.Position = view.Content.Position with { Y = 0 };
     }
 
     /// The first page of all is there at once.
