@@ -11,6 +11,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
 {
     internal const string Start = "play/";
     private const float TimeToTop = 0.3f;
+    private const string FiltersType = "browser_filters";
     private const float Top = 14;
     private const float FieldWidth = 320;
     private const float TabletFieldWidth = 440;
@@ -29,9 +30,15 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private readonly SceneObject _clear;
     private readonly ContentBrowserMixin _browser;
 
+    /// Beside the line to search, where there is room. Elsewhere they lie above the songs.
+    private readonly SceneObject? _filters = LayoutManager.Instance is { IsTablet: true }
+        ? BrowserFilterRenderer.Build()
+        : null;
+
     public PlayPageViewContent()
     {
-        var list = CardList.Build(Templates, Place.Inside(0, ListTop, 0, 0), out _browser);
+        var list = CardList.Build(
+            [.. Templates.Where(template => _filters is null || template.Id != FiltersType)], Place.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
         var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");
@@ -47,10 +54,12 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _clear = Buttons.Icon(
             "close", ClearSearchFieldAndChords, Place.Right(2, Buttons.IconSize, Buttons.IconSize));
         _chords = new(SetChords);
-        _ = new SceneObject("Content")
-        {
-            RectNode.Fill(), this, search.With(_clear), filters, _chords.Object, list,
-        };
+        const float chipsTop = Top + (Fields.Height - BrowserFilterRenderer.Height) / 2;
+        _filters?.Rect.SetOffsets(
+            new(PageFrame.Margin + TabletFieldWidth + ButtonRoom + 8, -chipsTop - BrowserFilterRenderer.Height),
+            new(-PageFrame.Margin, -chipsTop));
+        _ = new SceneObject("Content") { RectNode.Fill(), this, search.With(_clear), filters }
+            .With(_filters is null ? [] : [_filters]).With(_chords.Object, list);
 
         static RectNode Beside(float field) =>
             Place.At(PageFrame.Margin + field + 8, Top, Buttons.RoundSize, Buttons.RoundSize);
@@ -59,7 +68,7 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     private static ContentItemTemplate[] Templates =>
     [
         new("song", SongCardRenderer.Build, SongCardRenderer.Height, IsColumnItem: true),
-        new("browser_filters", BrowserFilterRenderer.Build, BrowserFilterRenderer.Height),
+        new(FiltersType, BrowserFilterRenderer.Build, BrowserFilterRenderer.Height),
         new("browser_header", SongBrowserHeadingRenderer.Build, SongBrowserHeadingRenderer.Height),
         new("heading", HeadingRenderer.Build, HeadingRenderer.Height),
         new("horizontal_list", HorizontalListRenderer.Build), new("genre_carousel", GenreCarouselRenderer.Build),
@@ -189,6 +198,9 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
         _browser.Connect(Source.Cursor(static IContentData (view) => view), this);
         SubscribeWhileEnabled(Source.Cursor(static view => view.Content?["genres"]), PopulateGenres);
         SubscribeWhileEnabled(Source.Cursor(static view => view.PlayPage.SearchTerm), UpdateSearchField);
+        if (_filters is not null)
+            SubscribeWhileEnabled(
+                Source.Cursor(static view => view.Content), content => ShowFilters(_filters, content));
     }
 
     protected override void ModelDidUpdate(PlayPageViewModel newValue)
@@ -230,6 +242,14 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
             SearchInputField.Activate();
         if (NormalizeApostrophes(SearchInputField.Text) != (term ?? ""))
             SearchInputField.Text = term ?? "";
+    }
+
+    private void ShowFilters(SceneObject filters, JsonNode? content)
+    {
+        var item = content?["content"].Items.FirstOrDefault(static item => item["type"].AsText == FiltersType);
+        filters.Active = item is not null;
+        if (item is not null)
+            filters.Get<BrowserFilterRenderer>()?.Render(item, this);
     }
 
     private void PopulateGenres(JsonNode? genres)

@@ -9,7 +9,7 @@ internal static class VersionSwitch
 
     private static readonly (SongStreamVersion Version, string Name, string Info)[] Versions =
     [
-        (SongStreamVersion.BandFull, "Band", "The whole band with its singer"),
+        (SongStreamVersion.BandFull, "Band", "The whole band with its tune"),
         (SongStreamVersion.BandNoVocals, "No vocals", "The band waits for your voice"),
         (SongStreamVersion.PracticeFull, "Practice", "Everything plain and clear"),
         (SongStreamVersion.PracticeNoGuitars, "No guitar", "The guitar leaves you its place"),
