@@ -39,8 +39,7 @@ public sealed class StartTimes : Behaviour
         Console.WriteLine($"memory: {process.WorkingSet64 >> 20} MB");
         Console.WriteLine($"allocated: {GC.GetTotalAllocatedBytes() >> 20} MB");
         Console.WriteLine($"compiled: {JitInfo.GetCompiledMethodCount()} methods");
-        Console.WriteLine($"compiling: {JitInfo.GetCompilationTime().TotalMilliseconds:0} ms");
-        Console.WriteLine($"compiling here: {JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds:0} ms");
+        Console.WriteLine($"compiling: {JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds:0} ms");
         Enabled = false;
         Stage.Running.Quit();
     }

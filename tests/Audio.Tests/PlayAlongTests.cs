@@ -26,7 +26,7 @@ public sealed class PlayAlongTests : SongTest
     }
 
     /// Plays the first bars; the learner is heard from the first one on.
-    private ChordHistoryDatapoint Play(string song, Func<float[]> learner)
+    private ChordHistoryDatapoint Play(string song, Func<float[]> learner, double room = 0.0005)
     {
         var transport = Open(SongStreamVersion.PracticeFull, song);
         Show(new SceneObject("Tracker") { _tracker });
@@ -35,7 +35,7 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        Host.Speak(Noise.Pink(20, 0.0005));
+        Host.Speak(Noise.Pink(20, room));
         transport.Transporting = true;
         Host.PlayUntil(transport, 0);
         Host.Speak(sound);
@@ -64,7 +64,8 @@ public sealed class PlayAlongTests : SongTest
     {
         if (_strums.TryGetValue(chord, out var known))
             return known;
-        var strum = Strum.Play([.. _tracker.GetPitchesForChord(chord)], LoopString.Play, seconds, _strums.Count);
+        int[] notes = [.. _tracker.GetPitchesForChord(chord)];
+        var strum = Strum.Play(notes, new NylonStrings(1).Play, seconds, _strums.Count);
         // The hand rests on the strings before the next chord.
         for (var i = 0; i < Sound.Rate / 20; i++)
             strum[^(i + 1)] *= i / (Sound.Rate / 20f);
@@ -116,9 +117,13 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004)]
     [InlineData("102", 0.004)]
     [InlineData("103", 0.004)]
-    public void NoChordCountsWhileNobodyPlays(string song, double leak)
+    [InlineData("101", 0.001, 0.00005)]
+    [InlineData("102", 0.002, 0.00005)]
+    [InlineData("103", 0.002, 0.00005)]
+    [InlineData("101", 0.004, 0.00005)]
+    public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => Noise.Pink(30, 0.0005).With(Leak(song, leak)));
+        var played = Play(song, () => Noise.Pink(30, room).With(Leak(song, leak)), room);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 

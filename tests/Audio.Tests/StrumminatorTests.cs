@@ -74,7 +74,7 @@ public sealed class StrumminatorTests : StageTest
     public void WithoutChordsTheStrokesAreClicksAndWithoutTheSongsChordOnlyTheMetronomeIsHeard()
     {
         Make().GenerateStrumming(60, "", Pattern(2, StrokeType.Downstroke, StrokeType.Upstroke), []);
-        Assert.Equal("2000: 0=500 1000=800", Loop());
+        Assert.Equal("2000: 0=200 1000=500", Loop());
         Make("C").GenerateStrumming(60, "", Pattern(4, [.. Enumerable.Repeat(StrokeType.Upstroke, 4)]), ["F"]);
         Assert.Equal("4000: 0=100 1000=300 2000=300 3000=300", Loop());
         Assert.Contains(Host.Log, static line => line.Text.Contains("no sample for a stroke"));

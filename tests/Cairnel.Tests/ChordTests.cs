@@ -35,6 +35,7 @@ public sealed class ChordTests
     [InlineData("soft", 0.98, 1)]
     [InlineData("soft, without a pause", 0.98, 1)]
     [InlineData("right after F", 0.98, 1)]
+    [InlineData("microphone turned down", 0.98, 1)]
     [InlineData("cheap microphone", 0.98, 1)]
     [InlineData("in a loud room", 0.98, 1)]
     [InlineData("over a song", 0.98, 1)]

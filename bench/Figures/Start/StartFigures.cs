@@ -3,8 +3,8 @@ using System.Globalization;
 
 namespace Figures;
 
-/// From the start of the process to a page that can be used, in a window on the present screen: for a new learner and
-/// for one who comes back. Each line is the median of several starts.
+/// From the start of the process to the first picture (goal: 200 ms) and to a page that can be used (600 ms), in a
+/// window on the present screen: for a new learner and for one who comes back. Each line is the median of several.
 internal static class StartFigures
 {
     /// The program itself: copies of it beside other programs are not compiled ahead.
@@ -51,10 +51,10 @@ internal static class StartFigures
 
         static List<string> Run(string data)
         {
-            using var process = Process.Start(new ProcessStartInfo(Program, ["--data", data, "--times"])
-            {
-                RedirectStandardOutput = true,
-            })!;
+            ProcessStartInfo start = new(Program, ["--data", data, "--times"]) { RedirectStandardOutput = true };
+            // A desktop has a message bus. Where there is none, each start looks for it with a process of its own.
+            start.Environment.TryAdd("DBUS_SESSION_BUS_ADDRESS", "unix:path=/dev/null");
+            using var process = Process.Start(start)!;
             List<string> lines = [];
             while (process.StandardOutput.ReadLine() is { } line)
                 if (line.Contains(": "))

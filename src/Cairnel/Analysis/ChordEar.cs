@@ -15,8 +15,8 @@ internal sealed class ChordEar
     /// Semitones from a note to the partials that can be as loud as itself: the second, the third and the fourth.
     private static readonly int[] s_overtones = [12, 19, 24];
 
-    /// Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two, of
-    /// all others as many below it.
+    /// Decibels against the loudest note. Of the notes that are played 99 in 100 lie above the middle between the two,
+    /// of all others as many below it.
     private const float Plain = -13, Faint = -22;
 
     /// Decibels by which small bodies and cheap microphones weaken each semitone from A3 down to D3, the lowest string.
@@ -66,7 +66,7 @@ internal sealed class ChordEar
     /// The power of all that is heard.
     public double Total => _spectrum.Total;
 
-    /// How surely each note sounds, from 0 to 1; all 0 while that can't be told.
+    /// How surely each note sounds, from 0 to 1. The silent ones get a little; all are 0 while nothing can be told.
     public ReadOnlySpan<float> Presence => _presence;
 
     /// <param name="history">What was heard.</param>
@@ -107,7 +107,7 @@ internal sealed class ChordEar
             loudest = Math.Max(loudest, _heard[note]);
         float sure = 0, doubtful = PeakList.Silence;
         Span<float> strings = stackalloc float[Strings];
-        // A voice has its tones below the lowest string too, and they explain those above.
+        // A voice has tones below the lowest string too, and they explain those above.
         var below = Math.Max(0, lowest - s_overtones[0]);
         for (var note = below; note <= highest; note++)
         {
@@ -168,10 +168,10 @@ internal sealed class ChordEar
         _look = (_look + 1) % Looks;
     }
 
-    /// Takes a part of a note away. What of it can't be overheard makes the whole chord less sure.
-    private void Doubt(int note, float part, float overheard = 1)
+    /// Takes a part of a note away. It sounds all the same, and the more it weighs, the less sure the whole chord is.
+    private void Doubt(int note, float part, float weight = 1)
     {
-        _strange += part * _presence[note] * overheard;
+        _strange += part * weight * _presence[note];
         _presence[note] *= 1 - part;
     }
 

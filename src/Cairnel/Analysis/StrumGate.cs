@@ -4,8 +4,9 @@ namespace Cairnel.Analysis;
 /// whatever else is heard. A song that leaks out of headphones is struck too, but it is hardly louder than the room.
 internal sealed class StrumGate(double hopSeconds)
 {
-    /// The level of strong playing near the microphone, and of the quietest room.
-    private const double Strong = 0.25, Quietest = 0.0002;
+    /// The level of strong playing near the microphone, and of the quietest room. With less than that, a song that
+    /// leaks would be as far above the room as a soft strum into a microphone that is turned down.
+    private const double Strong = 0.25, Quietest = 0.00005;
 
     /// Louder than that is no room, but somebody who already plays.
     private const double LoudestRoom = 0.005;
@@ -54,7 +55,7 @@ internal sealed class StrumGate(double hopSeconds)
         IsOpen = _sinceStroke < Telling && power > rest;
     }
 
-    /// The room is the quietest that is heard, between strums or behind them; the song is the loudest that was no strum.
+    /// The room is the quietest that is heard, between strums or behind them; the song is the loudest that was none.
     private void Learn(double room)
     {
         room = Math.Min(room, Lowest(_latest.Length));

@@ -7,7 +7,7 @@ public sealed class PageStageTests : StageTest
     private static readonly PageEntry[] Entries =
     [
         new("home", "Home", static () => new("Home page")) { Icon = "home" },
-        new("tune", "Tune", static () => new("Tuner page")) { Icon = "tuner" },
+        new("tune", "Tune", static () => new("Tuner page") { new Listener() }) { Icon = "tuner" },
         new("settings", "Settings", static () => new("Settings page")),
         new("settings/about", "About", static () => new("About page")),
         new("lesson", "Lesson", static () => _isBroken ? throw new FormatException("texts") : new("Lesson page")),
@@ -50,6 +50,18 @@ public sealed class PageStageTests : StageTest
         }
 
         Assert.Equal(["About", "Settings", "Tune", "Home", "Home"], way);
+    }
+
+    [Fact]
+    public void APageThatWasBuiltWhileTheLearnerReadsWakesWhenItIsOpenedAndHearsItsAddressOnce()
+    {
+        Assert.Null(_pages.Scene.GetBelow<Listener>(withInactive: true));
+        Host.Step(90);
+        var page = _pages.Scene.GetBelow<Listener>(withInactive: true)!;
+        Assert.Empty(page.Heard);
+        RouterSingleton.PushUrl("tune/?string=2");
+        Host.Step(40);
+        Assert.Equal(["?string=2", "awake"], page.Heard);
     }
 
     [Theory]
@@ -157,5 +169,14 @@ public sealed class PageStageTests : StageTest
         Assert.Equal([seen], Seen());
         Assert.Equal(seen == "About" ? 3 : 2, RouterSingleton.Bookmark.Count);
         Assert.Equal(0, _pages.CurrentView!.Rect.Position.X);
+    }
+
+    private sealed class Listener : Behaviour, IOpened
+    {
+        public List<string> Heard { get; } = [];
+
+        public void Opened(Url address) => Heard.Add($"{address}");
+
+        protected override void WakeStep() => Heard.Add("awake");
     }
 }

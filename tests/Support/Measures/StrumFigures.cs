@@ -24,6 +24,7 @@ internal sealed class StrumFigures
         ["soft, without a pause"] = new(0.015) { Beat = 0.54 },
         ["right after F"] = new(0.07) { After = "F" },
         ["far away in a room"] = new(0.03) { Echo = 0.5 },
+        ["microphone turned down"] = new(0.005, Room: 0.00004),
         ["cheap microphone"] = new(0.03) { IsCheap = true },
         ["in a loud room"] = new(0.07, Room: 0.004),
         ["while somebody talks"] = new(0.07) { Speech = 0.005 },

@@ -55,7 +55,9 @@ public class RoundedImage : FilledGraphic
     {
         paint.MaskFilter = Softness > 0 ? Blurs.Of(Softness / 2) : null;
         // It ends below the line, or it would shine through at the outer edge.
-        var inset = Softness > 0 || BorderColour.A < 1 ? 0 : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
+        var inset = Softness > 0 || BorderColour.A < 1
+            ? 0
+            : Math.Min(Border, Math.Min(area.Width, area.Height) / 2) / 2;
         var rect = area.Rect;
         rect.Inflate(-inset, -inset);
         DrawShape(area.Canvas, rect, -inset, paint);
@@ -71,8 +73,7 @@ public class RoundedImage : FilledGraphic
             area.Canvas.ClipRoundRect(shape, SKClipOperation.Difference, antialias: true);
         }
 
-        if (!Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers))
-            DrawLayers(area with { Alpha = Colour.A * area.Alpha });
+        Stage.Of<KeptShadows>().Draw(area, shadow, Radius, Colour.A * area.Alpha, DrawLayers);
         area.Canvas.RestoreToCount(saved);
     }
 

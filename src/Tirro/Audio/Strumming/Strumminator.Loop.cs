@@ -35,7 +35,8 @@ public sealed partial class Strumminator
         if (UseMetronome)
         {
             MixClick(mix, Accent, 0);
-            foreach (var (beat, click) in Clicks[_metronomeType])
+            // A short pattern ends before the bar does. What follows would fall on its first beats once more.
+            foreach (var (beat, click) in Clicks[_metronomeType].Where(click => click.Beat < _lengthInBeats))
                 MixClick(mix, click, beat);
         }
 

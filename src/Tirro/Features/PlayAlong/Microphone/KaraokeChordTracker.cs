@@ -92,7 +92,7 @@ public sealed class KaraokeChordTracker : ChordAcceptanceEvaluator
     {
         if (!_hasBegun || _trackChordLabel is not { Length: > 0 } chord)
             return;
-        Log.Message("Detected chord " + chord);
+        Log.Attention("Detected chord " + chord);
         var (targets, repetitions) = _chords[chord];
         _chords[chord] = (targets, repetitions + 1);
         StopTracking();

@@ -1,6 +1,4 @@
-using Orvo.Core;
-
-namespace Playing.Tests.PlayAlong;
+namespace Support;
 
 /// A song whose place is told.
 internal sealed class SongInHand : ITransport
@@ -24,7 +22,7 @@ internal sealed class SongInHand : ITransport
     public bool Transporting { get; set; }
     public bool Counting => false;
     public float Position { get; set; }
-    public float Duration => 4;
+    public float Duration { get; init; } = 4;
     public float Tempo => 96;
     public float Volume { get; set; }
     public int Version => 1;
