@@ -62,6 +62,9 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
+        // It slides in, and a finger waits until it stands.
+        Host.WaitFor("Undo");
+        Host.Step(30);
         Click("Undo");
         Assert.Equal(["102"], Songs.HiddenSongs);
     }
