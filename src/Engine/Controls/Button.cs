@@ -11,8 +11,14 @@ public class Button : Control, IPointerClick
         if (!key.IsPush)
             return false;
         if (!key.IsRepeat)
-            Press();
+            PressByKey();
         return true;
+    }
+
+    internal void PressByKey()
+    {
+        if (IsUsable && Stage.Running.Keys.IsMeant(this))
+            Press();
     }
 
     /// As a click would.

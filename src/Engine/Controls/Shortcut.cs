@@ -13,6 +13,6 @@ public sealed class Shortcut : Behaviour
             || !FocusOrder.IsReachable(stage, this))
             return;
         stage.Keys.Take(Key);
-        button.Press();
+        button.PressByKey();
     }
 }

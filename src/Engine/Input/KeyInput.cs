@@ -3,8 +3,13 @@ namespace Engine;
 /// Keys and typed text, first for the control in focus.
 public sealed class KeyInput
 {
+    /// Seconds in which two presses of a key belong together.
+    private const double DoublePress = 0.4;
+
     private readonly Queue<Change> _changes = new();
     private readonly List<KeyPress> _pressed = [];
+    private (Key Key, double Time) _latest;
+    private Button? _meant;
 
     /// A key, or a text that was typed or is being composed.
     private readonly record struct Change(KeyPress Key, string? Typed = null, string? Composed = null);
@@ -36,6 +41,9 @@ public sealed class KeyInput
 
     /// What the key leads to may listen to the same key: it waits for the next press.
     internal void Take(Key key) => _pressed.RemoveAll(pressed => pressed.Key == key);
+
+    /// What the first half of a double press has brought up gets nothing of the second half, as with a double click.
+    internal bool IsMeant(Button button) => (_meant ??= button) == button;
 
     public void Focus(IFocusable? control)
     {
@@ -87,6 +95,10 @@ public sealed class KeyInput
 
     private void Press(Stage stage, KeyPress key)
     {
+        var now = stage.Clock.UnscaledTime;
+        if (!key.IsRepeat && (key.Key != _latest.Key || now - _latest.Time >= DoublePress))
+            _meant = null;
+        _latest = (key.Key, now);
         if (Hears(stage, key) && Focused?.KeyPressed(key) == true)
             return;
         if (!key.IsRepeat)

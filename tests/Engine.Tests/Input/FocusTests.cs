@@ -43,7 +43,11 @@ public sealed class FocusTests : StageTest
         Host.Step();
         Host.Key(Key.Enter);
         Host.Step(2);
+        // Whoever presses twice quickly has not seen the second one.
+        Host.Key(Key.Enter);
+        Host.Step(2);
         Assert.Equal(["first"], _heard);
+        Host.Step(30);
         Host.Key(Key.Enter);
         Assert.Equal(["first", "last"], _heard);
     }

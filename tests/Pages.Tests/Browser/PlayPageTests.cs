@@ -58,7 +58,7 @@ public sealed class PlayPageTests : ApplicationTest
     [Fact]
     public void RatedSongsAreFoundByTheirStars()
     {
-        foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3) })
+        foreach (var (song, stars) in new[] { ("101", 1), ("103", 2), ("101", 3), ("gone", 2) })
             Progression.SetSongSelfAssessment(new() { songId = song, starAmount = stars });
         Host.WaitFor("Nailed it");
         Host.Step(40);
@@ -68,6 +68,13 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Null(cards[^1].Get<Button>());
         Host.Click("Nailed it");
         Shows("Paint the Boat");
+    }
+
+    [Fact]
+    public void APlaylistCountsTheSongsThatAreStillOffered()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, null, ["101", "gone"])));
+        Assert.Contains("1 song", Host.WaitFor("Porch").Parent!.GetAllBelow<TextLabel>().Select(static l => l.Text));
     }
 
     [Fact]

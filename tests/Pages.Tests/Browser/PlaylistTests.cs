@@ -40,6 +40,8 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Key(Key.Enter);
         Host.Step(60);
         Assert.Equal("Garden songs", Songs.Playlists[id].name);
+        Click("edit", "Rename playlist", "Save");
+        Assert.Equal("Garden songs", Songs.Playlists[id].name);
         Click("Play all");
         Assert.Equal($"karaoke/102/player/?index=0&mode=play_all&playlist={id}", RouterSingleton.CurrentUrl);
     }
@@ -60,6 +62,9 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
+        // It slides in, and a finger waits until it stands.
+        Host.WaitFor("Undo");
+        Host.Step(30);
         Click("Undo");
         Assert.Equal(["102"], Songs.HiddenSongs);
     }
@@ -89,6 +94,20 @@ public sealed class PlaylistTests : ApplicationTest
         Assert.Equal([there, catalogue], RouterSingleton.Bookmark.Take(2));
         Assert.Equal(id, Host.Stage.Scenes.Find<PlaylistView>()?.PlaylistId);
         Assert.Single(Songs.Playlists);
+    }
+
+    /// The learner may have made more of it than the one who shared it.
+    [Fact]
+    public void APlaylistThatWasUpdatedByItsLinkCanBeHadBack()
+    {
+        PlaylistChooser.Playlists.Swap(static lists => lists.Assoc("p", new("Porch", default, "x9", ["101", "102"])));
+        Host.Step();
+        Follow(PlaylistLink.Build("x9", new("Porch", default, null, ["103"])).ToString());
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(["103"], Songs.Playlists["p"].Songs);
+        Click("Undo");
+        Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 
     private void Follow(string link)

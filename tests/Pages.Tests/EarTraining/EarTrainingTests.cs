@@ -70,7 +70,8 @@ public sealed class EarTrainingTests : ApplicationTest
         void Enter()
         {
             Host.Key(Key.Enter);
-            Host.Step(10);
+            // Two quick presses are one, so that nobody skips what was right.
+            Host.Step(30);
         }
     }
 

@@ -140,19 +140,25 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         var uid = User.Uid;
-        RouterSingleton.PushUrl("account/deleteReauthOK");
-        Host.Step(40);
-        Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
-        Fill("Your password", Password);
+        AskToDelete();
+        // Pressed once too often: the account stays.
         Submit();
-        // Pressed once too often.
-        Submit();
-        Assert.Equal(uid, User.Uid);
+        Assert.Equal((uid, "account/details"), (User.Uid, RouterSingleton.CurrentUrl));
+        AskToDelete();
         Click("Delete it for good");
         Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
         Assert.NotEqual(uid, User.Uid);
         Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ProfileLoaded);
         Assert.Equal((0, "home/"), (Streak, RouterSingleton.CurrentUrl));
+
+        void AskToDelete()
+        {
+            RouterSingleton.PushUrl("account/deleteReauthOK");
+            Host.Step(40);
+            Assert.Equal("account/deleteAccount", RouterSingleton.CurrentUrl);
+            Fill("Your password", Password);
+            Submit();
+        }
     }
 
     [Fact]

@@ -17,9 +17,6 @@ public sealed class AccountDeletionBehaviour : Behaviour
     {
         Password = AccountForm.Password("Your password");
         Form = new("Continue", proven, Password);
-        var keep = Buttons.Primary("Keep my account", QuitAccountDelete);
-        // No key that was pressed once too often may answer the last question.
-        keep.Get<Shortcut>()?.Enabled = false;
         Panels =
         [
             new(AccountSteps.DeleteAccount, Step(
@@ -28,7 +25,7 @@ public sealed class AccountDeletionBehaviour : Behaviour
                 Form.Object, Buttons.Quiet("Keep my account", QuitAccountDelete))),
             new(AccountSteps.DeleteReauthOK, Step(
                 "Shall it go?", "This is the last question. Afterwards Tirro begins anew here, as on the first day.",
-                keep, Buttons.Quiet("Delete it for good", deleted))),
+                Buttons.Primary("Keep my account", QuitAccountDelete), Buttons.Quiet("Delete it for good", deleted))),
         ];
         Panel = new SceneObject("Deletion", active: false)
         {

@@ -161,7 +161,6 @@ internal sealed class AccountPanels
 
     private void ShowDeletion()
     {
-        _isProven = false;
         Deletion.Password.Input.Text = "";
         if (Email.Length > 0)
             Deletion.OpenPanel(AccountSteps.DeleteAccount);
@@ -177,6 +176,8 @@ internal sealed class AccountPanels
             return;
         }
 
+        // Whoever comes back to the question proves it anew.
+        _isProven = false;
         Deletion.OpenPanel(AccountSteps.DeleteReauthOK);
         Show(Deletion.Panel, null);
     }

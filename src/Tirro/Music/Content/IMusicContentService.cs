@@ -12,7 +12,10 @@ public interface IMusicContentService
 
     ISongCatalog? SongCatalog { get; }
 
-    /// <exception cref="KeyNotFoundException">It is not offered; the catalogue tells.</exception>
+    /// What the learner has played or kept may have left the catalogue since.
+    bool IsOffered(string song) => SongCatalog?.Contains(song) == true;
+
+    /// <exception cref="KeyNotFoundException">It is not offered.</exception>
     ISong SongForId(string id);
 
     IArtist ArtistForId(string id);

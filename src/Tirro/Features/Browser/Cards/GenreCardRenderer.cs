@@ -54,11 +54,11 @@ public sealed class GenreCardRenderer : ContentItemRenderer
     private static string[]? SongsOf(string[] tags)
     {
         if (ServiceManager.GetInstance<MusicContentIndex>() is not { Built.IsResolved: true } index ||
-            ServiceManager.GetInstance<IMusicContentService>()?.SongCatalog is not { } catalogue)
+            ServiceManager.GetInstance<IMusicContentService>() is not { } content)
             return null;
         var hidden = CoreModelLocator.CoreModel.Value.MySongs.HiddenSongs.ToHashSet();
         // Of one kind there may be thousands, none of them twice.
         var songs = tags is [var tag] ? index.SongsByKeyword(tag) : tags.SelectMany(index.SongsByKeyword).Distinct();
-        return [.. songs.Where(song => !hidden.Contains(song) && catalogue.Contains(song))];
+        return [.. songs.Where(song => !hidden.Contains(song) && content.IsOffered(song))];
     }
 }

@@ -31,12 +31,9 @@ public sealed class PlaylistCardRenderer : ContentItemRenderer
         _select = () => (context as PlaylistBrowserView)?.SelectPlaylist(id);
         var isFavourites = item["type"].AsText == "favorites";
         var content = ServiceManager.GetInstance<IMusicContentService>();
-        // What has left the catalogue counts no more.
-        string[] songs =
-        [
-            .. item["songs"].Items.Select(static song => song.AsText)
-                .Where(song => content?.SongCatalog?.Contains(song) == true),
-        ];
+        string[] songs = content is null
+            ? []
+            : [.. item["songs"].Items.Select(static song => song.AsText).Where(content.IsOffered)];
         var chords = content is null ? [] : SongPicture.ChordsOf(content, songs);
         _body.Refill(
             SongPicture.OfList(Place.Left(10, 60, 60), isFavourites, chords),

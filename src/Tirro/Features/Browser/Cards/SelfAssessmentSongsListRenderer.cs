@@ -1,4 +1,3 @@
-using Tirro.Learning;
 using Tirro.UI;
 
 namespace Tirro.Browser;
@@ -22,13 +21,10 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
         new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
     };
 
-    public override void Render(JsonNode item, IContentRenderingContext context)
-    {
-        var ratings = Progression.ProgressionData.Value.SongSelfAssessmentEvents.Values;
+    public override void Render(JsonNode item, IContentRenderingContext context) =>
         Object.Refill(Groups.Select(group => Card(
             group.Stars, group.Title,
-            [.. ratings.Where(rating => rating.starAmount == group.Stars).Select(static rating => rating.songId)])));
-    }
+            [.. item["by_stars"][$"{group.Stars}"].Items.Select(static song => song.AsText)])));
 
     /// Without songs it leads nowhere.
     private SceneObject Card(int stars, string title, IReadOnlyList<string> songs)

@@ -27,7 +27,7 @@ public static class MusicContentServiceExtension
             return card;
         }
 
-        if (content.SongCatalog?.Contains(key) != true)
+        if (!content.IsOffered(key))
             return null;
         var song = content.SongForId(key);
         var music = content.MusicAttributesForSong(song);

@@ -61,22 +61,25 @@ internal sealed class PlayPageMacros(
         return hidden.Count > 0 ? allSongs.Where(card => !hidden.Contains(card["id"].AsText)) : allSongs;
     }
 
-    private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item) => learner.MySongs.HiddenSongs.Count > 0
-        ?
-        [
-            JsonNode.Object(
+    private IEnumerable<JsonNode> HiddenSongsMacro(JsonNode item)
+    {
+        if (learner.MySongs.HiddenSongs.Exists(service.IsOffered))
+            yield return JsonNode.Object(
                 ("type", "hidden_songs"), ("id", "hidden_songs"),
                 ("link", "play/?heading=Hidden songs&showHidden=true&m=minimized"),
-                ("subtitle", PlaylistCardRenderer.Count(learner.MySongs.HiddenSongs.Count))),
-        ]
-        : [];
+                ("subtitle", Count(learner.MySongs.HiddenSongs)));
+    }
 
     private IEnumerable<JsonNode> SelfAssessmentMacro(JsonNode item)
     {
-        if (learner.Ratings.Count == 0)
+        var songs = learner.Ratings.Values.Where(rating => service.IsOffered(rating.songId))
+            .ToLookup(static rating => $"{rating.starAmount}", static rating => rating.songId);
+        if (songs.Count == 0)
             yield break;
         yield return JsonNode.Object(("type", "heading"), ("content", item["title"]), ("id", "rated_title"));
-        yield return JsonNode.Object(("type", "self_assessment_songs"), ("id", "self_assessment_songs"));
+        yield return JsonNode.Object(
+            ("type", "self_assessment_songs"), ("id", "self_assessment_songs"),
+            ("by_stars", JsonNode.Object(songs.Select(static group => (group.Key, group.ToJsonArray())))));
     }
 
     /// The one changed last comes first.
@@ -89,14 +92,16 @@ internal sealed class PlayPageMacros(
             ("type", "heading"), ("content", item["title"]), ("id", "playlists_title"), ("link", "play/playlists"));
         yield return JsonNode.Object(
             ("type", "horizontal_list"), ("id", "playlists"), ("height", ListsHeight),
-            ("content", lists.Select(static list => JsonNode.Object(
+            ("content", lists.Select(list => JsonNode.Object(
                 ("type", "genre"), ("id", list.Key), ("title", list.Value.name), ("icon", "playlist"),
-                ("subtitle", PlaylistCardRenderer.Count(list.Value.Songs.Count())),
+                ("subtitle", Count(list.Value.Songs)),
                 ("gradient", "night"), ("link", $"play/playlist?id={list.Key}"))).ToJsonArray()));
     }
 
     internal static string Link(string heading, IEnumerable<string> songs) =>
         $"play/?heading={heading}&m=minimized&songs={string.Join('+', songs)}";
+
+    private string Count(IEnumerable<string> songs) => PlaylistCardRenderer.Count(songs.Count(service.IsOffered));
 
     private JsonNode Cards(IEnumerable<string> songs) => service.ShareSongCards(songs, false).ToJsonArray();
 

@@ -163,14 +163,11 @@ internal sealed class SongSearch(
     {
         if (parameters.VocalsMode is not (VocalsMode.VocalsOnly or VocalsMode.NoVocalsOnly))
             return true;
-        return IsOffered(song) && parameters.VocalsMode == VocalsMode.VocalsOnly ==
+        return content.IsOffered(song) && parameters.VocalsMode == VocalsMode.VocalsOnly ==
             content.StreamingOptionsForSong(content.SongForId(song)).Streams
                 .Any(static stream => stream.SongStreamVersion == SongStreamVersion.BandFull);
     }
 
     private ISongMusicAttributes? AttributesOf(string song) =>
-        IsOffered(song) ? content.MusicAttributesForSong(content.SongForId(song)) : null;
-
-    /// The index knows the songs of all countries.
-    private bool IsOffered(string song) => content.SongCatalog?.Contains(song) ?? false;
+        content.IsOffered(song) ? content.MusicAttributesForSong(content.SongForId(song)) : null;
 }

@@ -41,12 +41,12 @@ internal static class PlaylistChooser
         }
     }
 
-    /// None if the learner has thought better of it. A playlist whose name was emptied keeps it.
+    /// None if the learner has thought better of it. A playlist whose name was emptied or left as it is keeps it.
     public static async Task<string?> PromptForName(string title, string defaultName, bool isRenamingPlaylist)
     {
         var (answer, name) = await Prompt(title, defaultName, isRenamingPlaylist ? "Save" : "Create playlist", null);
-        return answer == Confirmed && (!isRenamingPlaylist || !string.IsNullOrWhiteSpace(name))
-            ? Unique(name) : null;
+        var isKept = isRenamingPlaylist && (string.IsNullOrWhiteSpace(name) || name == defaultName);
+        return answer == Confirmed && !isKept ? Unique(name) : null;
     }
 
     /// Can be seen, and told from those of all other playlists.

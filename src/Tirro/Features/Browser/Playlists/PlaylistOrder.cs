@@ -79,7 +79,7 @@ public sealed class PlaylistOrder : LifecycleBehaviour, IDraggableCardContext
         });
 
     private string[] Shown() => PlaylistChooser.Playlists.Value.TryGetValue(_playlistId.Value, out var playlist)
-        ? [.. playlist.Songs.Where(song => _content?.SongCatalog?.Contains(song) == true)]
+        ? [.. playlist.Songs.Where(song => _content?.IsOffered(song) == true)]
         : [];
 
     private void Show()

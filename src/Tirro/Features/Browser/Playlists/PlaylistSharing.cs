@@ -82,8 +82,12 @@ internal static class PlaylistSharing
         var result = await MessagePopup.Show(
             "Update Playlist?", $"Someone shared an update to the playlist '{old.name}' in your collection.",
             $"Update '{old.name}'", "Keep Current");
-        if (result.index == 0)
-            PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received));
+        if (result.index != 0)
+            return id;
+        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received));
+        Undo.Offer(
+            $"Updated: {old.name}", "playlist",
+            () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, old)));
         return id;
     }
 }

@@ -116,7 +116,7 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
     }
 
     private IEnumerable<string> SongsOf(IMusicContentService content, MySongData songs) =>
-        songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(song => content.SongCatalog?.Contains(song) == true);
+        songs.GetPlaylistOrFavorites(PlaylistId).Songs.Where(content.IsOffered);
 
     /// From a playlist's song one goes on to its next one.
     private JsonNode CreateSongCards(IMusicContentService content, MySongData songs)

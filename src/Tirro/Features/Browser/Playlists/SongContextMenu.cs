@@ -30,7 +30,7 @@ internal static class SongContextMenu
         string songId, string? playlistId, (string Icon, string Text, Action Chosen)? own = null)
     {
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
-        if (content.SongCatalog?.Contains(songId) != true)
+        if (!content.IsOffered(songId))
             return;
         var song = content.SongForId(songId);
         switch (await ChooseSongAction(content, song, playlistId, own))

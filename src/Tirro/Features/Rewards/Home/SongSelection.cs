@@ -83,7 +83,7 @@ internal sealed class SongSelection(IMusicContentService music, MusicContentInde
 
         if (found.Ids.Count < FewCandidates)
             found.Add(Catalogue.OrderBy(_ => dice.Next()).Take(150));
-        return [.. found.Ids.Where(id => music.SongCatalog?.Contains(id) == true).Except(Hidden).Take(MostCandidates)];
+        return [.. found.Ids.Where(music.IsOffered).Except(Hidden).Take(MostCandidates)];
     }
 
     private double ScoreSong(ISong song, Random dice)

@@ -43,7 +43,7 @@ public sealed class TodaysSongs : ContentItemRenderer
             GenrePreferences = SongSelection.GetGenrePreferences(genres),
             LearnedChords = ActivityDataManager.Instance?.GetLearnedChordsForLearningPathProgress() ?? [],
             ArtistPlayCount = model.MySongs.RecentlyPlayed.Take(MostRecent)
-                .Where(id => music.SongCatalog?.Contains(id) == true)
+                .Where(music.IsOffered)
                 .CountBy(id => music.SongForId(id).Artist).ToDictionary(),
             AssessedSongs = [.. model.ProgressionData.SongSelfAssessmentEvents.Values],
         };
