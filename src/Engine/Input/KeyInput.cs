@@ -88,10 +88,10 @@ public sealed class KeyInput
         }
     }
 
-    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the popup is what Enter answers.
-    /// Whoever types goes on typing.
-    private bool Hears(Stage stage, KeyPress key) => !key.IsPush || Focused is TextField
-        || Focused is Component control && FocusOrder.IsReachable(stage, control);
+    /// What a popup has covered keeps the focus until the popup is gone, but meanwhile the keys are the popup's. Whoever
+    /// types goes on typing.
+    private static bool Hears(Stage stage, IFocusable control) =>
+        control is TextField || control is Component seen && FocusOrder.IsReachable(stage, seen);
 
     private void Press(Stage stage, KeyPress key)
     {
@@ -99,7 +99,7 @@ public sealed class KeyInput
         if (!key.IsRepeat && (key.Key != _latest.Key || now - _latest.Time >= DoublePress))
             _meant = null;
         _latest = (key.Key, now);
-        if (Hears(stage, key) && Focused?.KeyPressed(key) == true)
+        if (Focused is { } control && Hears(stage, control) && control.KeyPressed(key))
             return;
         if (!key.IsRepeat)
             _pressed.Add(key);

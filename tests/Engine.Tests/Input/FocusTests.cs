@@ -22,6 +22,22 @@ public sealed class FocusTests : StageTest
         Assert.Equal(2, _heard.Count);
     }
 
+    [Fact]
+    public void ASliderBelowAPopupStaysAsItIs()
+    {
+        Slider slider = new() { Value = 0.5f };
+        SceneObject veil = new("Veil", active: false) { RectNode.Fill(), new Touchable() };
+        Show(new SceneObject("Slider") { At(10, 10, 100, 40), new Touchable(), slider }, veil);
+        Host.Key(Key.Tab);
+        Host.Key(Key.Right);
+        var before = slider.Value;
+        Assert.NotEqual(0.5f, before);
+        veil.Active = true;
+        Host.Step();
+        Host.Key(Key.Right);
+        Assert.Equal(before, slider.Value);
+    }
+
     /// The page's button still has the focus, and the first popup brings up the second.
     [Fact]
     public void EnterPressesTheMainButtonOfWhatIsOnTopOnceForEachPress()
