@@ -359,6 +359,7 @@ public sealed class PlayAlongTests : ApplicationTest
     {
         Open("karaoke/none/player/");
         Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
+        Assert.Contains("Back", Host.Stage.Scenes.FindAll<TextLabel>().Select(static label => label.Text));
         Host.Click("Cancel");
         Host.Step(60);
         Assert.Equal("home/", RouterSingleton.CurrentUrl);

@@ -1,3 +1,4 @@
+using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.PlayAlong;
@@ -11,22 +12,27 @@ internal sealed class LoadingScreen : Behaviour
     private readonly SwingingStrings _strings = new();
     private readonly TextLabel _error =
         Parts.Label("", "Body 1", "text-primary", HorizontalAlignment.Center, VerticalAlignment.Middle);
-    private readonly SceneObject _tryAgain;
+    private readonly SceneObject _tryAgain, _leave;
+    private readonly string _leaveText;
     private Action? _again;
 
-    private LoadingScreen() =>
+    private LoadingScreen(string leaveText, Action leave)
+    {
+        _leaveText = leaveText;
         _tryAgain = Buttons.Primary("Try again", () => _again?.Invoke(), Place.Middle(200, Buttons.Height, y: -90));
+        _leave = Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154));
+    }
 
     /// The button leaves the page.
     public static LoadingScreen Build(string leaveText, Action leave)
     {
-        LoadingScreen screen = new();
+        LoadingScreen screen = new(leaveText, leave);
         _ = new SceneObject("Loading", active: false)
         {
             RectNode.Fill(), screen, screen._group, new RoundedImage { Colour = Looks.Colour("surface-page") },
             new SceneObject("Strings", active: false) { Place.Middle(92, 92), screen._strings },
             new SceneObject("Error") { Place.Middle(300, 80), screen._error }, screen._tryAgain,
-            Buttons.Secondary(leaveText, leave, Place.Middle(200, Buttons.Height, y: -154)),
+            screen._leave,
         };
         return screen;
     }
@@ -50,6 +56,8 @@ internal sealed class LoadingScreen : Behaviour
     public void SetErrorText(string text, Action? again = null)
     {
         (_error.Text, _again, _tryAgain.Active) = (text, again, again is not null);
+        // Where nothing is loaded any more, there is nothing to cancel.
+        _leave.Require<SimpleButton>().Text = text.Length > 0 ? "Back" : _leaveText;
         if (text.Length > 0)
             _strings.Hide();
     }
