@@ -1,4 +1,5 @@
 using ContentBuilder.Documents;
+using ContentBuilder.Playing;
 using ContentBuilder.Songs;
 
 namespace ContentBuilder.Tests;
@@ -17,4 +18,9 @@ public sealed class LoopTests
         Assert.Equal(2, channels.Length);
         Assert.All(channels, Rendered.GoesRoundSmoothly);
     }
+
+    /// As with songs, nothing is left to be cut off on the way to the ear.
+    [Theory, MemberData(nameof(Loops))]
+    public void The_waves_of_a_loop_have_room(string path) =>
+        Assert.InRange(Figures.Peak(Rendered.Recording(path)), -8, -1);
 }

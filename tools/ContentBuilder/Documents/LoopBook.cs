@@ -15,6 +15,9 @@ internal sealed partial class LoopBook(string content)
 
     private const double SecondsOfJam = 60, SecondsOfDrums = 20;
 
+    /// Packing adds most to the peaks of drums, and nothing else covers them.
+    private const float GainOfDrums = 0.9f;
+
     private static readonly JsonSerializerOptions Strict = new(JsonSerializerDefaults.Web)
     {
         RespectRequiredConstructorParameters = true, RespectNullableAnnotations = true,
@@ -47,7 +50,7 @@ internal sealed partial class LoopBook(string content)
         .. _book.Jams.SelectMany(static jam => jam.Tracks).Select(static track => Loop(track, SecondsOfJam)),
         // A drum has no chord, so it goes with any, and may be played faster or slower.
         .. _book.Strums.Select(static drums =>
-            Loop(new(drums.Id, "C", drums.Metre, drums.Tempo, drums.Band), SecondsOfDrums)),
+            Loop(new(drums.Id, "C", drums.Metre, drums.Tempo, drums.Band), SecondsOfDrums, GainOfDrums)),
     ];
 
     [GeneratedRegex("[^a-z]+")]
@@ -55,16 +58,19 @@ internal sealed partial class LoopBook(string content)
 
     private static string PathOf(string name) => $"{Folder}/{NoLetters.Replace(name.ToLowerInvariant(), "-")}.ogg";
 
-    private static Product Loop(JamTrack track, double seconds)
+    private static Product Loop(JamTrack track, double seconds, float gain = 1)
     {
         Bar empty = new(Metre.Parse(track.Metre), [], []) { Band = track.Band.Split(", ") };
         Bar[] round =
             [.. track.Chords.Split(' ').Select(chord => empty with { Chords = [(0, ChordName.Parse(chord))] })];
         var times = (int)Math.Round(seconds / (round.Length * empty.Metre.Beats * 60 / track.Tempo));
-        return new(PathOf(track.Name), () => Vorbis.File(Round.Play(round, times, track.Tempo), isRound: true))
+        return new(PathOf(track.Name), () => Vorbis.File(Play(), isRound: true))
         {
-            MadeFrom = $"{track with { Name = "" }} {times}",
+            MadeFrom = $"{track with { Name = "" }} {times} {gain}",
         };
+
+        float[][] Play() =>
+            [.. Round.Play(round, times, track.Tempo).Select(channel => Array.ConvertAll(channel, wave => gain * wave))];
     }
 
     private sealed record Book(Jam[] Jams, Drums[] Strums);
