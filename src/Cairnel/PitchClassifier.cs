@@ -11,7 +11,9 @@ internal sealed class PitchClassifier : AudioComponent
     private readonly float[] _hop;
     private readonly float[] _energies = new float[ChordEar.Notes];
     private readonly Snapshots _found = new(Parameter.CurrentRmsEnergy + 1);
-    private Ear _ear;
+
+    /// Made when there is something to hear: its tables take longer than a frame has for them.
+    private Ear? _ear;
     private int _filled;
     private volatile float _attack = 0.05f, _decay = 0.1f, _lowNote = 40, _highNote = 84;
 
@@ -20,7 +22,6 @@ internal sealed class PitchClassifier : AudioComponent
         if (hopSize is < 128 or > 2048)
             throw new ArgumentOutOfRangeException(nameof(hopSize), hopSize, "a hop has 128 to 2048 samples");
         _hop = new float[hopSize];
-        _ear = new Ear(SampleInput.Rate, hopSize);
         _found.Next[Parameter.F0] = -1;
         _found.Finish();
     }
@@ -28,7 +29,7 @@ internal sealed class PitchClassifier : AudioComponent
     /// Starts afresh: what was heard before a pause says nothing about what comes after it.
     public override void Begin()
     {
-        _ear = new Ear(SampleInput.Rate, _hop.Length);
+        _ear = null;
         _filled = 0;
         Array.Clear(_energies);
         Array.Clear(_found.Next);
@@ -81,11 +82,12 @@ internal sealed class PitchClassifier : AudioComponent
     {
         var lowest = (int)Math.Clamp(_lowNote, 0, ChordEar.Notes - 1);
         var highest = (int)Math.Clamp(_highNote, lowest, ChordEar.Notes - 1);
-        _ear.Listen(_hop, lowest, highest);
-        FollowNotes(lowest, highest);
+        var ear = _ear ??= new Ear(SampleInput.Rate, _hop.Length);
+        ear.Listen(_hop, lowest, highest);
+        FollowNotes(ear, lowest, highest);
 
         var found = _found.Next;
-        var heard = _ear.String;
+        var heard = ear.String;
         var counts = heard.Sounds && heard.Note > lowest - 0.5 && heard.Note < highest + 0.5;
         var total = EnergyScale.FromPower(heard.Total);
         _energies.CopyTo(found, Parameter.BinEnergy);
@@ -97,11 +99,11 @@ internal sealed class PitchClassifier : AudioComponent
     }
 
     /// Lets the energy of each note rise and fall in the times asked for. What isn't played here has none.
-    private void FollowNotes(int lowest, int highest)
+    private void FollowNotes(Ear ear, int lowest, int highest)
     {
         var seconds = (float)_hop.Length / SampleInput.Rate;
         float rise = 1 - MathF.Exp(-seconds / _attack), fall = 1 - MathF.Exp(-seconds / _decay);
-        var loudness = EnergyScale.FromPower(_ear.Chord.Total);
+        var loudness = EnergyScale.FromPower(ear.Chord.Total);
         for (var note = 0; note < _energies.Length; note++)
         {
             if (note < lowest || note > highest)
@@ -109,7 +111,7 @@ internal sealed class PitchClassifier : AudioComponent
                 _energies[note] = 0;
                 continue;
             }
-            var heard = Trace + (_ear.Strum.IsOpen ? loudness * _ear.Chord.Presence[note] : 0);
+            var heard = Trace + (ear.Strum.IsOpen ? loudness * ear.Chord.Presence[note] : 0);
             _energies[note] += (heard > _energies[note] ? rise : fall) * (heard - _energies[note]);
         }
     }

@@ -70,6 +70,8 @@ internal static class PackagedSounds
     {
         _ = InTune;
         _ = Tones;
+        _ = Clicks;
+        _ = Get("clicks/count-in");
         foreach (var sound in Library)
             _ = sound.Clip;
     });
