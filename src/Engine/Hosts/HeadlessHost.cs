@@ -121,7 +121,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         LogOutput.Written -= Hear;
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
         if (_ownFolder is not null)
-            Directory.Delete(_ownFolder, recursive: true);
+            DeleteFolder(_ownFolder);
     }
 
     private void Step(bool isSeen)
@@ -148,5 +148,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     {
         lock (_log)
             _log.Add(line);
+    }
+
+    /// A download that ends just now may still put its file there.
+    private static void DeleteFolder(string folder)
+    {
+        for (var left = 10; Directory.Exists(folder); left--)
+            try
+            {
+                Directory.Delete(folder, recursive: true);
+            }
+            catch (IOException) when (left > 0)
+            {
+                Thread.Sleep(20);
+            }
     }
 }
