@@ -1,19 +1,12 @@
-using Modules.Content.Music;
-using Orvo.Core;
 using Support.Measures;
-using Tirro.PlayAlong;
 
 namespace Playing.Tests.PlayAlong;
 
 /// What the learner sees goes with what they hear.
-public sealed class ChordMarkTests : ApplicationTest
+public sealed class ChordMarkTests : SongPageTest
 {
     /// A frame of the picture, and what a recording is off by.
     private const double Latest = 18;
-
-    private TirrookeViewContent Player => Host.Stage.Scenes.Find<TirrookeViewContent>()!;
-
-    private ITransportControl Transport => Player.TransportControl!;
 
     [Theory]
     [InlineData(100)]
@@ -24,14 +17,14 @@ public sealed class ChordMarkTests : ApplicationTest
         Host.Stage.MicrophoneConsent.IsGiven = true;
         // A device that takes a tenth of a second too much each quarter of an hour.
         Host.OutputSpeed = 1.0001;
-        Open("karaoke/101/player/", static model => model with
+        Open(Address, static model => model with
         {
             TirrookeData = model.TirrookeData with
             {
                 TutorialShown = true, StreamVersioPreference = SongStreamVersion.PracticeFull,
             },
         });
-        Host.StepUntil(() => Player.TransportControl is { IsLoading: false });
+        Host.StepUntil(() => HasSong);
         Host.Step(20);
         var tempo = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
         Host.Click(Vector2.Lerp(tempo[0], tempo[2], (speed - 70) / 30f) with { Y = (tempo[0].Y + tempo[2].Y) / 2 });

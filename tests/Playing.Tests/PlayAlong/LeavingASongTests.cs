@@ -1,0 +1,84 @@
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// The learner leaves a song, and comes back.
+public sealed class LeavingASongTests : SongPageTest
+{
+    [Fact]
+    public void WhoeverTunesInTheMiddleOfASongGoesOnThere()
+    {
+        Open();
+        Play();
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.PlayUntil(Transport, 2.2f);
+        Host.Click(Host.Find("Place of tuner").Rect.WorldMiddle);
+        Host.Step(60);
+        Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((false, 62), (Transport.Transporting, Transport.Tempo));
+        Assert.InRange(Transport.Position, 2.2f, 2.7f);
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        // Only there.
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal(0, Transport.Position, 0.01f);
+    }
+
+    /// The page is still on its way out.
+    [Fact]
+    public void WhoeverThinksBetterOfLeavingHasTheSongAgain()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(5);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal((true, false), (Player.States.IsPausing, Transport.Transporting));
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void ThePageOfSongsLeadsToASongAndBack()
+    {
+        Open("play/");
+        Host.WaitFor("Evening Lamps");
+        Host.Step(30);
+        Host.Click("Evening Lamps");
+        Host.Step(60);
+        Play();
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
+        Host.Step(60);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+        Host.Drag(new(3, 500), new(350, 500));
+        Host.Step(60);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("102", Player.Content?.SongId);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void ASongThatIsNotThereIsToldAndLeft()
+    {
+        Open("karaoke/none/player/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Error")?.Get<TextLabel>()?.Text == "This song isn't offered any more.");
+        Assert.Contains("Back", Host.Stage.Scenes.FindAll<TextLabel>().Select(static label => label.Text));
+        Host.Click("Cancel");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+    }
+}

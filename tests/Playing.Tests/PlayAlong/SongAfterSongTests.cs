@@ -1,0 +1,119 @@
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// One song follows another.
+public sealed class SongAfterSongTests : SongPageTest
+{
+    [Fact]
+    public void OfTwoSongsTheLaterOneIsPlayedAndNothingSoundsBehindOtherPages()
+    {
+        Open();
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+        var transport = Transport;
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        Assert.False(transport.Transporting);
+        RouterSingleton.PopUrl();
+        Host.Step(30);
+        Play();
+        Assert.Equal("102", Player.Content?.SongId);
+    }
+
+    /// As quickly as a finger can be, or quicker.
+    [Fact]
+    public void WhatBelongsToASongBelongsToTheOneThatPlays()
+    {
+        Open();
+        for (var i = 0; i < 12; i++)
+        {
+            RouterSingleton.PushUrl("karaoke/102/player/");
+            Host.Step(i % 3);
+            RouterSingleton.PushUrl("karaoke/103/player/");
+            Host.Step(3);
+            Host.StepUntil(() => HasSong);
+            Host.Step(2);
+            Assert.Equal(
+                ("103", "103"), (Player.Content?.SongId, CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId));
+        }
+    }
+
+    [Fact]
+    public void ASongThatALinkOpensIsInItsPlaylistAndCountsByItsAddress()
+    {
+        Open("home/");
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "103"])),
+        });
+        Host.Step();
+        RouterSingleton.HandleLink("karaoke/101/player/?playlist=mine&index=0");
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        List<string> completed = [];
+        Player.SceneData.OnCompleteSong.AddListener(completed.Add);
+        Play();
+        // Three quarters of it, and on to the next one.
+        for (var i = 0; i < 5; i++)
+            Host.Click("forward-10");
+        Host.Step(5);
+        // The sound is sought on another thread, and until then the page shows that it loads.
+        Host.WaitFor("next");
+        Host.Click("next");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal(["karaoke/101/player/?index=0&playlist=mine"], completed);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void TheFavouritesAreAPlaylistThatLeadsFromSongToSong()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Equal(["101"], CoreModelLocator.CoreModel.Value.MySongs.Favourites.Select(static song => song.Key));
+        CoreModelLocator.CoreModel.CursorMySongs().Swap(static songs => songs with
+        {
+            Playlists = songs.Playlists.Assoc("mine", new("Mine", default, null, ["101", "gone", "103"])),
+        });
+        Host.Step();
+        RouterSingleton.PushUrl(Address + "?playlist=mine&index=0");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Host.Click("next");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Equal("103", Player.Content?.SongId);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Host.Click("next");
+        Host.Step(20);
+        Assert.Equal("103", Player.Content?.SongId);
+        // So do the results.
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("101"));
+        Host.WaitFor("Next song");
+        Host.Step(30);
+        Host.Click("Next song");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Host.Click("Favourite");
+        Host.Click("Favourite");
+        Host.Step(2);
+        Assert.Single(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
+}

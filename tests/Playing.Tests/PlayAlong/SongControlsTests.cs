@@ -1,0 +1,130 @@
+using Tirro.Model;
+
+namespace Playing.Tests.PlayAlong;
+
+/// The learner plays a song, and moves in it.
+public sealed class SongControlsTests : SongPageTest
+{
+    [Fact]
+    public void TheLearnerPlaysPausesAndJumps()
+    {
+        Open();
+        Play();
+        Assert.True(Host.IsKeptAwake);
+        Assert.Equal("101", CoreModelLocator.CoreModel.Value.MySongs.RecentlyPlayed.First());
+        Host.PlayUntil(Transport, 1.5f);
+        Assert.Equal((2, 0), Player.Follower.Rows.ActiveChord);
+        Host.Click("Play");
+        Host.Step(5);
+        var place = Transport.Position;
+        Host.Step(30);
+        Assert.Equal(place, Transport.Position);
+        Host.Key(Key.Right);
+        Host.Step(10);
+        // Ten seconds at 88 beats a minute.
+        Assert.Equal(place + 10 * 88 / 240f, Transport.Position, 0.05f);
+        Assert.False(Transport.Transporting);
+        Host.Key(Key.Space);
+        Host.Step(10);
+        Assert.True(Transport.Transporting);
+        Host.Key(Key.Tab);
+        Assert.Equal("Play", (Host.Stage.Keys.Focused as Component)?.Object.Name);
+        Host.Click("back-10");
+        Host.Step(10);
+        Assert.Equal(place, Transport.Position, 0.3f);
+        // However often the learner pauses.
+        var count = Cloud.Database.Root.Child("v1/song_stats/standard/101/count");
+        Assert.Equal(1L, Wait(count.GetValueAsync()).Value);
+    }
+
+    [Fact]
+    public void AFingerOnThePositionHoldsTheSongUntilItLetsGo()
+    {
+        Open();
+        Play();
+        var slider = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners();
+        var middle = (slider[0] + slider[2]) / 2;
+        Host.Press(middle);
+        Host.Step(20);
+        Assert.False(Transport.Transporting);
+        Host.Release(middle);
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
+    }
+
+    [Fact]
+    public void AnotherTempoAndAnotherRecordingGoOnAtTheSamePlace()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.2f);
+        Host.Click(Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners()[0] + new Vector2(2, 20));
+        Host.StepUntil(() => !Transport.IsLoading);
+        Assert.Equal(62, Transport.Tempo);
+        Host.Click(Host.Find("Versions").GetAllBelow<Button>()[^1].Rect.WorldMiddle);
+        Host.Step(2);
+        Host.StepUntil(() => !Transport.IsLoading);
+        Host.Step(30);
+        Assert.Equal(((int)SongStreamVersion.Metronome, 62), (Transport.Version, Transport.Tempo));
+        Assert.Equal(
+            SongStreamVersion.Metronome, CoreModelLocator.CoreModel.Value.TirrookeData.StreamVersioPreference);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, 1.2f, 1.8f);
+        RouterSingleton.PushUrl("karaoke/102/player/");
+        Host.Step(20);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal((int)SongStreamVersion.BandFull, Transport.Version);
+    }
+
+    [Fact]
+    public void WhoStopsWhileBeatsAreCountedIsCountedInAgain()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Click("Play");
+            Host.Step(40);
+            Assert.True(Transport.Counting);
+            Host.Click("Play");
+            Host.Step(10);
+            Assert.Equal((false, false), (Transport.Counting, Transport.Transporting));
+            Assert.Equal(0, Transport.Position, 0.001f);
+        }
+    }
+
+    [Fact]
+    public void ASongThatLoadsAtItsBeginningIsNotCountedInAgain()
+    {
+        Open();
+        Play();
+        Player.Movement.RewindToStart();
+        Player.States.Load();
+        Host.Step(5);
+        Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));
+    }
+
+    [Fact]
+    public void BeforeTheFirstSongThePageExplainsItself()
+    {
+        Open(isFirstSong: true);
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);
+            Host.Step(60);
+        }
+
+        Assert.True(CoreModelLocator.CoreModel.Value.TirrookeData.TutorialShown);
+        Play();
+        Host.Click("three-dots");
+        Host.Step(60);
+        Host.Click("Turn the page");
+        Host.Step(60);
+        Assert.True(LayoutManager.IsLandscape);
+        Assert.True(Transport.Transporting);
+    }
+}

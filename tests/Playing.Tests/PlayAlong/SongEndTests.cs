@@ -1,0 +1,100 @@
+using Modules.Audio;
+using Tirro.Model;
+using Tirro.PlayAlong;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// After the last bar come the rating and the result.
+public sealed class SongEndTests : SongPageTest
+{
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    public void AfterTheLastBarTheLearnerRatesAndSeesTheResult(int width, int height)
+    {
+        Host.Resize(width, height);
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Play();
+        Host.StepUntil(() => Transport.Position > 0.2f);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Assert.False(Transport.Transporting);
+        Host.Click("Getting there");
+        // On its way out the question takes no other answer.
+        Host.Click(Host.Find("Nailed it, start to finish").Rect.WorldMiddle);
+        Host.Step(90);
+        var model = CoreModelLocator.CoreModel.Value;
+        Assert.Equal(2, model.ProgressionData.SongSelfAssessmentEvents["101"].starAmount);
+        // The chord at each of the places that were jumped to.
+        Assert.InRange(Assert.Single(model.ChordHistory.HistoryDatapoints).totalChords.Sum(), 1, 9);
+        Host.Click("More results");
+        Host.Step(60);
+        Host.WaitFor("This song");
+        Host.Click("back");
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Assert.Null(Host.Stage.Scenes.Find("End screen"));
+        Host.Click("Play");
+        Host.Step(30);
+        Assert.True(Transport.Counting);
+    }
+
+    [Fact]
+    public void WhoeverDoesNotRateASongLeavesItAlsoIfALinkHasLedThere()
+    {
+        Open("home/", static model => model with { TirrookeData = model.TirrookeData with { TutorialShown = true } });
+        Host.Stage.MicrophoneConsent.IsGiven = true;
+        RouterSingleton.HandleLink(Address);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        // By the keys the answers come first.
+        Host.Key(Key.Tab);
+        Assert.Equal("Nailed it, start to finish", (Host.Stage.Keys.Focused as Component)?.Object.Name);
+        Host.Click("Skip");
+        Host.Step(60);
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
+        Assert.Null(Host.Stage.Scenes.Find<TirrookeViewContent>());
+    }
+
+    [Fact]
+    public void WhatNobodyListenedToIsNoResult()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Nailed it, start to finish");
+        Host.Step(60);
+        Host.WaitFor("Let Tirro listen");
+        Assert.Empty(CoreModelLocator.CoreModel.Value.ChordHistory.HistoryDatapoints);
+        Host.Click("Leave");
+        Host.Step(60);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void AResultIsStillThereAfterTheWindowWasAway()
+    {
+        Open();
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Pause();
+        Host.Step(10);
+        Host.Resume();
+        Host.Step(10);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Host.Stage.TellSoundOutputLost();
+        Host.Step(60);
+        Host.WaitFor("Let Tirro listen");
+    }
+}
