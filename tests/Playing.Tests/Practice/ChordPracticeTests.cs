@@ -100,6 +100,24 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void WhatRangBeforeAnExplanationIsNotPlayedAfterIt()
+    {
+        OpenPage("practice/chord/1-5?chords=C,C");
+        Strum("C", 0.4);
+        Host.Click("help");
+        Host.Step(100);
+        // The microphone takes a moment until it hears again.
+        Host.HasMicrophone = false;
+        Host.Key(Key.Enter);
+        Host.Step(30);
+        Host.HasMicrophone = true;
+        Host.Step(100);
+        Assert.Equal(["C"], _heard);
+        Strum("C", 0.5);
+        Assert.Equal(["C", "C"], _heard.Take(2));
+    }
+
+    [Fact]
     public void WithoutAMicrophoneTheLearnerGoesOnByHand()
     {
         OpenPage("practice/chord/1-5?chords=C,Am", hasMicrophone: false);

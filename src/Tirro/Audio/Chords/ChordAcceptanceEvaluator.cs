@@ -69,6 +69,13 @@ public class ChordAcceptanceEvaluator : PitchClassifierProcessor
         _chordIsPending = false;
     }
 
+    /// What rang before a pause isn't played after it.
+    protected override void EnableStep()
+    {
+        Array.Clear(_pitchClassEnergy);
+        base.EnableStep();
+    }
+
     protected override void StartStep()
     {
         SetLimits();
