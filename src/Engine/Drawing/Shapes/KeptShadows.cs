@@ -23,16 +23,15 @@ internal sealed class KeptShadows : IDisposable
     public void Draw(in DrawArea area, Elevation shadow, Radii radius, float alpha, Action<DrawArea> draw)
     {
         var place = area.Canvas.TotalMatrix;
-        if (place.SkewX != 0 || place.SkewY != 0 || place.ScaleX <= 0 || place.ScaleY != place.ScaleX)
+        var isUpright = place is { SkewX: 0, SkewY: 0, ScaleX: > 0 } && place.ScaleY == place.ScaleX;
+        var saved = area.Canvas.Save();
+        if (isUpright)
         {
-            draw(area with { Alpha = alpha });
-            return;
+            (place.TransX, place.TransY) = (MathF.Round(place.TransX), MathF.Round(place.TransY));
+            area.Canvas.SetMatrix(place);
         }
 
-        var saved = area.Canvas.Save();
-        (place.TransX, place.TransY) = (MathF.Round(place.TransX), MathF.Round(place.TransY));
-        area.Canvas.SetMatrix(place);
-        if (Find(area, shadow, radius, place.ScaleX, draw) is { } found)
+        if (isUpright && Find(area, shadow, radius, place.ScaleX, draw) is { } found)
         {
             Paint.ColorF = new(0, 0, 0, alpha);
             area.Canvas.SetMatrix(SKMatrix.CreateTranslation(
@@ -68,10 +67,16 @@ internal sealed class KeptShadows : IDisposable
             return null;
         Key key = new(shadow, radius, area.Width, area.Height, scale);
         if (!_pictures.TryGetValue(key, out var picture))
+        {
+            // Sizes that animate must not pile up.
+            if (_pictures.Count >= MostKnown)
+                Dispose();
             return _pictures[key] = null;
+        }
+
         if (picture is not null)
             return picture;
-        if (_pixels > most || _pictures.Count > MostKnown)
+        if (_pixels > most)
             Dispose();
         _pixels += pixels;
         using var surface = OffScreen.Create(size.Width, size.Height);

@@ -33,7 +33,8 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         _link = item.Has("link")
             ? item["link"].AsText
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
-        var songs = SongsOf(tags);
+        // Playlists bring their count along.
+        var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
         var isNew = item.Has("badge") && songs?.Any(IsUnseen) != false;
         _body.Refill([

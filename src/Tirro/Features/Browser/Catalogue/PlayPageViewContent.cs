@@ -38,7 +38,8 @@ public sealed class PlayPageViewContent : PlayPageLink.Content, IFavouriteContex
     public PlayPageViewContent()
     {
         var list = CardList.Build(
-            [.. Templates.Where(template => _filters is null || template.Id != FiltersType)], Place.Inside(0, ListTop, 0, 0), out _browser);
+            [.. Templates.Where(template => _filters is null || template.Id != FiltersType)],
+            Place.Inside(0, ListTop, 0, 0), out _browser);
         list.Add(Screens.Places(list.Rect, Place.Inside(0, WideListTop, 0, 0), Place.Inside(0, ListTop, 0, 0)));
         var search = Fields.Search("Songs, artists, chords", static _ => { }, Place.Top(Fields.Height));
         SearchInputField = search.Get<TextField>() ?? throw new InvalidOperationException("Nothing to type into.");

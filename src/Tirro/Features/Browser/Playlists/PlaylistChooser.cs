@@ -60,17 +60,19 @@ internal static class PlaylistChooser
     public static string CreatePlaylist(string name, IEnumerable<string> songs)
     {
         var id = PlaylistData.NewUid();
-        PlaylistData list = new(name, PlaylistData.Now, null, songs);
-        Playlists.Swap(lists => lists.Assoc(id, list));
+        Put(id, new(name, PlaylistData.Now, null, songs));
         return id;
     }
+
+    /// In place of what the id stood for, if there was anything.
+    public static void Put(string id, PlaylistData list) => Playlists.Swap(lists => lists.Assoc(id, list));
 
     public static void RemoveFromPlaylist(string id, ISong song)
     {
         if (!Playlists.Value.TryGetValue(id, out var before))
             return;
         Playlists.Cursor(id).Swap(list => list?.Value.Remove(song.Id));
-        Undo.Offer($"Removed: {song.Title}", "trash", () => Playlists.Swap(lists => lists.Assoc(id, before)));
+        Undo.Offer($"Removed: {song.Title}", "trash", () => Put(id, before));
     }
 
     private static void AddToPlaylist(string playlistId, string songId, string playlistNameIfNew)

@@ -69,8 +69,7 @@ internal static class PlaylistSharing
         if (result.index != 0)
             return null;
         var id = PlaylistData.NewUid();
-        var list = received with { name = PlaylistChooser.Unique(received.name) };
-        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, list));
+        PlaylistChooser.Put(id, received with { name = PlaylistChooser.Unique(received.name) });
         return id;
     }
 
@@ -84,10 +83,8 @@ internal static class PlaylistSharing
             $"Update '{old.name}'", "Keep Current");
         if (result.index != 0)
             return id;
-        PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, received));
-        Undo.Offer(
-            $"Updated: {old.name}", "playlist",
-            () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, old)));
+        PlaylistChooser.Put(id, received);
+        Undo.Offer($"Updated: {old.name}", "playlist", () => PlaylistChooser.Put(id, old));
         return id;
     }
 }

@@ -162,7 +162,6 @@ public sealed class PlaylistView : LifecycleBehaviour, IOpened, IFavouriteContex
             return;
         PlaylistChooser.Playlists.Swap(lists => lists.Dissoc(id));
         RouterSingleton.GoBack();
-        Undo.Offer(
-            $"Deleted: {name}", "trash", () => PlaylistChooser.Playlists.Swap(lists => lists.Assoc(id, playlist)));
+        Undo.Offer($"Deleted: {name}", "trash", () => PlaylistChooser.Put(id, playlist));
     }
 }
