@@ -6,7 +6,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class LoopTests
 {
-    private static readonly LoopBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
+    private static readonly LoopBook Book = new(Written.Folder);
 
     public static TheoryData<string> Loops => [.. Book.Recordings.Select(static loop => loop.Path)];
 

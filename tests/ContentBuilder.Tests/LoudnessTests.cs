@@ -1,25 +1,20 @@
-using ContentBuilder.Documents;
 using ContentBuilder.Playing;
 
 namespace ContentBuilder.Tests;
 
 public sealed class LoudnessTests
 {
-    private static readonly SongBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
-
-    public static TheoryData<int> Songs => [.. Book.Scores.Select(static score => score.Id)];
-
     /// Whoever goes from song to song never reaches for the volume, and can always follow the tune.
-    [Theory, MemberData(nameof(Songs))]
+    [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void A_song_is_as_loud_as_all_others_and_its_tune_stands_out(int id)
     {
-        var band = Book.BandFor(Book.Scores.Single(score => score.Id == id), 1);
+        var band = Written.Songs.BandFor(Written.Songs.Scores.Single(score => score.Id == id), 1);
         var recording = Rendered.Recording($"songs/{id}/BandFull-100.ogg");
         Assert.InRange(Loudness.Of(recording), -16.5, -15.5);
         Assert.InRange(Figures.Peak(recording), -8, -1);
         Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 2, 9));
         Assert.InRange(band.UkuleleAboveOthers.Average(), 0, 10);
-        float[] mono = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
+        var mono = Trial.Mono(recording);
         Assert.InRange(Loudness.Of(mono, mono) - Loudness.Of(recording), -1, 0.1);
         // Each octave from 1000 Hz on is weaker than the one before: otherwise it is harsh, or dull.
         Assert.All(Figures.Spectrum(mono)[4..].Index(), static octave =>

@@ -5,16 +5,12 @@ namespace ContentBuilder.Tests;
 /// The authored lessons, as a learner meets them one after the other.
 public sealed class PathTests
 {
-    private static readonly string Content = Path.Combine(AppContext.BaseDirectory, "content");
-
-    private static readonly LearningPath Authored = LearningPath.Read(Content, new SongBook(Content).Scores);
-
     [Theory]
     [InlineData(false, 19, 100)]
     [InlineData(true, 3, 16)]
     public void Nothing_is_asked_for_before_it_was_taught(bool isBaritone, int modules, int lessons)
     {
-        var path = Authored.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
+        var path = Written.Lessons.Modules.Where(module => module.Unit.IsBaritone == isBaritone).ToArray();
         Assert.Equal((modules, lessons), (path.Length, path.Sum(static module => module.Lessons.Length)));
         HashSet<string> known = [];
         foreach (var module in path)
@@ -32,7 +28,7 @@ public sealed class PathTests
     [Fact]
     public void Every_page_lists_lessons_that_exist_and_leads_to_a_page_that_does()
     {
-        var documents = Authored.Documents.ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
+        var documents = Written.Lessons.Documents.ToDictionary(static file => file.Path, static file => JsonNode.Parse(file.Text));
         var lessons = documents["pages/activity_nodes.json"];
         foreach (var (_, page) in documents.Where(static file => file.Key.StartsWith("pages/learn/")))
         {
@@ -68,7 +64,7 @@ public sealed class PathTests
     public void Titles_that_are_too_long_for_their_cards_are_told(string item, int faults)
     {
         var tokens = System.Text.Json.Nodes.JsonNode.Parse(
-            File.ReadAllText(Path.Combine(Content, "style", "tokens.json")));
+            File.ReadAllText(Path.Combine(Written.Folder, "style", "tokens.json")));
         CardTexts texts = new(tokens ?? throw new FormatException());
         Assert.Equal(faults, texts.FindTooLong(
             System.Text.Json.Nodes.JsonNode.Parse(item)?.AsObject() ?? []).Count());

@@ -7,22 +7,18 @@ namespace ContentBuilder.Tests;
 
 public sealed class PracticeTests
 {
-    private static readonly SongBook Book = new(Path.Combine(AppContext.BaseDirectory, "content"));
-
-    public static TheoryData<int> Songs => [.. Book.Scores.Select(static score => score.Id)];
-
     /// What the learner has to play is what the recording plays, in the bars where the document has it.
-    [Theory, MemberData(nameof(Songs))]
+    [Theory, MemberData(nameof(Written.SongIds), MemberType = typeof(Written))]
     public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
     {
         const double speed = 0.85;
-        var score = Book.Scores.Single(score => score.Id == id);
-        var band = Book.BandFor(score, speed);
+        var score = Written.Songs.Scores.Single(score => score.Id == id);
+        var band = Written.Songs.BandFor(score, speed);
         var recording = Rendered.Recording($"songs/{id}/PracticeFull-85.ogg");
         Assert.InRange(recording[0].Length / (double)Track.Rate, Rendering.Margin + score.End / speed,
             (score.End + 2) / speed);
         Assert.All(Figures.StrumsOff(band), static seconds => Assert.InRange(seconds, -0.01, 0.01));
-        float[] heard = [.. recording[0].Zip(recording[1], static (left, right) => (left + right) / 2)];
+        var heard = Trial.Mono(recording);
         for (var bar = 1; bar < 12; bar++)
         {
             var (start, end) = (band.Sheet.Second(bar), band.Sheet.Second(bar + 1));

@@ -6,8 +6,7 @@ namespace ContentBuilder.Tests;
 
 public sealed class VideoTests : StageTest
 {
-    private static readonly string Content = Path.Combine(AppContext.BaseDirectory, "content");
-    private static readonly Studio Studio = new(Content);
+    private static readonly Studio Studio = new(Written.Folder);
 
     public static TheoryData<string> Scripts => [.. Studio.Scripts.Select(static script => script.Id)];
 
@@ -33,8 +32,7 @@ public sealed class VideoTests : StageTest
     [Fact]
     public void Every_video_of_the_path_is_there()
     {
-        var songs = new SongBook(Content).Scores;
-        var wanted = LearningPath.Read(Content, songs).Modules.SelectMany(static module => module.Lessons
+        var wanted = Written.Lessons.Modules.SelectMany(static module => module.Lessons
             .Where(static lesson => lesson.Kind == LessonKind.Video).Select(lesson => module.PlaceOf(lesson)));
         Assert.Equal(wanted.Order(), Studio.Scripts.Where(IsLesson).Select(static script => script.Id).Order());
     }

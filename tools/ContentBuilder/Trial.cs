@@ -36,7 +36,7 @@ internal static class Trial
                 return Unpack(file);
             }),
         ];
-        float[] mono = [.. sounds[0][0].Zip(sounds[0][1], static (left, right) => (left + right) / 2)];
+        var mono = Mono(sounds[0]);
         var strums = Rendering.All.Select(static rendering => rendering.Speed).Distinct()
             .Select(speed => Figures.StrumsOff(speed == 1 ? band : songs.BandFor(score, speed)).Max(Math.Abs) * 1000);
         return string.Join(" | ", $"{score.Id} {score.End,4:0}",
@@ -66,6 +66,10 @@ internal static class Trial
 
         return channels;
     }
+
+    /// What a single loudspeaker makes of both channels.
+    public static float[] Mono(float[][] channels) =>
+        [.. channels[0].Zip(channels[1], static (left, right) => (left + right) / 2)];
 
     /// Shows what every line of a video looks like, and writes those that are named.
     public static int Film(string content, string folder, string[] ids)

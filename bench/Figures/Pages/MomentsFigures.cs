@@ -44,10 +44,7 @@ internal static class MomentsFigures
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
         Measure(host, "The tuner waits", 300);
-        var strings = Sound.Silence(10);
-        for (var i = 0; i < 10; i++)
-            strings = strings.With(LoopString.Play(new() { Note = 60 + i, Seed = i }).Struck(0.1), i);
-        host.Speak(strings);
+        host.Speak(LoopString.Play([.. Enumerable.Range(60, 10)]));
         Measure(host, "The tuner hears strings", 600);
     }
 
@@ -59,10 +56,7 @@ internal static class MomentsFigures
         host.Click("Play");
         // The bars that are counted in.
         host.Step(300);
-        var strum = Sound.Silence(30);
-        for (var i = 0; i < 30; i++)
-            strum = strum.With(LoopString.Play(new() { Note = 60 + i % 3 * 4, Seed = i }).Struck(0.1), i);
-        host.Speak(strum);
+        host.Speak(LoopString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
         Measure(host, "A song plays", 900);
         Measure(host, "  and jumps back and on each second", 600, frame =>
         {

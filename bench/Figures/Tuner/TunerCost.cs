@@ -10,9 +10,7 @@ internal static class TunerCost
     public static void Print()
     {
         using Listener listener = new(69, 64, 60, 67);
-        var song = Sound.Silence(Seconds);
-        for (var i = 0; i < Seconds; i++)
-            song = song.With(LoopString.Play(new() { Note = 60 + i % 9, Seed = i }).Struck(0.1), i);
+        var song = LoopString.Play([.. Enumerable.Range(0, Seconds).Select(static i => 60 + i % 9)]);
         listener.Mean(null);
         listener.Hear(song);
         var (time, bytes) = (Environment.CpuUsage.TotalTime, GC.GetTotalAllocatedBytes());

@@ -7,6 +7,15 @@ internal static class LoopString
     private const double Bright = 0.12;
     private const double Stiff = -0.12;
 
+    /// One note a second.
+    public static float[] Play(int[] notes)
+    {
+        var sound = Sound.Silence(notes.Length);
+        foreach (var (i, note) in notes.Index())
+            sound = sound.With(Play(new Pluck { Note = note, Seed = i }).Struck(0.1), i);
+        return sound;
+    }
+
     public static float[] Play(Pluck pluck)
     {
         var turn = 2 * Math.PI * pluck.Frequency / Sound.Rate;
