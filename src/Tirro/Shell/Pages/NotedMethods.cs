@@ -8,15 +8,12 @@ internal static class NotedMethods
 {
     private const string Name = "pages";
 
-    /// Those that came with the program.
-    private static readonly string Delivered = Path.Combine(AppContext.BaseDirectory, "methods", Name);
-
     /// Compiles what is known, and goes on with the notes in this folder. For once in a run.
     public static void Compile(string folder)
     {
         try
         {
-            KeepMost(Path.Combine(folder, Name), Path.Combine(folder, Name + "-most"));
+            Renew(new(Path.Combine(folder, Name)), new(Path.Combine(AppContext.BaseDirectory, "methods", Name)));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -32,18 +29,12 @@ internal static class NotedMethods
         ProfileOptimization.StartProfile(Name);
     }
 
-    /// The runtime writes its notes anew each time, and a short visit has few.
-    private static void KeepMost(string latest, string most)
+    /// The runtime writes its notes anew each time. Those of an earlier version or a short visit are worth less than
+    /// those that came with the program.
+    private static void Renew(FileInfo latest, FileInfo delivered)
     {
-        var best = new[] { latest, most, Delivered }.MaxBy(Length)!;
-        foreach (var file in new[] { latest, most })
-            if (file != best && Length(best) > 0)
-                File.Copy(best, file, overwrite: true);
+        if (delivered.Exists
+            && (latest.LastWriteTimeUtc < delivered.LastWriteTimeUtc || latest.Length < delivered.Length))
+            delivered.CopyTo(latest.FullName, overwrite: true);
     }
-
-    /// Notes of an earlier build are of no use.
-    private static long Length(string file) =>
-        File.Exists(file) && File.GetLastWriteTimeUtc(file) > File.GetLastWriteTimeUtc(typeof(NotedMethods).Assembly.Location)
-            ? new FileInfo(file).Length
-            : 0;
 }
