@@ -14,7 +14,7 @@ internal sealed record SongPlaylist(string Name, IReadOnlyList<string> Songs)
         if (string.IsNullOrEmpty(id))
             return None;
         var playlist = songs.GetPlaylistOrFavorites(id);
-        return new(playlist.name, [.. playlist.Songs.Where(song => music.SongCatalog?.Contains(song) == true)]);
+        return new(playlist.name, [.. playlist.Songs.Where(music.IsOffered)]);
     }
 
     /// From 0 on; before the first if the song is not in the list.

@@ -84,7 +84,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
         var history = learner.ChordHistory;
         Object.Add(ResultSummary.Build([.. history.HistoryDatapoints.Where(played => played.songId == id)
             .OrderByDescending(static played => played.timeStamp).Take(2)]));
-        if (music.SongCatalog?.Contains(id) != true)
+        if (!music.IsOffered(id))
             return;
         var now = Stage.Running.Clock.UtcNow.UtcDateTime;
         var chords = music.MusicAttributesForSong(music.SongForId(id)).Chords
@@ -125,7 +125,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
     private async Task ShareSong()
     {
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(ResultScreen));
-        if (music.SongCatalog?.Contains(_songId) == true)
+        if (music.IsOffered(_songId))
             await SongContextMenu.ShareSong(music.SongForId(_songId));
     }
 }
