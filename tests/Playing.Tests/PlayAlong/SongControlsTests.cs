@@ -106,6 +106,21 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal((false, true), (Transport.Counting, Transport.Transporting));
     }
 
+    [Theory]
+    [InlineData(412, 892)]
+    [InlineData(892, 412)]
+    [InlineData(1200, 800)]
+    public void EachBarComesFromOutOfSight(int width, int height)
+    {
+        Host.Resize(width, height);
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 1.5f);
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
+        Assert.InRange(Transport.Position, 1.9f, 2.1f);
+        Assert.True(Host.Find("Bar 4").Rect.WorldCorners()[1].Y < Host.Find("Scroll").Rect.WorldCorners()[0].Y);
+    }
+
     [Fact]
     public void BeforeTheFirstSongThePageExplainsItself()
     {

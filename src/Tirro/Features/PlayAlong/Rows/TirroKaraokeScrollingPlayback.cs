@@ -38,7 +38,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     public (int Section, int Chord) NextChord { get; private set; }
 
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
-        new(Container, BarPositions)
+        new(Container, Places)
         {
             Settings = Settings, CreateItem = static () => new(RowLook.Current), ActivateItem = ActivateItem,
             DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = UpdateItem,
@@ -81,6 +81,14 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         }
 
         base.DisconnectTransport();
+    }
+
+    /// The taller the window, the further below a row begins, so that it comes from out of sight.
+    private PlaybackBarPositions Places()
+    {
+        var (places, look) = (BarPositions(), RowLook.Current);
+        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker / 2;
+        return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
     }
 
     private void ActivateItem(int index, TirroKaraokePlayerBar bar)
