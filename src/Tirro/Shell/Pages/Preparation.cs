@@ -6,7 +6,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     /// Seconds after the last touch or change of pages.
     private const double Rest = 0.5;
 
-    private readonly Queue<PageView> _likely = new(likely);
+    private readonly Queue<Action> _likely = new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _calmSince;
     private bool _hasBegun;
 
@@ -30,8 +30,8 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         if (!_hasBegun && stage.Host.Program.Folders is { } folders)
             NotedMethods.Compile(folders.Cache);
-        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var page))
-            page.Build();
+        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
+            build();
         _hasBegun = true;
     }
 }
