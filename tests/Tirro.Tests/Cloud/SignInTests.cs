@@ -122,6 +122,15 @@ public sealed class SignInTests : DevicesTest
     }
 
     [Fact]
+    public void TheProfileTellsOfTheInstallation()
+    {
+        var cloud = Device("a");
+        var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
+        Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
+        Assert.Equal(cloud.Records.InstanceId, Wait(profile.Child("firebase/instance-id").GetValueAsync()).Value);
+    }
+
+    [Fact]
     public void EventsCarryWhatIsKnownOfTheDevice()
     {
         var cloud = Device("a");
