@@ -84,6 +84,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
             catch (PersistenceUnavailableException error)
             {
+                if (load != _load)
+                    return;
                 var pause = pauses.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();
