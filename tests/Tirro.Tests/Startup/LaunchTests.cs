@@ -47,6 +47,27 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
     }
 
+    [Fact]
+    public void WhoeverLeavesTheAccountPageWithoutAnAccountIsWelcomedOnce()
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss(Shell.Welcome.HasAccount);
+        Host.StepUntil(() => IsOpen);
+        Host.Pause();
+        Host.Time.Advance(TimeSpan.FromMinutes(61));
+        Host.Resume();
+        Host.Step(60);
+        Assert.Equal((1, "account/loginEmail"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss("done");
+        Host.Step(120);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+    }
+
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
