@@ -102,6 +102,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData("settings/,tune/", "tune/ settings/ home/")]
     [InlineData("nowhere/", "home/")]
+    [InlineData("", "home/")]
     public void TheConfigurationChoosesTheFirstPages(string pages, string history)
     {
         Publish("t3_onboarding_first_page", pages);
@@ -135,6 +136,17 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step();
         Open();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("settings/"));
+    }
+
+    [Theory]
+    [InlineData("tirro://nowhere/")]
+    [InlineData("tirro://nowhere/?instrument=ukulele")]
+    public void WhoeverFollowsALinkToNowhereIsTold(string link)
+    {
+        Open();
+        Host.OpenLink(link);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
