@@ -42,6 +42,7 @@ internal static class LogicScene
         var writes = Stage.Of<ProfileWrites>();
         Notice elsewhere = new("You play on another device now",
             "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
+        logic.LoginOnAnotherDevice.Add(unreadable.Hide);
         logic.LoginOnAnotherDevice.Add(elsewhere.Show);
         logic.LoginOnThisDevice.Add(elsewhere.Hide);
         Notice unsaved = new("Your progress can't be saved right now",
