@@ -4,6 +4,8 @@ using Orvo.Core;
 using Orvo.UI;
 using Support.Sounds;
 using Tirro.Accounts;
+using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Practice;
@@ -105,6 +107,31 @@ public sealed class ReportTests : ApplicationTest
             "daily_content_lesson action=complete day=2 lesson=1 collection=module_1_2",
             "daily_goals_progressed value=2 complete_count=1",
             "daily_content_lesson action=enter day=2 lesson=2 collection=module_1_2",
+        ]),
+        ["looks a chord up and strums it"] = ("chordlibrary/", static test => test.LookUp(),
+        [
+            "chord_lib_song_select song_id=C",
+            "chord_lib_song_select song_id=Am",
+            "chord_lib_favorite_add song_id=Am",
+            "chord_lib_favorite_remove song_id=Am",
+            "strum action=tempo_change strum_id=strum-8-1 tempo=120.0",
+            "strum action=started chord_sample_length_seconds=2",
+            "strum action=paused",
+        ]),
+        ["makes plans"] = ("streak/reminders/", static test => test.Plan(),
+        [
+            "practice_reminders value=False,_True,_False,_True,_False,_False,_False time=20",
+            "daily_goals_set value=3",
+            "song_hidden action=Song_Hide song_id=102_:_Mira_Holt_-_Evening_Lamps",
+        ]),
+        ["finishes a module and practises"] = ("home/", static test => test.Finish(),
+        [
+            "daily_content_completed action=complete day=module_1_3",
+            "streak_user_progression subtype=Jam",
+            "progression_xp_gained category=Skill subtype=Jam value=20",
+            "daily_goals_progressed value=2 complete_count=1",
+            "practice_session_task_completed tasks_completed=1 learning_path_progress=3",
+            "ukelevel_claimed subtype=Skill value=2",
         ]),
         ["signs up"] = ("account/signupEmail", static test => test.SignUp(),
         [
@@ -280,6 +307,65 @@ public sealed class ReportTests : ApplicationTest
         // It is read aside.
         Host.StepUntil(() => Records().Any(static record =>
             record.Name == "daily_content_lesson" && record.Parameters["lesson"].AsText == "2"));
+    }
+
+    private void LookUp()
+    {
+        var chords = Host.Stage.Scenes.Find<ChordLibraryPageViewContent>()!;
+        chords.ResetChordLibrarySelectionTo("Am");
+        Host.Step(20);
+        chords.AddFavouriteChord();
+        Host.Step(20);
+        chords.RemoveFavouriteChord();
+        Host.Step(20);
+        RouterSingleton.PushUrl("practice/strum/8-1");
+        Host.Step(60);
+        Host.Stage.Scenes.Find<StrumPageViewContent>()!.ToggleStrumming();
+        Host.Step(20);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+    }
+
+    private void Plan()
+    {
+        foreach (var choice in new[] { "Mon", "Wed", "Save" })
+        {
+            Host.Click(choice);
+            Host.Step(20);
+        }
+
+        RouterSingleton.PushUrl("streak/goal/");
+        Host.Step(60);
+        Host.Click("Keen");
+        Host.Step(20);
+        Host.Click("Save");
+        SongContextMenu.OpenContextMenu("102", null).LogErrors();
+        for (var i = 0; i < 2; i++)
+        {
+            Host.Step(60);
+            Host.Click("Hide this song");
+        }
+
+        Host.Step(20);
+    }
+
+    private void Finish()
+    {
+        Host.StepUntil(static () => ActivityDataManager.Instance?.ActivityNodes is not null);
+        CoreModelLocator.CoreModel.Swap(static model => model with
+        {
+            ContentVisits = Enumerable.Range(1, 6).Aggregate(
+                model.ContentVisits.WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2"),
+                static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_3", lesson)),
+        });
+        RouterSingleton.PushUrl("learn/module_1_3.json");
+        Host.StepUntil(static () => CoreModelLocator.CoreModel.Value.ContentVisits
+            .GetCollectionCompletionState("module_1_3") == CompletionState.Completed);
+        Host.Step(60);
+        Progression.Complete("practice/jam/?practice_session_task=0");
+        Host.Step(60);
+        ProgressionManager.Instance!.ClaimCategoryLevels(ProgressionCategory.Skill);
+        Host.Step(60);
     }
 
     private void SignUp()
