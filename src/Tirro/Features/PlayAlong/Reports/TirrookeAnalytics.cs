@@ -140,7 +140,7 @@ internal sealed class TirrookeAnalytics
         report.SongId = _page.Content?.SongId;
         report.SongChords = string.Join(',', Model.TirrookeData.chordList);
         report.Favorite = _page.IsFavourite;
-        report.ActivityTimestamp = Stage.Running.Clock.UtcNow.UtcDateTime;
+        report.ActivityTimestamp = Stage.Running.Clock.LocalNow.DateTime;
         report.ActivityType = ActivityType.SongPlay;
         report.EventCategory = category;
         report.SongDetails = details.ToJson();
