@@ -26,7 +26,7 @@ internal static class Rehearsal
             IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
         };
         using var cloud = NewCloud(host);
-        Open(host, cloud);
+        Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
         foreach (var page in Pages)
         {
@@ -53,12 +53,11 @@ internal static class Rehearsal
         return cloud;
     }
 
-    /// The whole application, behind its splash.
-    public static void Open(HeadlessHost host, Cloud cloud)
+    /// The whole application, up to its first page.
+    public static void Begin(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
-        host.Step(120);
     }
 }
