@@ -186,6 +186,27 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
+    {
+        SignUp();
+        var isGone = false;
+        Cloud.Interference = call =>
+        {
+            isGone |= call == "DeleteAsync";
+            return isGone && call == "authentication_getToken"
+                ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+        };
+        AuthenticationController.Instance.DeleteAccount();
+        AwaitWords("Your account is gone");
+        Host.Step(600);
+        // It is none of the learner's business.
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
+        Assert.Null(Cloud.Accounts.CurrentUser);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
+    }
+
+    [Fact]
     public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
     {
         Open("account/loginEmail", static model => model with
