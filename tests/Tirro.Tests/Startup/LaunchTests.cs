@@ -227,6 +227,7 @@ public sealed class LaunchTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.WaitFor("Tune your ukulele");
         Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
-            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise");
+            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
+                && record.Parameters["link"].AsText == "settings/");
     }
 }
