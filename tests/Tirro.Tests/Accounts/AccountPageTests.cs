@@ -71,6 +71,22 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
+    {
+        Open("account/loginEmail");
+        Fill("E-mail", Address);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("E-mail") is null);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.WaitFor("E-mail");
+        Host.Step(30);
+        Host.Type(Password);
+        Assert.Equal(
+            (Address, Password),
+            (Host.Find("E-mail").GetBelow<TextField>()!.Text, Host.Find("Password").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");

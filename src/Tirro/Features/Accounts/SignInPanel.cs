@@ -24,6 +24,9 @@ internal sealed class SignInPanel
         _forgot = Buttons.Link(
             "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Place.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
+        // Whoever has to look up their password comes back to the rest.
+        _email.Input.Text = AuthenticationController.Instance.Username ?? "";
+        _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
         _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
         Object = new("Sign in", active: false)
