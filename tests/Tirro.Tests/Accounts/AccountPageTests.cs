@@ -87,6 +87,17 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverChoosesToSignUpCanTypeAtOnce()
+    {
+        Open("account/loginEmail");
+        Click("Sign up");
+        Host.Type(Address);
+        Assert.Equal(
+            ("account/signupEmail", Address),
+            (RouterSingleton.CurrentUrl, Host.Find("E-mail").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");

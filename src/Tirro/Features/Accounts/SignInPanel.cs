@@ -70,8 +70,10 @@ internal sealed class SignInPanel
     /// The segments also tell of a choice that the address has made.
     private void Turn(int way)
     {
-        if (way == 1 != _isNew)
-            AccountSteps.Replace(Steps[way]);
+        if (way == 1 == _isNew)
+            return;
+        AccountSteps.Replace(Steps[way]);
+        Form.Begin();
     }
 
     private void Submit()
