@@ -163,6 +163,33 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverPressesTwiceGetsOneMail()
+    {
+        SignUp();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Send me the link") is { ActiveInTree: true });
+        Host.Click("Send me the link");
+        Host.Click("Send me the link");
+        AwaitWords("Is this your address?");
+        Click("Later");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        // A server takes its time.
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call == "ProvidersOfAsync" ? answer.Task : null;
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        answer.SetResult();
+        AwaitWords("Confirm your new address");
+        Click("Later");
+        Host.Step(300);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(Host.Folders.Data, "outbox")).Length);
+    }
+
+    [Fact]
     public void AForgottenPasswordIsReplacedThroughAMail()
     {
         SignUp();
