@@ -125,8 +125,11 @@ public sealed class SongControlsTests : SongPageTest
     public void BeforeTheFirstSongThePageExplainsItself()
     {
         Open(isFirstSong: true);
+        Host.WaitFor("I'm wearing headphones");
+        Host.Click("I'm wearing headphones");
         Host.StepUntil(() => HasSong);
         Host.Step(60);
+        Assert.True(Player.Follower.Microphone.IsHearing);
         for (var i = 0; i < 2; i++)
         {
             Host.Click(Player.KaraokeTutorial.Body.GetAllBelow<Button>()[0].Rect.WorldMiddle);

@@ -67,10 +67,11 @@ public sealed partial class Deeplinks
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
-    /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
+    /// Links from mails carry a code that opens an account, others a token that signs somebody in. Those are for nobody
+    /// who reads the log or the statistics.
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    [GeneratedRegex("""(?<=\b(?:code|token|password)=)[^&#"\s\\]+""")]
+    [GeneratedRegex("""(?<=\b(?:(?:code|token|password)=|login-token/))[^&#"\s\\]+""")]
     private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
