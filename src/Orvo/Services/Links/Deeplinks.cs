@@ -108,9 +108,17 @@ public sealed partial class Deeplinks
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
+        {
+            Note("Using EditorLaunchUrl: " + _config.EditorLaunchUrl);
             return _config.EditorLaunchUrl;
+        }
+
         if (_config.EditorInstallReferrer.Length > 0)
+        {
+            Note("Using EditorInstallReferrer: " + _config.EditorInstallReferrer);
             return GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer);
+        }
+
         return launchLink.Length == 0 && _config.EditorForceFirstLaunch
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }

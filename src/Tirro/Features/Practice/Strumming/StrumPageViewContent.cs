@@ -147,6 +147,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
         _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
+        if (!_screen.Tutorial.Active)
+            Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
     }
