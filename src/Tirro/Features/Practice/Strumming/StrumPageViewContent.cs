@@ -131,6 +131,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
         _screen.ShowPattern(isKnown, _useStrumPractice);
+        _tutorial.Object.Active = isKnown;
         if (!isKnown)
         {
             _screen.Title.Text = "Strumming";
