@@ -18,7 +18,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
 
     private readonly StrumPageScreen _screen;
-    private readonly StrumTutorial _tutorial;
+    private readonly PageTutorial _tutorial;
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
     private bool _useStrumPractice;
@@ -27,7 +27,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         ExerciseType = exerciseType;
         _screen = new(this);
-        _tutorial = new(_screen);
+        _tutorial = StrumTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
         _ = new SceneObject("Content")
