@@ -112,6 +112,30 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void AMailThatCannotBeSentIsNotAnnouncedAndCanBeAskedForAgain()
+    {
+        SignUp();
+        Refuse("SendVerificationAsync");
+        Click("Send me the link");
+        AwaitWords("Network error. Please try again.");
+        Assert.Null(Host.Stage.Scenes.FindAll<TextLabel>().Find(static label => label.Text == "Look into your mailbox"));
+
+        Refuse("SendChangeOfEmailAsync");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        Submit();
+        AwaitWords("Network error. Please try again.");
+        Cloud.Interference = null;
+        Submit();
+        AwaitWords("Confirm your new address");
+
+        void Refuse(string refused) => Cloud.Interference = call => call == refused
+            ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+    }
+
+    [Fact]
     public void AForgottenPasswordIsReplacedThroughAMail()
     {
         SignUp();
@@ -159,6 +183,27 @@ public sealed class AccountPageTests : ApplicationTest
             Fill("Your password", Password);
             Submit();
         }
+    }
+
+    [Fact]
+    public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
+    {
+        SignUp();
+        var isGone = false;
+        Cloud.Interference = call =>
+        {
+            isGone |= call == "DeleteAsync";
+            return isGone && call == "authentication_getToken"
+                ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+        };
+        AuthenticationController.Instance.DeleteAccount();
+        AwaitWords("Your account is gone");
+        Host.Step(600);
+        // It is none of the learner's business.
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
+        Assert.Null(Cloud.Accounts.CurrentUser);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
     }
 
     [Fact]

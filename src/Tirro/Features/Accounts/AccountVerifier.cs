@@ -6,7 +6,9 @@ namespace Tirro.Accounts;
 /// Sends the link by which the learner shows that an address is theirs.
 public sealed class AccountVerifier : Behaviour
 {
-    /// The mail is on its way, or wasn't needed, or could not be sent.
+    public required AuthenticationController AuthController { get; init; }
+
+    /// The mail is on its way, or wasn't needed.
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
     public void VerifyEmail() => Verify().LogErrors();
@@ -19,9 +21,12 @@ public sealed class AccountVerifier : Behaviour
             if (accounts.CurrentUser is { IsEmailVerified: false })
                 await accounts.SendVerificationAsync();
         }
-        finally
+        catch (CloudException error)
         {
-            OnVerifiedUser.Raise();
+            AuthController.OnError.Raise(error);
+            return;
         }
+
+        OnVerifiedUser.Raise();
     }
 }

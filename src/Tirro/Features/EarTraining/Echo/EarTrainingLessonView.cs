@@ -64,18 +64,34 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         };
     }
 
-    public void StartLesson(EchoLesson lesson) => SetValue(new(lesson, 0, Title));
+    public void StartLesson(EchoLesson lesson)
+    {
+        Log.Warning("Starting lesson");
+        SetValue(new(lesson, 0, Title));
+    }
 
     public void OnListenPageOpened() => GoTo(Listen);
 
-    public void OnMelodyListened() => GoTo(Audiate);
+    public void OnMelodyListened()
+    {
+        Log.Warning("Melody listened");
+        GoTo(Audiate);
+    }
 
     public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected() => GoTo(Feedback);
+    public void OnMelodyDetected()
+    {
+        Log.Warning("Melody detected");
+        GoTo(Feedback);
+    }
 
     /// For whoever has no microphone.
-    public void WinChallenge() => GoTo(Feedback);
+    public void WinChallenge()
+    {
+        Log.Warning("Win");
+        GoTo(Feedback);
+    }
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -109,6 +125,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 _echoButton.StartCooldown();
                 break;
             case Echo:
+                Log.Warning("ModelDidUpdate EarTrainingChallengeStage.Echo " + lesson.Challenge.PromptClip.MelodyId);
                 _micLevel.Require<ProgressBar>().Progress = 0;
                 _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;

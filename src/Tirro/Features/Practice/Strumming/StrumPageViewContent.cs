@@ -83,7 +83,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     public void OpenTutorial()
     {
         if (_strumInfo is { videoUrl.Length: > 0 } info)
+        {
+            // This page is seen a little longer, but the video is heard at once.
+            Practice.Cancel();
             RouterSingleton.PushUrl(VimeoRoute + info.videoUrl);
+        }
+
         OnStrumTutorial.Raise();
     }
 
@@ -121,10 +126,11 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     protected override void ModelDidUpdate(StrummingViewModel newValue)
     {
+        // Whoever hears that it stops still sees the former pattern.
+        Practice.Cancel();
         base.ModelDidUpdate(newValue);
         if (newValue.ViewMode == StrumViewMode.Unset)
             return;
-        Practice.Cancel();
         _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
         var attributes = newValue.SongAttributes;
         var id = newValue.StrumId;
@@ -142,6 +148,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
         _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
+        if (!_screen.Tutorial.Active)
+            Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
     }

@@ -40,7 +40,10 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         _id = address.Path.Trim('/');
         _diploma = null;
         _step.DestroyChildren();
-        Begin(_id, address.QueryContains("claim")).LogErrors();
+        var isClaiming = address.QueryContains("claim");
+        if (isClaiming)
+            Log.Message("Diplomas direct to claim page = true");
+        Begin(_id, isClaiming).LogErrors();
     }
 
     public bool StepBack()
