@@ -30,18 +30,12 @@ internal static class PlayAlongTutorial
             tutorial.Activate().LogErrors();
     }
 
-    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done)
-    {
-        PopupTutorials? tutorial = null;
-        return tutorial = TutorialScene.Build(
-            [], [done],
-            new(rows, "Follow the blue",
-                "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
-                "The diagrams show your fingers how.",
-                "Next", Next),
-            new(panel, "Take your time",
-                "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play", Next));
-
-        void Next() => tutorial?.NextStep();
-    }
+    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done) => TutorialScene.Build(
+        [], [done],
+        new(rows, "Follow the blue",
+            "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
+            "The diagrams show your fingers how.",
+            "Next"),
+        new(panel, "Take your time",
+            "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play"));
 }

@@ -18,7 +18,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
 
     private readonly StrumPageScreen _screen;
-    private readonly StrumTutorial _tutorial;
+    private readonly PageTutorial _tutorial;
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
     private bool _useStrumPractice;
@@ -27,7 +27,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         ExerciseType = exerciseType;
         _screen = new(this);
-        _tutorial = new(_screen);
+        _tutorial = StrumTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
         _ = new SceneObject("Content")
@@ -137,6 +137,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
         _screen.ShowPattern(isKnown, _useStrumPractice);
+        _tutorial.Object.Active = isKnown;
         if (!isKnown)
         {
             _screen.Title.Text = "Strumming";

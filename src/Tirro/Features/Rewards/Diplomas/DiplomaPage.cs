@@ -107,7 +107,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 
     private void ShowWayThere(Diploma diploma) => Show(DiplomaSteps.Build(
         diploma, diploma.Name,
-        $"Finish the modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
+        $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
         Buttons.Primary("Back to my progress",
             static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true))));
 
