@@ -45,9 +45,9 @@ public sealed class SignInTests : DevicesTest
         if (!isDeleted)
             Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
         Wait(isDeleted ? cloud.Accounts.DeleteAsync() : cloud.Accounts.SignOutAsync());
-        Launch(cloud);
-        Host.StepUntil(() => cloud.Accounts.CurrentUser is not null);
-        Assert.NotEqual(first?.Uid, cloud.Accounts.CurrentUser?.Uid);
+        var second = Launch(cloud);
+        Assert.NotNull(second);
+        Assert.NotEqual(first?.Uid, second.Uid);
     }
 
     [Fact]

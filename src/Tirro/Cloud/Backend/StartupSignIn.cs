@@ -96,6 +96,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             // The learner has left this account, or has a new password: it opens with that, and only with that.
             Log.Message("The device no longer opens its account, and begins anew.");
             device.Forget();
+            await SignInDevice(services, configuration);
         }
         catch (Exception error)
         {

@@ -70,7 +70,11 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         SetValue(new(lesson, 0, Title));
     }
 
-    public void OnListenPageOpened() => GoTo(Listen);
+    public void OnListenPageOpened()
+    {
+        Log.Warning($"EarTrainingLessonView.OnPageChanged {Listen}");
+        GoTo(Listen);
+    }
 
     public void OnMelodyListened()
     {
@@ -78,7 +82,11 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         GoTo(Audiate);
     }
 
-    public void StartEchoChallenge() => GoTo(Echo);
+    public void StartEchoChallenge()
+    {
+        Log.Warning($"EarTrainingLessonView.StartEchoChallenge {Echo}");
+        GoTo(Echo);
+    }
 
     public void OnMelodyDetected()
     {
@@ -108,6 +116,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         base.ModelDidUpdate(lesson);
         if (lesson is null)
             return;
+        Log.Warning($"EarTrainingLessonView.ModelDidUpdate {lesson}");
         _count.Text = $"{lesson.ChallengeIndex + 1}/{lesson.ChallengeCount}";
         _name.Text = lesson.Challenge.Name;
         _slides.SlideTo(_slideOf[lesson.ChallengeStage]);
@@ -127,6 +136,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
             case Echo:
                 Log.Warning("ModelDidUpdate EarTrainingChallengeStage.Echo " + lesson.Challenge.PromptClip.MelodyId);
                 _micLevel.Require<ProgressBar>().Progress = 0;
+                Log.Warning($"EchoSlide {lesson.Challenge.PromptClip} {lesson.Challenge.PromptClip.MelodyId}");
                 _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;
         }
@@ -186,7 +196,9 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void PlayMelody()
     {
-        _source.Clip = Value?.Challenge.PromptClip.Clip;
+        var melody = Value?.Challenge.PromptClip;
+        Log.Warning($"ListenSlide.PlayMelody {melody} {melody?.MelodyId} {melody?.Clip}");
+        _source.Clip = melody?.Clip;
         _player.PlayMelody();
     }
 }
