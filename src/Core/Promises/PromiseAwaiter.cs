@@ -6,7 +6,7 @@ public readonly struct PromiseAwaiter(Promise promise) : INotifyCompletion
 {
     public bool IsCompleted => !promise.IsPending;
     public void OnCompleted(Action continuation) => promise.Resume(continuation);
-    public void GetResult() => promise.ThrowIfRejected();
+    public void GetResult() => promise.ThrowUnlessResolved();
 }
 
 public readonly struct PromiseAwaiter<T>(Promise<T> promise) : INotifyCompletion
