@@ -3,6 +3,7 @@ using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
 using Orvo.Usage;
+using Ostra.Cloud.Firebase;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -38,7 +39,8 @@ public static class Startup
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
-        AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
+        AnalyticsEvent.DirectLogging =
+            (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);

@@ -337,4 +337,21 @@ public sealed class TunePageTests : ApplicationTest
             Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
         }
     }
+
+    [Theory]
+    [InlineData(TuningType.LowG, "lesson/1-2?collection=module_1_1")]
+    [InlineData(TuningType.Baritone, "lesson/b1-1?collection=module_bar_1_1")]
+    public void WhoeverWantsToSeeItDoneIsShownAVideoAndComesBack(TuningType tuning, string lesson)
+    {
+        Open(tuning);
+        Tuner.OpenTunerInfo();
+        Host.Step(40);
+        Host.Click("Watch how it's done");
+        Host.WaitFor("Video lesson");
+        Assert.StartsWith(lesson, RouterSingleton.CurrentUrl);
+        Host.StepUntil(() => Host.Stage.Scenes.Find<TunePageViewContent>() is null);
+        Host.Key(Key.Escape);
+        Host.WaitFor("Tuner");
+        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
+    }
 }

@@ -122,6 +122,15 @@ public sealed class SignInTests : DevicesTest
     }
 
     [Fact]
+    public void TheProfileTellsOfTheInstallation()
+    {
+        var cloud = Device("a");
+        var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
+        Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
+        Assert.Equal(cloud.Records.InstanceId, Wait(profile.Child("firebase/instance-id").GetValueAsync()).Value);
+    }
+
+    [Fact]
     public void EventsCarryWhatIsKnownOfTheDevice()
     {
         var cloud = Device("a");
@@ -137,5 +146,7 @@ public sealed class SignInTests : DevicesTest
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
+        FirebaseAnalytics.LogEventDirectly(cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
+        Assert.Equal("""{"at":"00:00:01","n":2}""", Wait(cloud.Records.ReadAsync(1))[0].Parameters.ToJson());
     }
 }

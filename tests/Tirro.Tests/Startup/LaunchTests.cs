@@ -47,6 +47,27 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
     }
 
+    [Fact]
+    public void WhoeverLeavesTheAccountPageWithoutAnAccountIsWelcomedOnce()
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss(Shell.Welcome.HasAccount);
+        Host.StepUntil(() => IsOpen);
+        Host.Pause();
+        Host.Time.Advance(TimeSpan.FromMinutes(61));
+        Host.Resume();
+        Host.Step(60);
+        Assert.Equal((1, "account/loginEmail"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss("done");
+        Host.Step(120);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+    }
+
     [Theory]
     [InlineData(0, false)]
     [InlineData(1, true)]
@@ -81,6 +102,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData("settings/,tune/", "tune/ settings/ home/")]
     [InlineData("nowhere/", "home/")]
+    [InlineData("", "home/")]
     public void TheConfigurationChoosesTheFirstPages(string pages, string history)
     {
         Publish("t3_onboarding_first_page", pages);
@@ -114,6 +136,17 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step();
         Open();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("settings/"));
+    }
+
+    [Theory]
+    [InlineData("tirro://nowhere/")]
+    [InlineData("tirro://nowhere/?instrument=ukulele")]
+    public void WhoeverFollowsALinkToNowhereIsTold(string link)
+    {
+        Open();
+        Host.OpenLink(link);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
@@ -176,6 +209,7 @@ public sealed class LaunchTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.WaitFor("Tune your ukulele");
         Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
-            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise");
+            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
+                && record.Parameters["link"].AsText == "settings/");
     }
 }

@@ -85,7 +85,8 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         Analytics.Track(new DeviceManagerEvent
         {
             Stage = nameof(DetectDeviceType),
-            Message = $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}",
+            Message = string.Create(CultureInfo.InvariantCulture,
+                $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}"),
             DeviceType = DeviceType.ToString(), Model = device.Model.ToLowerInvariant(), Formula = "width_dp",
         });
         DeviceTypePromise.TryResolve(DeviceType);

@@ -85,7 +85,7 @@ public sealed partial class Deeplinks
             var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
             // An interrupted start counts as well.
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
-            var link = FindLaunchLink(stage.Host.Program.LaunchLink);
+            var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
             Note("launchUrl = " + link);
             resolved = await ResolveDeeplink(link);
             if (!string.IsNullOrEmpty(link))
@@ -102,13 +102,16 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => _ = OnDeepLinkActivated(url);
     }
 
-    private string? FindLaunchLink(string launchLink)
+    /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices of
+    /// a kind, and a link may sign in.
+    private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
             return _config.EditorLaunchUrl;
-        return _config.EditorInstallReferrer.Length > 0
-            ? GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer)
-            : launchLink;
+        if (_config.EditorInstallReferrer.Length > 0)
+            return GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer);
+        return launchLink.Length == 0 && _config.EditorForceFirstLaunch
+            ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
     private async Task OnDeepLinkActivated(string url)

@@ -28,7 +28,7 @@ internal static class PackagedSounds
 
     /// How the open strings of every tuning have to sound.
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
-        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Get($"tones/{pitch}")))];
+        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Find($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
@@ -69,7 +69,8 @@ internal static class PackagedSounds
     public static Task PrepareAsync() => Task.Run(static () =>
     {
         _ = InTune;
-        _ = Tones;
+        foreach (var tone in Tones)
+            _ = tone.Audio.Value;
         _ = Clicks;
         _ = Get("clicks/count-in");
         foreach (var sound in Library)

@@ -33,6 +33,13 @@ public sealed class PageView : View
         _isBuilt = true;
     }
 
+    /// The rest of what <see cref="Build"/> leaves for when the page is shown.
+    public void BuildContent()
+    {
+        foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))
+            part.Prepare();
+    }
+
     public override void PrepareFirstAppear()
     {
         if (_isBuilt)

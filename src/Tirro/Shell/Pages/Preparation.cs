@@ -1,3 +1,6 @@
+using Modules.Init;
+using Tirro.Model;
+
 namespace Tirro.Shell;
 
 /// While the learner reads, makes ready what the next page will need, a little in each frame.
@@ -6,7 +9,8 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     /// Seconds after the last touch or change of pages.
     private const double Rest = 0.5;
 
-    private readonly Queue<PageView> _likely = new(likely);
+    private readonly Queue<Action> _likely =
+        new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _calmSince;
     private bool _hasBegun;
 
@@ -28,10 +32,24 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 
     private void Prepare(Stage stage)
     {
-        if (!_hasBegun && stage.Host.Program.Folders is { } folders)
-            NotedMethods.Compile(folders.Cache);
-        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var page))
-            page.Build();
+        if (!_hasBegun)
+            Begin(stage);
+        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
+            build();
+    }
+
+    /// What other threads can do.
+    private void Begin(Stage stage)
+    {
         _hasBegun = true;
+        if (stage.Host.Program.Folders is { } folders)
+            NotedMethods.Compile(folders.Cache);
+        ReadChords().LogErrors();
+    }
+
+    private static async Task ReadChords()
+    {
+        var configuration = await ServiceManager.Get<IContentConfiguration>();
+        await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 }

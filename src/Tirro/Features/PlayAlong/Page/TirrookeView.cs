@@ -201,8 +201,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
-        var fingering = await new StringInstrumentDefinition().Begin(
-            configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
+        var fingering = await configuration.ReadChords(Value.UkuleleTuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));

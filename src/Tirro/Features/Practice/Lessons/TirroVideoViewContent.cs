@@ -209,9 +209,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _chords.Provider = SceneData.ChordInfoProvider;
         _chords.ShowButtons(chords);
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirroVideoViewContent));
-        StringInstrumentDefinition shapes = new();
-        await shapes.Begin(configuration.InstrumentStringDefinitions(
-            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning));
+        var shapes = await configuration.ReadChords(
+            CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
         if (!Exists)
             return;
         _diagram.FretboardFingering = shapes;

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Music;
@@ -154,12 +155,17 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private async Task ShowDiagram()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(StrumPageViewContent));
-        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(), instrument =>
-        {
-            StringInstrumentDefinition chords = new();
-            chords.Init(configuration.InstrumentStringDefinitions(instrument.UkuleleTuning));
+        SubscribeUntilDestroy(
+            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
+            instrument => ShowDiagram(configuration, instrument.UkuleleTuning).LogErrors());
+    }
+
+    /// Of two tunings chosen one after the other the last one counts.
+    private async Task ShowDiagram(IContentConfiguration configuration, TuningType tuning)
+    {
+        var chords = await configuration.ReadChords(tuning);
+        if (Exists && tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
             _screen.Trainer?.Show(chords);
-        });
     }
 
     private void CompleteStrumming()
