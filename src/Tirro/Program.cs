@@ -12,7 +12,7 @@ using Tirro.Splash;
 //   --tablet                        opens as on a tablet: wide, with more beside one another
 //   --server HOST=ADDRESS           a real server answers for one of the cloud's hosts; may be given often
 //   --times                         tells when each step of the start was done, and ends with the first page
-//   --rehearse FILE                 opens pages without a window, and notes there what had to be compiled for them
+//   --rehearse FOLDER               opens pages without a window, and notes there what has to be compiled for them
 if (args is ["--rehearse", var notes])
 {
     Rehearsal.Run(notes);

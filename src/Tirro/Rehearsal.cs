@@ -6,7 +6,7 @@ using Tirro.Shell;
 namespace Tirro;
 
 /// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had to
-/// compile for them.
+/// compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
@@ -18,7 +18,8 @@ internal static class Rehearsal
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    public static void Run(string notes)
+    /// The notes are written into this folder.
+    public static void Run(string folder)
     {
         using CompiledMethods compiled = new();
         using HeadlessHost host = new()
@@ -27,6 +28,7 @@ internal static class Rehearsal
         };
         using var cloud = NewCloud(host);
         Open(host, cloud);
+        NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
         foreach (var page in Pages)
         {
             _ = RouterSingleton.PushUrl(page);
@@ -38,7 +40,7 @@ internal static class Rehearsal
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);
-        compiled.Save(notes);
+        compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 
     /// One that welcomes nobody with questions.
