@@ -41,6 +41,8 @@ var link = words.FirstOrDefault() ?? "";
 if (isTimed)
     StartTimes.Note("program");
 
+// Nobody reads from where a warning came, and finding it out takes longer than writing it.
+LogOutput.SetStackTraces(LogLevel.Warning, on: false);
 LogOutput.Written += static line =>
 {
     if (line.Level >= LogLevel.Warning)

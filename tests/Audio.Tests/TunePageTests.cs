@@ -23,6 +23,8 @@ public sealed class TunePageTests : ApplicationTest
     /// Of the needle, in marks; below 0 is too low.
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
+    private bool IsNeedleGreen => Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
+
     private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
 
     private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
@@ -61,13 +63,15 @@ public sealed class TunePageTests : ApplicationTest
             Assert.True(Tuner.Pegs[i].IsSelected);
             Pluck(pitches[i] - 0.2, 1);
             Assert.InRange(Needle, -4, -1.5);
+            Assert.False(IsNeedleGreen);
             Assert.False(Tuner.Pegs[i].IsTuned);
             Pluck(pitches[i] + 0.01, 1.5);
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
             Assert.EndsWith("string is in tune", Advice);
-            // The page goes on by itself.
+            // The page goes on by itself, while the needle fades.
             Host.Step(150);
+            Assert.True(IsNeedleGreen);
         }
 
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings);

@@ -157,9 +157,13 @@ public sealed class PlayingReportTests : ReportTest
         "chord_lib_song_select song_id=Am",
         "chord_lib_favorite_add song_id=Am",
         "chord_lib_favorite_remove song_id=Am",
-        "strum action=tempo_change strum_id=strum-8-1 tempo=120.0",
-        "strum action=started chord_sample_length_seconds=2",
-        "strum action=paused");
+        "strum action=started strum_id=strum-8-1 tempo=120.0 chord_sample_length_seconds=2",
+        "strum action=tempo_change tempo=60.0",
+        "strum action=paused",
+        "strum action=started",
+        "strum action=stopped strum_id=strum-8-1",
+        "strum action=watch_tutorial",
+        "begin");
 
     private void LookUp()
     {
@@ -172,9 +176,16 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(20);
         RouterSingleton.PushUrl("practice/strum/8-1");
         Host.Step(60);
-        Host.Stage.Scenes.Find<StrumPageViewContent>()!.ToggleStrumming();
-        Host.Step(20);
-        RouterSingleton.PushUrl("home/");
+        Host.Click("Play");
+        Host.Stage.Scenes.Find<StrumPageViewContent>()!.Strumming.SetTempo(0.5f);
+        Host.Click("Play");
+        Host.Click("Play");
+        Host.Click("Watch tutorial");
+        Host.Step();
+        // The page is still seen, but the video is to be heard.
+        Host.Heard = [];
+        Host.Step(10);
+        Assert.DoesNotContain(Host.Heard, static sample => Math.Abs(sample) > 0.001f);
         Host.Step(60);
     }
 }

@@ -37,6 +37,7 @@ public abstract class ReportTest : ApplicationTest
             TirrookeData = model.TirrookeData with
             {
                 TutorialShown = true, TuneTutorialShown = true, ChordPracticeTutorialShown = true,
+                StrummingTutorialShown = true,
             },
         });
         Host.Step(30);

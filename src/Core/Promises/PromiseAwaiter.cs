@@ -7,7 +7,7 @@ public readonly struct PromiseAwaiter(Promise promise) : ICriticalNotifyCompleti
     public bool IsCompleted => !promise.IsPending;
     public void OnCompleted(Action continuation) => promise.Resume(continuation);
     public void UnsafeOnCompleted(Action continuation) => promise.Resume(continuation);
-    public void GetResult() => promise.ThrowIfRejected();
+    public void GetResult() => promise.ThrowUnlessResolved();
 }
 
 public readonly struct PromiseAwaiter<T>(Promise<T> promise) : ICriticalNotifyCompletion

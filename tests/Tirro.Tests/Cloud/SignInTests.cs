@@ -45,9 +45,9 @@ public sealed class SignInTests : DevicesTest
         if (!isDeleted)
             Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
         Wait(isDeleted ? cloud.Accounts.DeleteAsync() : cloud.Accounts.SignOutAsync());
-        Launch(cloud);
-        Host.StepUntil(() => cloud.Accounts.CurrentUser is not null);
-        Assert.NotEqual(first?.Uid, cloud.Accounts.CurrentUser?.Uid);
+        var second = Launch(cloud);
+        Assert.NotNull(second);
+        Assert.NotEqual(first?.Uid, second.Uid);
     }
 
     [Fact]
@@ -62,6 +62,29 @@ public sealed class SignInTests : DevicesTest
         var second = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(second?.Uid));
         Assert.NotEqual(first?.Uid, second.Uid);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoUsesADeviceIsFoundAgainWhenItHasForgottenThem(bool hasLostSession)
+    {
+        var uid = Launch(Device("a"))?.Uid;
+        FirebaseIdentityProvider.ClearAnonymousIdentity();
+        if (hasLostSession)
+            File.Delete(Path.Combine(Host.Folders.Data, "a", "session"));
+        Assert.Equal(hasLostSession ? null : uid, Launch(Device("a"), signsIn: false)?.Uid);
+        UserIdentityConnector connector = new();
+        Promise connectivity = new();
+        var begun = connector.Begin(
+            FirebaseIdentityProvider.PublicIdentity(), FirebaseIdentityProvider.PrivateIdentity(connectivity));
+        Host.Step(10);
+        Assert.Equal(hasLostSession, begun.IsPending);
+        connectivity.Resolve();
+        Wait(begun);
+        Assert.Equal(uid, connector.Identity.Uid);
+        Assert.Equal(uid, Launch(Device("a"))?.Uid);
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains(uid!));
     }
 
     [Fact]

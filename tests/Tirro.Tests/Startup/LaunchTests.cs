@@ -128,6 +128,24 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALinkMaySignSomebodyInIfItsTokenIsStillGood(bool isGood)
+    {
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        var noa = Wait(other.Accounts.CreateUserAsync(new("noa@example.org", "four strings")));
+        var token = (string)Wait(other.Functions.CallAsync("authentication_getToken", [new("uid", noa.Uid)]))["token"];
+        if (!isGood)
+            Wait(other.Accounts.SignInWithCustomTokenAsync(token));
+        Host.Program = Host.Program with { LaunchLink = "tirro://login-token/" + token };
+        Open();
+        Host.Step(60);
+        Assert.Equal((isGood, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
+        Assert.Equal(!isGood, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.DoesNotContain(Host.Log, line => line.Text.Contains(token));
+    }
+
     /// Somebody follows one while the application is just starting.
     [Fact]
     public void ALinkThatComesBeforeAnybodyHearsItIsOpened()

@@ -23,9 +23,13 @@ public sealed partial class Deeplinks
     /// None if no link was opened on a device like this one.
     private async Task<string?> RequestRemoteDeferredLinkAsync()
     {
+        Note("RequestRemoteDeferredLinkAsync");
+        var fingerprint = FingerprintOf(DeviceProperties);
+        Note("localFingerprintHash: " + fingerprint);
         var links = (await CallEndpoint("check", []))?["links"] ?? JsonNode.Object();
-        var link = TextOf(links[FingerprintOf(DeviceProperties)]);
-        Note("Deferred link: " + link);
+        Note("remoteFingerprints: " + links.ToJson());
+        var link = TextOf(links[fingerprint]);
+        Note("defferedLink: " + link);
         return link;
     }
 }

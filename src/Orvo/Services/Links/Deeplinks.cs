@@ -67,10 +67,11 @@ public sealed partial class Deeplinks
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
-    /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
+    /// Links from mails carry a code that opens an account, others a token that signs somebody in. Those are for nobody
+    /// who reads the log or the statistics.
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    [GeneratedRegex("""(?<=\b(?:code|token|password)=)[^&#"\s\\]+""")]
+    [GeneratedRegex("""(?<=\b(?:(?:code|token|password)=|login-token/))[^&#"\s\\]+""")]
     private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
@@ -107,9 +108,17 @@ public sealed partial class Deeplinks
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
+        {
+            Note("Using EditorLaunchUrl: " + _config.EditorLaunchUrl);
             return _config.EditorLaunchUrl;
+        }
+
         if (_config.EditorInstallReferrer.Length > 0)
+        {
+            Note("Using EditorInstallReferrer: " + _config.EditorInstallReferrer);
             return GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer);
+        }
+
         return launchLink.Length == 0 && _config.EditorForceFirstLaunch
             ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }

@@ -152,7 +152,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             if (token.IsCanceled)
             {
                 (song.Content?.Transport as AudioSession)?.Cleanup();
-                return;
+                throw new OperationCanceledException("Token cancelled");
             }
 
             Swap(view => view with
@@ -209,6 +209,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var place = playlist.PlaceOf(song, attributes.Chords);
         if (place is { } shown && !token.IsCanceled)
             SceneData.SongInfo.SetSongInfo(shown);
+        if (streams.Streams.Count == 0)
+            throw new InvalidOperationException("No streams available for song " + id);
         var wanted = WantedVersion(id);
         var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
             ? wanted : streams.Streams[0].SongStreamVersion;

@@ -56,20 +56,41 @@ public static class DailyChallengeTemplateConfig
         PlaySongs or FinishSongWithFullStars or GainLevelInSongs => SongsLibrary,
         CompletePracticeSession => TodaysPractice,
         PlaySongFromFeaturedCollection => SongCollection,
-        _ => LearningPath,
+        _ => Instead(LearningPath, $"No shortcut type mapping found for challenge type: {type}"),
     };
 
     /// Three different ones, also where objectives lead to the same place.
-    public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IEnumerable<ChallengeType> challengeTypes) =>
-        [.. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(Others).Distinct().Take(MostShortcuts)];
+    public static List<ShortcutType> GetShortcutTypesForChallengeTypes(IReadOnlyList<ChallengeType> challengeTypes)
+    {
+        if (challengeTypes.Count != MostShortcuts)
+        {
+            Log.Error("GetShortcutTypesForChallengeTypes requires exactly 3 challenge types");
+            challengeTypes = [];
+        }
+
+        return
+        [
+            .. challengeTypes.Select(GetShortcutTypeForChallengeType).Concat(Others).Distinct().Take(MostShortcuts),
+        ];
+    }
 
     /// The colour of a chest. The icon is the same for all.
     public static string GetChestColourForTier(ChallengeTier tier) => tier switch
     {
         ChallengeTier.Gold => "chest-gold",
         ChallengeTier.Silver => "chest-silver",
-        _ => "chest-bronze",
+        ChallengeTier.Bronze => "chest-bronze",
+        _ => Instead(
+            "chest-bronze",
+            "No sprite found in GetChestSpriteForTier at DailyChallengeTemplateConfig.. using default"),
     };
+
+    /// Of what is not known here, as other versions may have stored it.
+    private static T Instead<T>(T usual, string complaint)
+    {
+        Log.Error(complaint);
+        return usual;
+    }
 
     private static ChallengeTemplate[] Tier(
         int reward, params IEnumerable<(string Title, string Description, ChallengeType Type, Category Category,
