@@ -5,8 +5,8 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// Opens pages without a window, before anybody uses the program, so that the runtime notes what it has to compile for
-/// them. A new learner's first pages then open as fast as those of one who comes back.
+/// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had to
+/// compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
@@ -18,9 +18,10 @@ internal static class Rehearsal
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// The notes are written into this folder as the process ends.
+    /// The notes are written into this folder.
     public static void Run(string folder)
     {
+        using CompiledMethods compiled = new();
         using HeadlessHost host = new()
         {
             IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
@@ -39,6 +40,7 @@ internal static class Rehearsal
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);
+        compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 
     /// One that welcomes nobody with questions.
