@@ -24,7 +24,7 @@ internal static class ReminderWords
     public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
     {
         [] => None,
-        { Length: DaysInWeek } => All,
+        { Length: > 4 and var count } => Counts[count],
         var names => string.Join(", ", names),
     };
 
