@@ -24,7 +24,7 @@ internal static class Rehearsal
         // Other threads get time in each frame.
         using HeadlessHost host = new() { IsAwaited = static () => true };
         using var cloud = NewCloud(host);
-        Open(host, cloud);
+        Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
         foreach (var page in Pages)
         {
@@ -52,12 +52,11 @@ internal static class Rehearsal
         return cloud;
     }
 
-    /// The whole application, behind its splash.
-    public static void Open(HeadlessHost host, Cloud cloud)
+    /// The whole application, up to its first page.
+    public static void Begin(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
-        host.Step(120);
     }
 }
