@@ -1,5 +1,4 @@
 using Backend;
-using Orvo.Remoting;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -22,12 +21,10 @@ internal static class Rehearsal
     public static void Run(string folder)
     {
         using CompiledMethods compiled = new();
-        using HeadlessHost host = new()
-        {
-            IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
-        };
+        // Other threads get time in each frame.
+        using HeadlessHost host = new() { IsAwaited = static () => true };
         using var cloud = NewCloud(host);
-        Open(host, cloud);
+        Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
         foreach (var page in Pages)
         {
@@ -55,12 +52,11 @@ internal static class Rehearsal
         return cloud;
     }
 
-    /// The whole application, behind its splash.
-    public static void Open(HeadlessHost host, Cloud cloud)
+    /// The whole application, up to its first page.
+    public static void Begin(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
-        host.Step(120);
     }
 }
