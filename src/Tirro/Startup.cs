@@ -3,6 +3,7 @@ using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
 using Orvo.Usage;
+using Ostra.Cloud.Firebase;
 using Tirro.Splash;
 
 namespace Tirro;
@@ -30,6 +31,8 @@ public static class Startup
     /// Everything that has to be there before the main scene, in this order; then the splash loads that.
     public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash)
     {
+        // They cost more than the lines themselves.
+        LogOutput.SetStackTraces(LogLevel.Message, on: false);
         // If this device's own settings can't be read, nothing begins.
         _ = stage.Preferences;
         EngineMainThread.Initialize();
@@ -38,7 +41,8 @@ public static class Startup
         stage.OpenWebMedia = static async address => await NetworkResource.StreamBytes(address);
         // What leaves this computer waits until the learner's country is known.
         cloud.Records.IsAllowed = !cloud.IsServer;
-        AnalyticsEvent.DirectLogging = (name, parameters) => cloud.Records.LogEvent(name, parameters);
+        AnalyticsEvent.DirectLogging =
+            (name, parameters) => FirebaseAnalytics.LogEventDirectly(cloud.Records, name, parameters);
         stage.Scenes.Lasting.Add(BuildSystem());
         var configuration = Deployment.Load();
         var features = Features.All(cloud, configuration);

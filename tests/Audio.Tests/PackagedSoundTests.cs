@@ -9,6 +9,6 @@ public sealed class PackagedSoundTests
     {
         await PackagedSounds.PrepareAsync();
         Assert.All(PackagedSounds.Library, static sound => Assert.InRange(sound.Clip.Length, 0.3, 5));
-        Assert.All(PackagedSounds.Tones, static tone => Assert.InRange(tone.Audio.Length, 2, 3));
+        Assert.All(PackagedSounds.Tones, static tone => Assert.InRange(tone.Audio.Value.Length, 2, 3));
     }
 }

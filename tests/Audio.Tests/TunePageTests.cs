@@ -23,6 +23,8 @@ public sealed class TunePageTests : ApplicationTest
     /// Of the needle, in marks; below 0 is too low.
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
+    private bool IsNeedleGreen => Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
+
     private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
 
     private void Open(TuningType tuning = TuningType.Standard, string address = "tune/", bool isFirstVisit = false)
@@ -61,13 +63,15 @@ public sealed class TunePageTests : ApplicationTest
             Assert.True(Tuner.Pegs[i].IsSelected);
             Pluck(pitches[i] - 0.2, 1);
             Assert.InRange(Needle, -4, -1.5);
+            Assert.False(IsNeedleGreen);
             Assert.False(Tuner.Pegs[i].IsTuned);
             Pluck(pitches[i] + 0.01, 1.5);
             Assert.InRange(Needle, -1, 1);
             Assert.True(Tuner.Pegs[i].IsTuned);
             Assert.EndsWith("string is in tune", Advice);
-            // The page goes on by itself.
+            // The page goes on by itself, while the needle fades.
             Host.Step(150);
+            Assert.True(IsNeedleGreen);
         }
 
         Assert.Equal([0, 1, 2, 3], Data.TunedStrings);
@@ -102,6 +106,8 @@ public sealed class TunePageTests : ApplicationTest
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
         Host.WaitFor(shown);
+        // It slides in.
+        Host.Step(30);
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
         Host.Click(shown == "Go on" ? shown : "Find a song");
@@ -336,5 +342,22 @@ public sealed class TunePageTests : ApplicationTest
             Host.Step(60);
             Assert.Equal((address, null), (RouterSingleton.CurrentUrl, Host.Stage.Scenes.Find("Good to know")));
         }
+    }
+
+    [Theory]
+    [InlineData(TuningType.LowG, "lesson/1-2?collection=module_1_1")]
+    [InlineData(TuningType.Baritone, "lesson/b1-1?collection=module_bar_1_1")]
+    public void WhoeverWantsToSeeItDoneIsShownAVideoAndComesBack(TuningType tuning, string lesson)
+    {
+        Open(tuning);
+        Tuner.OpenTunerInfo();
+        Host.Step(40);
+        Host.Click("Watch how it's done");
+        Host.WaitFor("Video lesson");
+        Assert.StartsWith(lesson, RouterSingleton.CurrentUrl);
+        Host.StepUntil(() => Host.Stage.Scenes.Find<TunePageViewContent>() is null);
+        Host.Key(Key.Escape);
+        Host.WaitFor("Tuner");
+        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
     }
 }

@@ -66,13 +66,31 @@ public class AccountTests : CloudTest
         var token = await Token(a, "uid-1", "secret of a");
         await a.Accounts.SignInWithCustomTokenAsync(token);
         await Fails(CloudError.PermissionDenied, b.Accounts.SignInWithCustomTokenAsync(token));
-        await Fails(CloudError.PermissionDenied, b.Functions.CallAsync("authentication_getUserIdForDevice"));
+    }
 
-        static async Task<string> Token(Cloud cloud, string uid, string? secret)
-        {
-            Dictionary<string, object?> call = new() { ["uid"] = uid, ["push"] = true, ["secret"] = secret };
-            return (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"];
-        }
+    [Fact]
+    public async Task ADeviceThatHasLostItsSessionFindsItsAccountUntilItLeavesIt()
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        var uid = a.Accounts.CurrentUser!.Uid;
+        Close(a);
+        foreach (var session in Directory.GetFiles(Path.Combine(Folder, "a"), "session", SearchOption.AllDirectories))
+            File.Delete(session);
+        a = Open("a");
+        Assert.Null(a.Accounts.CurrentUser);
+        var device = await a.Messaging.GetTokenAsync();
+        await Fails(CloudError.PermissionDenied, UserOn(b, device));
+        await Fails(CloudError.PermissionDenied, Token(b, uid, null));
+        Assert.Equal(uid, await UserOn(a, device));
+        await a.Accounts.SignInWithCustomTokenAsync(await Token(a, uid, null));
+        Assert.Equal(uid, a.Accounts.CurrentUser!.Uid);
+
+        await a.Accounts.SignOutAsync();
+        Assert.Null(await UserOn(a, device));
+        await Fails(CloudError.PermissionDenied, Token(a, uid, null));
+
+        static async Task<object?> UserOn(Cloud cloud, string device) => (await cloud.Functions.CallAsync(
+            "authentication_getUserIdForDevice", [new("did", device)])).GetValueOrDefault("uid");
     }
 
     [Fact]
@@ -310,6 +328,12 @@ public class AccountTests : CloudTest
         var copy = Path.Combine(Folder, "copy");
         File.Copy(file, copy, overwrite: true);
         return copy;
+    }
+
+    private static async Task<string> Token(Cloud cloud, string uid, string? secret)
+    {
+        Dictionary<string, object?> call = new() { ["uid"] = uid, ["push"] = true, ["secret"] = secret };
+        return (string)(await cloud.Functions.CallAsync("authentication_getToken", call))["token"];
     }
 }
 

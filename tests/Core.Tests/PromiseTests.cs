@@ -54,6 +54,13 @@ public sealed class PromiseTests
     }
 
     [Fact]
+    public void APendingPromiseHasNoResult()
+    {
+        Assert.Throws<InvalidOperationException>(new Promise().GetAwaiter().GetResult);
+        Assert.Throws<InvalidOperationException>(() => new Promise<int>().Value);
+    }
+
+    [Fact]
     public void AllKeepsTheOrderOfTheListAndRejectsWithTheFirstError()
     {
         Promise<int>[] promises = [new(), new()];

@@ -23,8 +23,8 @@ if (args is not [var source, var content, var target])
 {
     Console.Error.WriteLine("""
         usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
-               ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]   records songs and tells how they sound
-               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows videos line by line, and writes those named
+               ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]    records songs and tells how they sound
+               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows videos line by line, and writes these
         """);
     return 1;
 }
@@ -79,14 +79,15 @@ string PathOf(string path)
     return whole;
 }
 
-// The assembly can't stand for its source: it differs with the folder that it was built in. What the shop sells makes no
-// sound.
+// The assembly can't stand for its source: it differs with the folder that it was built in. What the shop sells makes
+// no sound.
 string HashOfSource(params string[] others)
 {
+    string[] silent = ["obj", "bin", "Shop", .. others];
     using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
     hash.AppendData(typeof(VorbisInfo).Module.ModuleVersionId.ToByteArray());
     foreach (var file in Directory.EnumerateDirectories(source)
-        .Where(folder => Path.GetFileName(folder) is not ("obj" or "bin" or "Shop") && !others.Contains(Path.GetFileName(folder)))
+        .Where(folder => !silent.Contains(Path.GetFileName(folder)))
         .SelectMany(static folder => Directory.EnumerateFiles(folder, "*.cs", SearchOption.AllDirectories))
         .Concat([Path.Combine(source, "Room.cs"), Path.Combine(source, "Track.cs")])
         .Order(StringComparer.Ordinal))

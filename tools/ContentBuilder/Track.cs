@@ -64,13 +64,20 @@ internal static class Track
         double loudest = 0;
         for (var start = 0; start < sound.Length; start += window / 2)
         {
-            double sum = 0;
-            foreach (var sample in sound.Slice(start, Math.Min(window, sound.Length - start)))
-                sum += sample * (double)sample;
-            loudest = Math.Max(loudest, sum / window);
+            var energy = Energy(sound.Slice(start, Math.Min(window, sound.Length - start)));
+            loudest = Math.Max(loudest, energy / window);
         }
 
         return Math.Sqrt(loudest);
+    }
+
+    /// Of all samples together.
+    public static double Energy(ReadOnlySpan<float> sound)
+    {
+        double sum = 0;
+        foreach (var sample in sound)
+            sum += sample * (double)sample;
+        return sum;
     }
 
     private static void FadeOut(Span<float> end)

@@ -1,43 +1,101 @@
-using System.Runtime;
+using System.Diagnostics;
+using System.Globalization;
 using Tirro;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Figures;
 
-/// What the main thread computes while each page opens for the first time since the start: altogether, and in the
-/// slowest frame. That one should stay under 16 ms. Other programs hardly change it, but the least of several runs counts.
-/// The first run after a build of this project is what a new learner sees, the next what one sees who comes back.
+/// What the main thread computes in the slowest frame while a page opens for the first time. It should stay under 16 ms
+/// however the learner comes: after reading for a while, as soon as the first page is there, or by a link that starts the
+/// program. Each figure is the median of several starts.
 /// Openings [page …]
 internal static class OpeningsFigures
 {
-    private const int Length = 90;
+    private const int Starts = 7;
+    private const int Length = 60;
+
+    /// Nobody sees a page and clicks on it in fewer frames.
+    private const int Reaction = 18;
+
+    private const string Calmly = "calmly", AtOnce = "at-once", ByLink = "by-link";
 
     public static void Print(string[] args)
     {
-        var folders = Folders.Below(Path.Combine(Path.GetTempPath(), "figures"));
-        Directory.Delete(folders.Data, recursive: true);
-        Directory.CreateDirectory(folders.Data);
-        using HeadlessHost host = new(program: new("Figures", "example.figures") { Folders = folders });
-        using var cloud = PagesFigures.Open(host);
-        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
-        foreach (var page in args.Length > 0 ? args : Rehearsal.Pages)
+        if (args is [Calmly or AtOnce or ByLink, var folder, ..])
         {
-            var (sum, slowest, compiled) = (0.0, 0.0, JitInfo.GetCompiledMethodCount(currentThread: true));
-            for (var i = 0; i < Length; i++)
-            {
-                var start = ThreadTime.Milliseconds;
-                if (i == 0)
-                    _ = RouterSingleton.PushUrl(page);
-                host.Step();
-                var time = ThreadTime.Milliseconds - start;
-                (sum, slowest) = (sum + time, Math.Max(slowest, time));
-                // For what other threads bring along.
-                Thread.Sleep(4);
-            }
-
-            compiled = JitInfo.GetCompiledMethodCount(currentThread: true) - compiled;
-            Console.WriteLine(
-                $"{page,-26}{sum,7:0.0} ms,{slowest,6:0.0} ms in the slowest frame,{compiled,4} methods compiled");
+            Open(args[0], folder, args[2..]);
+            return;
         }
+
+        var pages = args.Length > 0 ? args : [.. Rehearsal.Pages];
+        var data = Directory.CreateTempSubdirectory("openings-").FullName;
+        // The first start makes the learner, and the notes of what there is to compile.
+        _ = Run(Calmly, data, pages);
+        var calmly = Enumerable.Range(0, Starts).Select(_ => Run(Calmly, data, pages)).ToArray();
+        Console.WriteLine($"{"Slowest frame in ms",-26}{"calmly",8}{"at once",9}{"by link",9}");
+        for (var i = 0; i < pages.Length; i++)
+            Console.WriteLine(
+                $"{pages[i],-26}{Median(calmly.Select(run => run[i])),8:0.0}"
+                + $"{OfSeveral(AtOnce, pages[i]),9:0.0}{OfSeveral(ByLink, pages[i]),9:0.0}");
+        Directory.Delete(data, recursive: true);
+
+        double OfSeveral(string way, string page) =>
+            Median([.. Enumerable.Range(0, Starts).Select(_ => Run(way, data, page)[0])]);
+    }
+
+    private static double Median(IEnumerable<double> values) => values.Order().ElementAt(Starts / 2);
+
+    /// A process of its own: in this one every page would have been opened before.
+    private static double[] Run(string way, string folder, params string[] pages)
+    {
+        using var process = Process.Start(
+            new ProcessStartInfo(Environment.ProcessPath!, ["openings", way, folder, .. pages])
+            {
+                RedirectStandardOutput = true,
+            })!;
+        var lines = process.StandardOutput.ReadToEnd();
+        process.WaitForExit();
+        return [.. lines.Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .Select(static line => double.Parse(line, CultureInfo.InvariantCulture))];
+    }
+
+    private static void Open(string way, string folder, string[] pages)
+    {
+        Tidying.PutOff();
+        using HeadlessHost host = new(program: new("Figures", "example.figures")
+        {
+            Folders = Folders.Below(folder), LaunchLink = way == ByLink ? pages[0] : "",
+        });
+        using var cloud = Rehearsal.NewCloud(host);
+        Startup.Begin(host.Stage, cloud);
+        host.Stage.MicrophoneConsent.IsGiven = true;
+        var slowest = 0.0;
+        while (TirroLogic.Instance is not { AppReadyPromise.IsResolved: true })
+            slowest = Step(host);
+        for (var i = way switch { Calmly => 2 * Length, AtOnce => Reaction, _ => 0 }; i > 0; i--)
+            Step(host);
+        CoreModelLocator.CoreModel.CursorTirrookeData().Swap(static data => data with { TuneTutorialShown = true });
+        foreach (var page in pages)
+        {
+            if (way != ByLink)
+                slowest = Step(host, () => _ = RouterSingleton.PushUrl(page));
+            for (var i = 0; i < Length; i++)
+                slowest = Math.Max(slowest, Step(host));
+            Console.WriteLine(slowest.ToString(CultureInfo.InvariantCulture));
+        }
+    }
+
+    /// A frame at the pace at which a learner sees it, so that other threads get as far as they would.
+    private static double Step(HeadlessHost host, Action? act = null)
+    {
+        var (begin, start) = (Stopwatch.GetTimestamp(), ThreadTime.Milliseconds);
+        act?.Invoke();
+        host.Step();
+        var time = ThreadTime.Milliseconds - start;
+        var rest = HeadlessHost.FrameTime - Stopwatch.GetElapsedTime(begin);
+        if (rest > TimeSpan.Zero)
+            Thread.Sleep(rest);
+        return time;
     }
 }

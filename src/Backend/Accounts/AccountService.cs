@@ -20,8 +20,8 @@ internal sealed partial class AccountService
         _codes = new CodeStore(cloud.Store, cloud.Options.Time);
         _mailboxes = new Mailboxes(cloud.Store);
         _passwords = new Passwords(_store, cloud.Store, cloud.Options.Time);
-        _tokens = new Tokens(cloud, _store, _codes);
         Sessions = new Sessions(cloud, _store, _codes, _mailboxes);
+        _tokens = new Tokens(cloud, _store, _codes, Sessions);
 
         cloud.Add(nameof(Accounts.SignInAnonymouslyAsync), (caller, _) => Sessions.SignIn(caller, NewAccount));
         // With a token that the function "authentication_getToken" has issued. It works once.
@@ -57,9 +57,10 @@ internal sealed partial class AccountService
 
         Add("authentication_getToken", (caller, call) => CallData.Of(
             ("token", _tokens.IssueSignIn(caller, call.Text("uid"), call.Text("secret")))));
-        // Knowing a device must not be enough to learn whose it is.
-        Add("authentication_getUserIdForDevice", static (_, _) =>
-            throw new CloudException(CloudError.PermissionDenied, "Users can't be looked up by device."));
+        // Knowing a device must not be enough to learn whose it is: only the device itself may ask.
+        Add("authentication_getUserIdForDevice", (caller, call) => call.Text("did") == caller.Token
+            ? CallData.Of(("uid", Sessions.LastUidOn(caller)))
+            : throw new CloudException(CloudError.PermissionDenied, "Users can't be looked up by device."));
     }
 
     public static CloudException NoSuchUser => new(

@@ -49,6 +49,11 @@ internal sealed class CodeStore
         static row => ((string, string)?)(row.GetString(0), row.GetString(1)),
         Secrets.Digest(code), kind.ToString(), Now).FirstOrDefault();
 
+    /// Whom the newest code with this detail stands for.
+    public string? LastUidWith(CodeKind kind, string detail) => detail.Length == 0 ? null : _store.Text(
+        "SELECT uid FROM codes WHERE kind = $1 AND detail = $2 AND expires > $3 ORDER BY expires DESC LIMIT 1",
+        kind.ToString(), detail, Now);
+
     /// The code won't work again.
     public (string Uid, string Detail)? Take(CodeKind kind, string code)
     {

@@ -68,8 +68,11 @@ internal sealed class Sessions
     {
         if (caller.Session.Length > 0)
             _codes.Take(CodeKind.Session, caller.Session);
-        caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650));
+        caller.Session = _codes.Issue(CodeKind.Session, uid, TimeSpan.FromDays(3650), caller.Token);
     }
+
+    /// Whoever was signed in on this device last and hasn't left it, even if the device no longer has the code.
+    public string? LastUidOn(Caller caller) => _codes.LastUidWith(CodeKind.Session, caller.Token);
 
     public void End(Caller caller)
     {

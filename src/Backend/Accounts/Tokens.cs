@@ -1,15 +1,15 @@
 namespace Backend;
 
 /// What a device proves with that it stands for a user: to the web services, and to sign in without a password.
-internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes)
+internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore codes, Sessions sessions)
 {
     private static readonly TimeSpan Life = TimeSpan.FromHours(1);
 
     /// It ends when this device signs out.
     public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
-    /// For a new uid, one that nobody has, the caller's own, or one that comes with the secret of the device that made
-    /// it. Never for any other account.
+    /// For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that comes with
+    /// the secret of the device that made it. Never for any other account.
     public string IssueSignIn(Caller caller, string uid, string deviceSecret)
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;
@@ -20,7 +20,7 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var known = accounts.Find(uid);
         if (known is not null && uid != caller.Uid &&
-            (digest is null || digest != accounts.DeviceOf(uid)))
+            (digest is null || digest != accounts.DeviceOf(uid)) && uid != sessions.LastUidOn(caller))
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 

@@ -93,10 +93,12 @@ public abstract class PromiseBase
         }
     }
 
-    internal void ThrowIfRejected()
+    internal void ThrowUnlessResolved()
     {
         if (_error is not null)
             ExceptionDispatchInfo.Throw(_error);
+        if (IsPending)
+            throw new InvalidOperationException("Promise has no result yet");
     }
 
     /// Goes on with the work once this promise has resolved; a rejection passes by it.

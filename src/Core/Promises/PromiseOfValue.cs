@@ -10,8 +10,8 @@ public sealed class Promise<T> : PromiseBase
     {
         get
         {
-            ThrowIfRejected();
-            return IsResolved ? _value : throw new PromiseStateException(State);
+            ThrowUnlessResolved();
+            return _value;
         }
     }
 

@@ -11,6 +11,22 @@ public static class HandlerList
         faults.First?.Throw();
     }
 
+    public static void Tell(this Action? handlers)
+    {
+        Faults faults = new();
+        foreach (var handler in Delegate.EnumerateInvocationList(handlers))
+            try
+            {
+                handler();
+            }
+            catch (Exception error)
+            {
+                faults.Add(error);
+            }
+
+        faults.First?.Throw();
+    }
+
     internal static void Tell<T>(this Action<T>? handlers, T value, ref Faults faults)
     {
         foreach (var handler in Delegate.EnumerateInvocationList(handlers))

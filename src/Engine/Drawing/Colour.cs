@@ -17,7 +17,7 @@ public readonly record struct Colour(float R, float G, float B, float A = 1)
 
     /// "#" with 3, 4, 6 or 8 digits, or one of the names that web pages know.
     public static Colour Parse(string text) =>
-        TryParse(text, out var colour) ? colour : throw new FormatException($"\"{text}\" is not a colour.");
+        TryParse(text, out var colour) ? colour : throw new FormatException("Can't parse color: " + text);
 
     public static bool TryParse(string text, out Colour colour)
     {

@@ -8,9 +8,6 @@ public sealed class MicrophoneConsent(Preferences preferences)
 
     public event Action<bool>? Changed;
 
-    /// Shows the question, and resolves with the answer. Comes before whatever a page would ask.
-    public Func<Promise<bool>>? Question { get; set; }
-
     public bool IsGiven
     {
         get => preferences.GetInt(Key) > 0;
@@ -22,8 +19,4 @@ public sealed class MicrophoneConsent(Preferences preferences)
                 Changed?.Invoke(value);
         }
     }
-
-    /// Asks again whatever was answered before. Without a question there is no consent.
-    public Promise<bool> Ask(Func<Promise<bool>>? question = null) =>
-        (Question ?? question)?.Invoke().Then(answer => IsGiven = answer) ?? Promise<bool>.Resolved(IsGiven);
 }

@@ -50,7 +50,7 @@ internal static class FocusOrder
         var (target, place) = (control.Object, control.Rect.WorldMiddle);
         var isScrolledAway = false;
         foreach (var view in ViewsAround(target))
-            if (!view.Viewport.Contains(place))
+            if (!view.IsSeenAt(place))
                 (target, place, isScrolledAway) = (view.Object, view.Viewport.WorldMiddle, true);
         if (place != Vector2.Clamp(place, Vector2.Zero, stage.Surface.Size))
             return false;

@@ -48,6 +48,8 @@ public partial class ScrollView
                 continue;
             var (min, max) = target.Extent(target.ToWorld * toView, axis);
             var (from, to) = (Viewport.Min[axis] + margin, Viewport.Max[axis] - margin);
+            if (axis == 1)
+                (from, to) = (from + Hidden(toView, 1), to - Hidden(toView, -1));
             _glide[axis] = 0;
             // What doesn't fit is shown from its beginning.
             if (axis == 1 ? max > to || max - min > to - from : max > to && max - min <= to - from)
@@ -56,6 +58,29 @@ public partial class ScrollView
                 Glide(axis, from - min);
         }
     }
+
+    /// How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper edge down.
+    private float Hidden(Matrix3x2 toView, int up)
+    {
+        var edge = up > 0 ? Viewport.Min.Y : Viewport.Max.Y;
+        Vector2 place = new((Viewport.Min.X + Viewport.Max.X) / 2, edge + up);
+        var hidden = 0f;
+        foreach (var above in Stage.Running.Painter.HitAll(Vector2.Transform(place, Viewport.ToWorld)))
+        {
+            if (Holds(above.Object) || Object.IsBelow(above.Object))
+                break;
+            var (bottom, top) = above.Rect.Extent(above.Rect.ToWorld * toView, 1);
+            hidden = Math.Max(hidden, up > 0 ? top - edge : edge - bottom);
+        }
+
+        return Math.Min(hidden, Viewport.Height / 2);
+    }
+
+    private bool Holds(SceneObject part) => part == Object || part.IsBelow(Object);
+
+    /// Whether the view, or something in it, is what is seen at this place of the surface.
+    internal bool IsSeenAt(Vector2 place) =>
+        Viewport.Contains(place) && Stage.Running.Painter.Hit(place) is { } seen && Holds(seen.Object);
 
     /// Scrolls as this key does on any page.
     protected internal virtual void Turn(Key key)

@@ -37,18 +37,14 @@ public sealed class HostTests : StageTest
     }
 
     [Fact]
-    public void ConsentIsAskedForKeptAndWithdrawn()
+    public void ConsentIsKeptUntilItIsWithdrawn()
     {
         var consent = Host.Stage.MicrophoneConsent;
         List<bool> heard = [];
         consent.Changed += heard.Add;
-        Assert.False(consent.Ask().Value);
-        Promise<bool> answer = new();
-        consent.Question = () => answer;
-        var asked = consent.Ask();
-        Assert.True(asked.IsPending);
-        answer.Resolve(true);
-        Assert.True(asked.Value && new MicrophoneConsent(Host.Stage.Preferences).IsGiven);
+        Assert.False(consent.IsGiven);
+        consent.IsGiven = true;
+        Assert.True(new MicrophoneConsent(Host.Stage.Preferences).IsGiven);
         consent.IsGiven = false;
         Assert.Equal([true, false], heard);
     }

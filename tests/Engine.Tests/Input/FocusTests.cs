@@ -94,6 +94,25 @@ public sealed class FocusTests : StageTest
     }
 
     [Fact]
+    public void WhatLiesBelowABarComesOutFromUnderIt()
+    {
+        var content = LongContent(2000);
+        Show(
+            new SceneObject("View")
+            {
+                At(0, 0, 400, 500), new Mask(), new ScrollView { Content = content },
+                new SceneObject("Content") { content, Button("first", 10), Button("hidden", 440), Button("last", 900) },
+            },
+            new SceneObject("Bar") { At(0, 420, 400, 80), new Touchable() });
+        foreach (var bottom in new[] { 50, 480, 940 })
+        {
+            Host.Key(Key.Tab);
+            Host.Step(60);
+            Assert.Equal(Math.Max(0, bottom + 24 - 420), content.Position.Y, 0.5f);
+        }
+    }
+
+    [Fact]
     public void ARowIsOneStopAndRemembersWhereTheKeysWere()
     {
         Show(

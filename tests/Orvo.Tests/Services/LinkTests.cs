@@ -1,3 +1,4 @@
+using System.Globalization;
 using Backend;
 using Modules.Deeplinks;
 using Modules.Geo;
@@ -68,6 +69,28 @@ public sealed class LinkTests : CloudTest
     {
         var links = Start(Config with { EditorInstallReferrer = referrer });
         Assert.Equal((launch, route), (links.LaunchUrl.Value, links.Deeplink.Value));
+    }
+
+    /// The service knows a device by its properties, in whatever order they come.
+    [Fact]
+    public void ALinkWaitsForADeviceThatGetsTheApplicationLater()
+    {
+        string? asked = null;
+        Cloud.Web.Interference = async request =>
+        {
+            if (request.RequestUri!.AbsolutePath != "/check")
+                return null;
+            asked = await request.Content!.ReadAsStringAsync();
+            var device = Deeplinks.FingerprintOf(new Dictionary<string, string>
+            {
+                ["zone"] = $"{Host.Stage.Clock.Zone.BaseUtcOffset.TotalMinutes}", ["system"] = DeviceFacts.SystemName,
+                ["language"] = CultureInfo.CurrentUICulture.TwoLetterISOLanguageName,
+            });
+            var links = JsonNode.Object(("another", "to/home%2F"), (device, "to/songs%2Fx"));
+            return new() { Content = new StringContent(JsonNode.Object(("links", links)).ToJson()) };
+        };
+        var links = Start(Config with { EditorForceFirstLaunch = true });
+        Assert.Equal(("{}", "songs/x"), (asked, links.Deeplink.Value));
     }
 
     [Fact]

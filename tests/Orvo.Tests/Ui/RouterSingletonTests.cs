@@ -63,6 +63,16 @@ public sealed class RouterSingletonTests : StageTest
     }
 
     [Fact]
+    public void WhoeverGoesBackComesPastWhatCanNotBeOpenedAnyMore()
+    {
+        RouterSingleton.SetHistory(["play/", "broken/", "home/"], false);
+        RouterSingleton.PopUrl();
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+        RouterSingleton.PopUrl();
+        Assert.Equal(["home/"], _opened);
+    }
+
+    [Fact]
     public void ALateFailureTakesNothingFromWhoWentOn()
     {
         RouterSingleton.PushUrl("home/");
@@ -71,7 +81,7 @@ public sealed class RouterSingletonTests : StageTest
         RouterSingleton.PushUrl("play/");
         _slowPage.Reject(new TimeoutException());
         Assert.True(late.IsRejected);
-        Assert.Equal(["play/", "slow/", "home/"], RouterSingleton.Bookmark);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 
     [Fact]

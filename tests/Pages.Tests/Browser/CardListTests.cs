@@ -66,13 +66,13 @@ public sealed class CardListTests : StageTest
         {
             _content.Rect.Position = new(0, 1100);
             Host.Step();
-            Assert.Equal("9@1006 10@1116 11@1226 12@1336 13@1446", Shown);
+            Assert.Equal("8@896 9@1006 10@1116 11@1226 12@1336 13@1446", Shown);
             _content.Rect.Position = Vector2.Zero;
             Host.Step();
             Assert.Equal("0@16 1@126 2@236 3@346", Shown);
         }
 
-        Assert.Equal(9, _made);
+        Assert.Equal(10, _made);
     }
 
     [Fact]

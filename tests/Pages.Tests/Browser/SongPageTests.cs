@@ -46,6 +46,19 @@ public sealed class SongPageTests : ApplicationTest
         Assert.StartsWith("No songs found for 'zzz'", page[2]["content"].AsText);
     }
 
+    /// By its tag, or by the word that its address ends with.
+    [Theory]
+    [InlineData("tag", "march")]
+    [InlineData("link", "play/March?m=minimized")]
+    public void AGenreCountsItsSongs(string key, string value)
+    {
+        Ask("?tag=march");
+        var card = GenreCardRenderer.Build();
+        card.Get<GenreCardRenderer>()!.Render(
+            JsonNode.Object((key, value), ("icon", "star"), ("gradient", "songs gradient")), new SomeCards());
+        Assert.NotNull(card.Find("Body/1 song"));
+    }
+
     [Fact]
     public void SongsAreSorted()
     {
@@ -71,5 +84,12 @@ public sealed class SongPageTests : ApplicationTest
     {
         var url = Url.Parse(address);
         Assert.Equal(isSearch, TirroSongSearchDynamicContent.HasDynamicContent(url.Path, url.Query));
+    }
+
+    private sealed class SomeCards : IContentRenderingContext
+    {
+        public IAssetProvider Assets => throw new InvalidOperationException("These cards load nothing.");
+
+        public bool Animated { get; set; }
     }
 }

@@ -154,6 +154,21 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void Lessons_that_cannot_be_read_leave_a_day_without_practice_and_say_so()
+    {
+        Begin();
+        PracticeSessionsManager.Instance!.LoadPracticeSessionData(JsonNode.Parse("""
+            [{ "title": "Chords", "card_type": "practice", "module_number": "one", "link": "a", "tuning_type": "standard" }]
+            """));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithCollectionCompleted("module_1_1")
+            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        Host.Step(5);
+        Assert.True(Practice.Locked);
+        Assert.Contains(Host.Log, static line =>
+            line.Text.StartsWith("[PracticeSessions] Practice Sessions could not generate practice session from data "));
+    }
+
+    [Fact]
     public void Time_counts_while_the_learner_is_there()
     {
         Begin();

@@ -114,7 +114,7 @@ public sealed class DiplomaTests : ApplicationTest
         Host.Step(5);
         Host.Click(Basics.Name);
         Host.Step(60);
-        Assert.NotNull(Host.Find("Finish the modules 1 to 3, and this diploma is yours."));
+        Assert.NotNull(Host.Find("Finish modules 1 to 3, and this diploma is yours."));
         Host.Click("Back to my progress");
         Host.Step(60);
         Assert.Equal("profile/", RouterSingleton.CurrentUrl);

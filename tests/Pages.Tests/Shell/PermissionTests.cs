@@ -17,13 +17,7 @@ public sealed class PermissionTests : ApplicationTest
     [Fact]
     public void WhoeverRefusesTheMicrophoneIsRemindedUntilItIsAllowed()
     {
-        MicPermission.DidRequestMicrophonePermission = false;
-        List<Promise<bool>> questions = [];
-        Host.Stage.MicrophoneConsent.Question = () =>
-        {
-            questions.Add(new());
-            return questions[^1];
-        };
+        Open();
         var heard = "";
         SceneObject prompt = new("Prompt", active: false);
         MicrophonePermissionChecker checker = new()
@@ -32,16 +26,18 @@ public sealed class PermissionTests : ApplicationTest
             OnMicPermissionGranted = { () => heard += "yes " }, OnMicPermissionDenied = { () => heard += "no " },
         };
         Show(prompt, new SceneObject("Checker") { checker });
-        Host.Step();
+        Host.WaitFor("Not now");
         Assert.Equal(("", false), (heard, prompt.Active));
-        questions[0].Resolve(false);
+        Host.Click("Not now");
         Assert.Equal(("no ", true), (heard, prompt.Active));
+        Host.StepUntil(static () => !PopupManager.Instance!.IsPopupOpen);
         Host.Pause();
         Host.Resume();
         Host.Step();
-        Assert.Equal(("no no ", 1), (heard, questions.Count));
+        Assert.Equal(("no no ", false), (heard, PopupManager.Instance!.IsPopupOpen));
         checker.OnOpenPlatformPressed();
-        questions[1].Resolve(true);
+        Host.WaitFor("Continue");
+        Host.Click("Continue");
         Assert.Equal(("no no yes ", false), (heard, prompt.Active));
     }
 

@@ -1,3 +1,4 @@
+using Backend;
 using Tirro.Shell;
 
 namespace Pages.Tests.Shell;
@@ -67,5 +68,15 @@ public sealed class ShareTests : ApplicationTest
         Host.WaitUntil(() => sharing.IsCompleted);
         Assert.True(sharing.IsCanceled);
         Assert.Equal("playlist 7 ", Report());
+    }
+
+    [Fact]
+    public void WhoCannotShareIsTold()
+    {
+        Open();
+        Cloud.Interference = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));
+        var sharing = Share.Offer("play/playlist?id=7", Playlist);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(static l => l.Text.Contains("can't be shared")));
+        Assert.True(sharing.IsCompletedSuccessfully);
     }
 }

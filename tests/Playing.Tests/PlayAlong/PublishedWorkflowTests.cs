@@ -6,6 +6,7 @@ using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
 using Orvo.UI;
 using Orvo.UI.Visual;
+using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 using Tirro;
 using Tirro.PlayAlong;
@@ -19,7 +20,7 @@ public sealed class PublishedWorkflowTests : ApplicationTest
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
-    private bool HasWorkflows => ServiceManager.GetInstance<FirebaseVirtualMachine>() is { } machine &&
+    private bool HasWorkflows => ServiceManager.GetInstance<WorkflowVirtualMachine>() is { } machine &&
         All.All(id => machine.Library.ProgramOf(id) is not null);
 
     private bool IsShown(string text) => Host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);

@@ -1,3 +1,4 @@
+using Orvo.Music;
 using Tirro.Model;
 using Tirro.PlayAlong;
 using Tirro.Shell;
@@ -22,6 +23,20 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Step(30);
         Play();
         Assert.Equal("102", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void ABarThatCannotBeShownKeepsNoOtherBack()
+    {
+        Open();
+        Play();
+        var song = Player.Content!;
+        Player.Follower.Rows.Content = new KaraokeContent(
+            song.SongId, [.. song.Sections.Select(static (bar, i) => i == 2 ? new FaultyBar(bar) : bar)],
+            song.Transport, song.Tempo, song.TimeSignature);
+        Host.PlayUntil(Transport, 2.5f);
+        Assert.Equal(1, Host.Log.Count(static line => line.Text.StartsWith("Karaoke playback exception, song id: 101")));
+        Assert.NotNull(Host.Stage.Scenes.Find("Bar 4"));
     }
 
     /// As quickly as a finger can be, or quicker.
@@ -115,5 +130,14 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Click("Favourite");
         Host.Step(2);
         Assert.Single(CoreModelLocator.CoreModel.Value.MySongs.Favourites);
+    }
+
+    private sealed class FaultyBar(IKaraokeContentSection bar) : IKaraokeContentSection
+    {
+        public float Position => bar.Position;
+        public float Duration => bar.Duration;
+        public IReadOnlyList<IKaraokeContentChord> Chords => bar.Chords;
+        public IReadOnlyList<IKaraokeContentLyric> Lyrics => throw new FormatException();
+        public TimeSignature? TimeSignature => bar.TimeSignature;
     }
 }

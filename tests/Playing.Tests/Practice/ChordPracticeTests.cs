@@ -36,6 +36,7 @@ public sealed class ChordPracticeTests : ApplicationTest
                 ChordPracticeTutorialShown = true, ChordMinuteTutorialShown = true, ChordQuizTutorialShown = true,
             },
         });
+        Host.StepUntil(() => Content.Value.InstrumentDefinition is not null);
         Host.Step(60);
         Content.OnChordEvent.AddListener(
             (kind, chord) => _heard.Add(kind == ChordEventType.CorrectChord ? chord : "end"));

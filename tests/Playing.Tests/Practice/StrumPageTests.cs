@@ -135,6 +135,15 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WithoutAPatternThereIsNothingToExplain()
+    {
+        Open("practice/strum/");
+        Host.WaitFor("Island strum");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+
+    [Fact]
     public void TheLastSoundStaysOn()
     {
         OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);

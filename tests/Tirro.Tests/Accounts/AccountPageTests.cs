@@ -71,6 +71,33 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLooksUpTheirPasswordComesBackToTheirAddress()
+    {
+        Open("account/loginEmail");
+        Fill("E-mail", Address);
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("E-mail") is null);
+        RouterSingleton.PushUrl("account/loginEmail");
+        Host.WaitFor("E-mail");
+        Host.Step(30);
+        Host.Type(Password);
+        Assert.Equal(
+            (Address, Password),
+            (Host.Find("E-mail").GetBelow<TextField>()!.Text, Host.Find("Password").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
+    public void WhoeverChoosesToSignUpCanTypeAtOnce()
+    {
+        Open("account/loginEmail");
+        Click("Sign up");
+        Host.Type(Address);
+        Assert.Equal(
+            ("account/signupEmail", Address),
+            (RouterSingleton.CurrentUrl, Host.Find("E-mail").GetBelow<TextField>()!.Text));
+    }
+
+    [Fact]
     public void TheTabKeyLeadsFromTheAddressToThePassword()
     {
         Open("account/loginEmail");
@@ -109,6 +136,57 @@ public sealed class AccountPageTests : ApplicationTest
         Host.StepUntil(() => User is { Email: "new@example.org", IsEmailVerified: true });
         Host.OpenLink("tirro://account/confirm?code=used");
         AwaitWords("That link was used before, or is too old");
+    }
+
+    [Fact]
+    public void AMailThatCannotBeSentIsNotAnnouncedAndCanBeAskedForAgain()
+    {
+        SignUp();
+        Refuse("SendVerificationAsync");
+        Click("Send me the link");
+        AwaitWords("Network error. Please try again.");
+        Assert.Null(Host.Stage.Scenes.FindAll<TextLabel>().Find(static label => label.Text == "Look into your mailbox"));
+
+        Refuse("SendChangeOfEmailAsync");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        Submit();
+        AwaitWords("Network error. Please try again.");
+        Cloud.Interference = null;
+        Submit();
+        AwaitWords("Confirm your new address");
+
+        void Refuse(string refused) => Cloud.Interference = call => call == refused
+            ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+    }
+
+    [Fact]
+    public void WhoeverPressesTwiceGetsOneMail()
+    {
+        SignUp();
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Send me the link") is { ActiveInTree: true });
+        Host.Click("Send me the link");
+        Host.Click("Send me the link");
+        AwaitWords("Is this your address?");
+        Click("Later");
+        Click("Change e-mail");
+        Fill("New e-mail", "new@example.org");
+        Fill("New e-mail, once more", "new@example.org");
+        Fill("Your password", Password);
+        // A server takes its time.
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call == "ProvidersOfAsync" ? answer.Task : null;
+        Host.Key(Key.Enter);
+        Host.Key(Key.Enter);
+        Host.Step(10);
+        answer.SetResult();
+        AwaitWords("Confirm your new address");
+        Click("Later");
+        Host.Step(300);
+        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(Host.Folders.Data, "outbox")).Length);
     }
 
     [Fact]
@@ -159,6 +237,27 @@ public sealed class AccountPageTests : ApplicationTest
             Fill("Your password", Password);
             Submit();
         }
+    }
+
+    [Fact]
+    public void WhoeverDeletesTheirAccountAsTheNetworkGoesIsSomebodyAgainAsItComesBack()
+    {
+        SignUp();
+        var isGone = false;
+        Cloud.Interference = call =>
+        {
+            isGone |= call == "DeleteAsync";
+            return isGone && call == "authentication_getToken"
+                ? Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")) : null;
+        };
+        AuthenticationController.Instance.DeleteAccount();
+        AwaitWords("Your account is gone");
+        Host.Step(600);
+        // It is none of the learner's business.
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), l => l.Text.StartsWith("Network error"));
+        Assert.Null(Cloud.Accounts.CurrentUser);
+        Cloud.Interference = null;
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is { Email: null });
     }
 
     [Fact]

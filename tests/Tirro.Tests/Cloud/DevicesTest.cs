@@ -23,12 +23,15 @@ public abstract class DevicesTest : StageTest
     }
 
     /// Starts the services of this device anew, as a process does.
-    protected IUserIdentity? Launch(Cloud cloud)
+    protected IUserIdentity? Launch(Cloud cloud, bool signsIn = true)
     {
         Host.Stage.ForgetStates();
         ServiceManager.AddRecipe(new Func<IAppIdentityConfiguration>(
             static () => new AppIdentityConfiguration("", "", "apps/t", "", "")));
-        new FirebaseService(cloud).Initialize();
+        new FirebaseService(cloud)
+        {
+            AutomaticAnonymousLogin = signsIn, AutomaticAnonymousSignup = signsIn,
+        }.Initialize();
         ServiceManager.Initialize();
         return Wait(ServiceManager.Get<IAuthenticatedUser>()).Value;
     }

@@ -18,15 +18,19 @@ public sealed class MirrorTests : DevicesTest
 
     public sealed record Profile(
         string? Name = null, Mood Mood = default, TimeSpan Practised = default, DateTime? Since = null,
-        IReadOnlyList<int>? Days = null, Song? Favourite = null, IAssocable<string, Song>? Songs = null)
+        IReadOnlyList<int>? Days = null, Song? Favourite = null, IAssocable<string, Song>? Songs = null,
+        IAssocable<string, object?>? Notes = null)
     {
+        public static Profile Nobody { get; } = new();
+
         [DoNotSerialize]
         public string Shown => "never stored";
     }
 
     private static readonly Profile Ann = new(
         "Ann", Mood.Lively, TimeSpan.FromSeconds(90.5), new DateTime(2030, 5, 15, 10, 0, 0, DateTimeKind.Utc), [3, 5],
-        new("Old Mill", 12), new Dictionary<string, Song> { ["a"] = new("Tide", 8) }.ToTrie());
+        new("Old Mill", 12), new Dictionary<string, Song> { ["a"] = new("Tide", 8) }.ToTrie(),
+        Map("frets", Map("C", "0003")));
 
     private readonly Observable<DatabaseReference?> _place = new();
     private Cloud? _cloud;
@@ -70,7 +74,7 @@ public sealed class MirrorTests : DevicesTest
         };
         Put(mirror, "map", "a text now");
         Put(mirror, "gone", null);
-        Put(mirror, "map", new Dictionary<string, object?> { ["c"] = 3 }.ToTrie());
+        Put(mirror, "map", Map("c", 3));
         Host.StepUntil(() => Read(first) == """{"early":"kept for the first node","map":{"c":3}}""");
         Put(mirror, "late", 1);
         _place.Value = second;
@@ -162,6 +166,9 @@ public sealed class MirrorTests : DevicesTest
         Launch(cloud);
         return cloud;
     }
+
+    private static IAssocable<string, object?> Map(string name, object? value) =>
+        new Dictionary<string, object?> { [name] = value }.ToTrie();
 
     private DatabaseReference Node(string path) => Cloud.Database.Root.Child(path);
 

@@ -16,9 +16,11 @@ public sealed class RemoteConfigTests : DevicesTest
         Assert.Equal((2, ValueSource.Default, ValueSource.None), (
             config.GetInt("t3_tasks"), config.GetSource("t3_tasks"), config.GetSource("t3_none")));
         Wait(here.SettleAsync());
+        var heard = 0;
         config.OnConfigChanged += () => throw new InvalidOperationException("Faulty listener.");
+        config.OnConfigChanged += () => heard = config.GetInt("t3_tasks");
         Wait(operators.Configuration.PublishAsync("t3_tasks", "5"));
-        Host.WaitUntil(() => config.GetInt("t3_tasks") == 5);
+        Host.WaitUntil(() => heard == 5);
         Assert.Equal(ValueSource.Remote, config.GetSource("t3_tasks"));
         Host.WaitUntil(() => Host.Log.Any(l => l.Level == LogLevel.Error && l.Text.Contains("Faulty listener.")));
         Wait(config.Fetch(forceImmediate: true).Then(static () => true));

@@ -45,9 +45,9 @@ public sealed class SignInTests : DevicesTest
         if (!isDeleted)
             Wait(cloud.Accounts.LinkAsync(new("ann@example.org", "four strings")));
         Wait(isDeleted ? cloud.Accounts.DeleteAsync() : cloud.Accounts.SignOutAsync());
-        Launch(cloud);
-        Host.StepUntil(() => cloud.Accounts.CurrentUser is not null);
-        Assert.NotEqual(first?.Uid, cloud.Accounts.CurrentUser?.Uid);
+        var second = Launch(cloud);
+        Assert.NotNull(second);
+        Assert.NotEqual(first?.Uid, second.Uid);
     }
 
     [Fact]
@@ -62,6 +62,29 @@ public sealed class SignInTests : DevicesTest
         var second = Launch(cloud);
         Assert.False(string.IsNullOrEmpty(second?.Uid));
         Assert.NotEqual(first?.Uid, second.Uid);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoUsesADeviceIsFoundAgainWhenItHasForgottenThem(bool hasLostSession)
+    {
+        var uid = Launch(Device("a"))?.Uid;
+        FirebaseIdentityProvider.ClearAnonymousIdentity();
+        if (hasLostSession)
+            File.Delete(Path.Combine(Host.Folders.Data, "a", "session"));
+        Assert.Equal(hasLostSession ? null : uid, Launch(Device("a"), signsIn: false)?.Uid);
+        UserIdentityConnector connector = new();
+        Promise connectivity = new();
+        var begun = connector.Begin(
+            FirebaseIdentityProvider.PublicIdentity(), FirebaseIdentityProvider.PrivateIdentity(connectivity));
+        Host.Step(10);
+        Assert.Equal(hasLostSession, begun.IsPending);
+        connectivity.Resolve();
+        Wait(begun);
+        Assert.Equal(uid, connector.Identity.Uid);
+        Assert.Equal(uid, Launch(Device("a"))?.Uid);
+        Assert.DoesNotContain(Host.Log, l => l.Text.Contains(uid!));
     }
 
     [Fact]
@@ -122,6 +145,15 @@ public sealed class SignInTests : DevicesTest
     }
 
     [Fact]
+    public void TheProfileTellsOfTheInstallation()
+    {
+        var cloud = Device("a");
+        var profile = cloud.Database.Root.Child($"v1/users/{Launch(cloud)?.Uid}/apps/t");
+        Wait(FirebaseInstanceHelper.SaveInstanceIdsToProfile());
+        Assert.Equal(cloud.Records.InstanceId, Wait(profile.Child("firebase/instance-id").GetValueAsync()).Value);
+    }
+
+    [Fact]
     public void EventsCarryWhatIsKnownOfTheDevice()
     {
         var cloud = Device("a");
@@ -137,5 +169,7 @@ public sealed class SignInTests : DevicesTest
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
+        FirebaseAnalytics.LogEventDirectly(cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
+        Assert.Equal("""{"at":"00:00:01","n":2}""", Wait(cloud.Records.ReadAsync(1))[0].Parameters.ToJson());
     }
 }

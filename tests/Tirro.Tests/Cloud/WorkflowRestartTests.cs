@@ -3,6 +3,7 @@ using Engine;
 using Modules.Init;
 using Orvo.Remoting.Analytics;
 using Orvo.UI.Visual;
+using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
@@ -40,7 +41,7 @@ public sealed class WorkflowRestartTests : IDisposable
                 }
                 """)));
             Startup.Begin(host.Stage, cloud);
-            host.StepUntil(() => ServiceManager.GetInstance<FirebaseVirtualMachine>()?.Library.ProgramOf("w") is not null);
+            host.StepUntil(() => ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("w") is not null);
             play(host);
             host.Stage.Dispose();
             Assert.Empty(host.TakeExceptions());

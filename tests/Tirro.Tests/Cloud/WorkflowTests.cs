@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.Remoting.Analytics;
+using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
 namespace Tirro.Tests.Sync;
@@ -74,7 +75,7 @@ public sealed class WorkflowTests : ApplicationTest
     private void Publish(string id, string json)
     {
         Wait(Cloud.Workflows.Root.Child("tov/v1/flows").Child(id).PublishAsync(JsonNode.Parse(json)));
-        Host.WaitUntil(() => ServiceManager.GetInstance<FirebaseVirtualMachine>()?.Library.ProgramOf(id) is not null);
+        Host.WaitUntil(() => ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf(id) is not null);
     }
 
     private bool IsShown(string text) => Host.Stage.Scenes.FindAll<TextLabel>().Exists(t => t.Text == text);

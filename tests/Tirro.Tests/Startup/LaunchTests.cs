@@ -12,7 +12,7 @@ public sealed class LaunchTests : ApplicationTest
 
     private const string Template = """
         <welcome>
-          <components><Dismissible assembly="Tirro" as="End" /></components>
+          <components><Dismissible assembly="Orvo" as="End" /></components>
           <content><Welcome End.="" /></content>
           <assets />
         </welcome>
@@ -42,6 +42,27 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step(120);
         Welcome!.Dismiss("done");
         Host.StepUntil(() => IsOpen);
+        Host.Step(120);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+    }
+
+    [Fact]
+    public void WhoeverLeavesTheAccountPageWithoutAnAccountIsWelcomedOnce()
+    {
+        Publish("t3_template_onboarding_rc", "welcome.xml");
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss(Shell.Welcome.HasAccount);
+        Host.StepUntil(() => IsOpen);
+        Host.Pause();
+        Host.Time.Advance(TimeSpan.FromMinutes(61));
+        Host.Resume();
+        Host.Step(60);
+        Assert.Equal((1, "account/loginEmail"), (PendingOnboarding, RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.StepUntil(() => Welcome is not null);
+        Welcome!.Dismiss("done");
         Host.Step(120);
         Assert.False(PopupManager.Instance!.IsPopupOpen);
         Assert.Equal((0, "home/"), (PendingOnboarding, RouterSingleton.CurrentUrl));
@@ -81,6 +102,7 @@ public sealed class LaunchTests : ApplicationTest
     [Theory]
     [InlineData("settings/,tune/", "tune/ settings/ home/")]
     [InlineData("nowhere/", "home/")]
+    [InlineData("", "home/")]
     public void TheConfigurationChoosesTheFirstPages(string pages, string history)
     {
         Publish("t3_onboarding_first_page", pages);
@@ -106,6 +128,24 @@ public sealed class LaunchTests : ApplicationTest
         Assert.Equal(history == "home/", Host.Stage.Scenes.Find("Tune your ukulele") is not null);
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ALinkMaySignSomebodyInIfItsTokenIsStillGood(bool isGood)
+    {
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        var noa = Wait(other.Accounts.CreateUserAsync(new("noa@example.org", "four strings")));
+        var token = (string)Wait(other.Functions.CallAsync("authentication_getToken", [new("uid", noa.Uid)]))["token"];
+        if (!isGood)
+            Wait(other.Accounts.SignInWithCustomTokenAsync(token));
+        Host.Program = Host.Program with { LaunchLink = "tirro://login-token/" + token };
+        Open();
+        Host.Step(60);
+        Assert.Equal((isGood, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
+        Assert.Equal(!isGood, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.DoesNotContain(Host.Log, line => line.Text.Contains(token));
+    }
+
     /// Somebody follows one while the application is just starting.
     [Fact]
     public void ALinkThatComesBeforeAnybodyHearsItIsOpened()
@@ -114,6 +154,17 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step();
         Open();
         Host.StepUntil(static () => RouterSingleton.CurrentUrl.StartsWith("settings/"));
+    }
+
+    [Theory]
+    [InlineData("tirro://nowhere/")]
+    [InlineData("tirro://nowhere/?instrument=ukulele")]
+    public void WhoeverFollowsALinkToNowhereIsTold(string link)
+    {
+        Open();
+        Host.OpenLink(link);
+        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.Equal("home/", RouterSingleton.CurrentUrl);
     }
 
     [Fact]
@@ -176,6 +227,7 @@ public sealed class LaunchTests : ApplicationTest
         RouterSingleton.GoBack();
         Host.WaitFor("Tune your ukulele");
         Assert.Single(Wait(Cloud.Records.ReadAsync(1000)), static record =>
-            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise");
+            record.Name == "cloud_message_receive" && record.Parameters["notification_title"].AsText == "Practise"
+                && record.Parameters["link"].AsText == "settings/");
     }
 }

@@ -34,4 +34,24 @@ public sealed class OtherDeviceTests : ApplicationTest
         Host.Step(60);
         Assert.Equal((7, false), (Streak, PopupManager.Instance!.IsPopupOpen));
     }
+
+    [Fact]
+    public void WhoeverIsTooSlowToTakeOverIsStillTold()
+    {
+        Open();
+        PlayElsewhere();
+        Cloud.Interference = static call => call.StartsWith("read", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Network, "Broken."))
+            : null;
+        Host.Click(Renew);
+        Host.WaitFor("Try again");
+        PlayElsewhere();
+        Cloud.Interference = null;
+        Host.Step(5 * 60);
+        Assert.False(CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Click(Renew);
+        Host.StepUntil(() => CoreModelLocator.CoreModel.Value.ProfileLoaded);
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
 }

@@ -70,7 +70,10 @@ internal sealed partial class LoopBook(string content)
         };
 
         float[][] Play() =>
-            [.. Round.Play(round, times, track.Tempo).Select(channel => Array.ConvertAll(channel, wave => gain * wave))];
+        [
+            .. Round.Play(round, times, track.Tempo)
+                .Select(channel => Array.ConvertAll(channel, wave => gain * wave)),
+        ];
     }
 
     private sealed record Book(Jam[] Jams, Drums[] Strums);

@@ -63,13 +63,7 @@ internal static class Figures
         return heard;
     }
 
-    private static double Energy(ReadOnlySpan<float> sound)
-    {
-        double sum = 0;
-        foreach (var sample in sound)
-            sum += sample * (double)sample;
-        return sum / sound.Length;
-    }
+    private static double Energy(ReadOnlySpan<float> sound) => Track.Energy(sound) / sound.Length;
 
     private static double Decibels(double energy) => 10 * Math.Log10(energy + 1e-12);
 

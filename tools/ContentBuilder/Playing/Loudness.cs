@@ -35,10 +35,7 @@ internal static class Loudness
         {
             head.Pass(sound.AsSpan(step * Step, Step), heard);
             ear.Pass(heard, heard);
-            double sum = 0;
-            foreach (var sample in heard)
-                sum += sample * (double)sample;
-            steps[step] += sum / Step;
+            steps[step] += Track.Energy(heard) / Step;
         }
     }
 }

@@ -28,8 +28,11 @@ internal sealed class ProductPictures
     private readonly Palette _palette;
     private readonly JsonNode _colours;
 
-    private ProductPictures(string tokens) =>
-        (_palette, _colours) = (new(tokens), JsonNode.Parse(tokens)?["colors"] ?? throw new FormatException("No colours."));
+    private ProductPictures(string tokens)
+    {
+        _palette = new(tokens);
+        _colours = JsonNode.Parse(tokens)?["colors"] ?? throw new FormatException("No colours.");
+    }
 
     public static void Write(string tokens, Func<string, string> pathOf)
     {

@@ -103,7 +103,11 @@ internal static class Products
         Box(brush, -44, -46, 88, 64, colour("blue/800"), 14);
         brush.Rect(-35, -37, 70, 46, colour("blue/50"), 8);
         for (var mark = -3; mark <= 3; mark++)
-            brush.Line(mark * 9, -30, mark * 9, mark == 0 ? -20 : -25, colour(mark == 0 ? "green/forest" : "blue/400"), 2.6f);
+        {
+            var (end, tone) = mark == 0 ? (-20, "green/forest") : (-25, "blue/400");
+            brush.Line(mark * 9, -30, mark * 9, end, colour(tone), 2.6f);
+        }
+
         brush.Text("A", 0, 4, 22, colour("green/forest"));
     }
 

@@ -57,9 +57,11 @@ internal sealed partial class Director
         _strum.Strum(pattern, tempo, ["", "", ""], before: 0);
         var round = pattern.Beats * 60 / tempo;
         var start = round * (1 + 0.5 / pattern.Strokes.Length);
-        return new(
-            [.. _film.Pictures.Skip((int)Math.Round(start * Videos.Film.Pace)).Take((int)Math.Round(round * Videos.Film.Pace))],
-            _ukulele.Sound(3 * round, isCut: true).AsSpan((int)(start * Track.Rate), (int)(round * Track.Rate)).ToArray(), []);
+        var pictures = _film.Pictures.Skip((int)Math.Round(start * Videos.Film.Pace))
+            .Take((int)Math.Round(round * Videos.Film.Pace));
+        var sound = _ukulele.Sound(3 * round, isCut: true).AsSpan(
+            (int)(start * Track.Rate), (int)(round * Track.Rate));
+        return new([.. pictures], sound.ToArray(), []);
     }
 
     private void Play(Line line)
@@ -68,7 +70,10 @@ internal sealed partial class Director
         var before = _film.Scene;
         for (var i = 0; i < line.Cues.Length; i++)
         {
-            Stroke[] strokes = [.. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>()];
+            Stroke[] strokes =
+            [
+                .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
+            ];
             if (strokes.Length > 0)
             {
                 _film.Scene = _strum;

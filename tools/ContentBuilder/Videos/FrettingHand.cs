@@ -18,7 +18,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     {
         Chord = ukulele.Chord, Former = _former, Ringing = ukulele.Ringing(second), Called = _called,
         Fingers = (_fingers[1], _fingers[2], _fingers[3]),
-        Frets = ukulele.Frets is [var first, var second_, var third, var fourth] ? (first, second_, third, fourth) : default,
+        Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
     };
 
     public void Clear()

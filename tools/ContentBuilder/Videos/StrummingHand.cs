@@ -35,7 +35,8 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
             _height = HeightAt(Math.Clamp(place, 0, _strokes.Length) - 0.5 + _first);
         return new StrumPicture(ukulele.Names)
         {
-            Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, HandAt = Grid * MathF.Round(_height / Grid), Picked = _picked,
+            Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, Picked = _picked,
+            HandAt = Grid * MathF.Round(_height / Grid),
             Strokes = string.Concat(_strokes.Select(static stroke => stroke.Sign)), Counts = _counts, Current = current,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };

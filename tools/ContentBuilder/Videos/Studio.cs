@@ -32,12 +32,14 @@ internal sealed class Studio
     public Take Film(Script script) => Director.Film(script, _patterns);
 
     private static int CountOfRounds(Script script) =>
-        script.Lines.SelectMany(static line => line.Cues).Where(static cue => cue.Contains('@')).Sum(static cue => cue.Split(',').Length);
+        script.Lines.SelectMany(static line => line.Cues).Where(static cue => cue.Contains('@'))
+            .Sum(static cue => cue.Split(',').Length);
 
     private string WhatIsSeen(Script script)
     {
         var text = script.ToString();
-        var patterns = _patterns.Where(pattern => text.Contains(pattern.Key["strum-".Length..] + "@", StringComparison.Ordinal))
+        var patterns = _patterns
+            .Where(pattern => text.Contains(pattern.Key["strum-".Length..] + "@", StringComparison.Ordinal))
             .Select(static pattern => $"{pattern.Key} {pattern.Value.Beats} {string.Join(' ', pattern.Value.Strokes)}");
         return $"{text}\n{string.Join('\n', patterns)}\n{_colours}";
     }

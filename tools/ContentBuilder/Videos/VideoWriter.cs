@@ -43,7 +43,8 @@ internal static class VideoWriter
     private static byte[] Header(int count, int pace, (int Width, int Height) size) => Bytes(writer =>
     {
         writer.Write("hdrl"u8);
-        Chunk(writer, "avih", Numbers(1_000_000 / pace, 0, 0, KeyFrame, count, 0, 2, 0, size.Width, size.Height, 0, 0, 0, 0));
+        Chunk(writer, "avih", Numbers(
+            1_000_000 / pace, 0, 0, KeyFrame, count, 0, 2, 0, size.Width, size.Height, 0, 0, 0, 0));
         Chunk(writer, "LIST", Stream("vidsWEBP", 1, pace, count,
             Numbers(40, size.Width, size.Height, 1 | 24 << 16, 0x50424557, size.Width * size.Height * 3, 0, 0, 0, 0)));
         Chunk(writer, "LIST", Stream("auds\0\0\0\0", 1, Track.Rate, 1, Bytes(static format =>

@@ -2,7 +2,6 @@ using Backend;
 using Modules.Init;
 using Orvo.Remoting;
 using Orvo.Remoting.Analytics;
-using Orvo.Workflow;
 using Ostra.Cloud.Firebase;
 
 namespace Tamsil.MVP;
@@ -39,10 +38,9 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
     protected void AddServices(StagingConfiguration staging)
     {
         NetworkResource.CreateClient = timeout => Cloud.Web.CreateClient(timeout);
-        new FirebaseService(Cloud).Initialize();
+        new FirebaseService(Cloud) { WorkflowMode = WorkflowServiceMode.DummyWorkflows }.Initialize();
         Initialize();
         ServiceManager.AddRecipe(static () => new DeveloperConfiguration());
-        ServiceManager.OverrideRecipe(static () => (WorkflowVirtualMachine)new FakeWorkflows());
         ServiceManager.OverrideRecipe(() => (IStagingConfiguration)staging);
     }
 
@@ -72,28 +70,5 @@ public abstract class PrototypeCore : Behaviour, IFirebaseConfiguration, IServic
             _cloud?.Dispose();
             _passing?.Delete(recursive: true);
         }
-    }
-
-    /// Hears of all events, and does nothing.
-    private sealed class FakeWorkflows : WorkflowVirtualMachine
-    {
-        public override string UserId => "";
-
-        public override void SchedulePushMessage(
-            DateTime timeToSend, string fiberId, string waitAddress, object? notification)
-        {
-        }
-
-        public override void ResetFiber(
-            string id, Dictionary<string, object?> fiberData, bool immediately = false,
-            bool enableLocalExecution = false)
-        {
-        }
-
-        public override void SetSuperParameter(string name, object? value, DateTime timestamp) { }
-
-        public override void SetProperty(string name, object? value, DateTime timestamp) { }
-
-        protected override void Wake() { }
     }
 }

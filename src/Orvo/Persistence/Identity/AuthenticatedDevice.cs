@@ -4,9 +4,11 @@ using Orvo.Core.Persistence;
 namespace Modules.Init;
 
 /// The account that this device signs in again at every start, and the secret by which the cloud knows the device.
-public sealed class AuthenticatedDevice() : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(
-    "orvo.remoting.user_identity_connector.user_identity")
+public sealed class AuthenticatedDevice()
+    : SecureCloudPersistentValue<UserIdentityConnector.PrivateUserIdentity?>(IdentityKey)
 {
+    public const string IdentityKey = "orvo.remoting.user_identity_connector.user_identity";
+
     private string? _secret;
 
     /// None, too, where it can't be read any more: the device then signs in anew.

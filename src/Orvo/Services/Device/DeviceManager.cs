@@ -43,10 +43,13 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
             nameof(LimitAutorotationToPortraitOnly), SurfaceShape.Portrait, "Screen size",
             "Screen in portrait ({0}x{1})");
 
-    public Task LimitAutorotationToLandscapeOnly() =>
-        Turn(
+    public async Task LimitAutorotationToLandscapeOnly()
+    {
+        await Turn(
             nameof(LimitAutorotationToLandscapeOnly), SurfaceShape.Landscape, "Screen size changed",
             "Screen in landscape: ({0}x{1})");
+        TrackAnalytics(nameof(LimitAutorotationToLandscapeOnly), $"After resolved, {SurfaceShape.Landscape}");
+    }
 
     protected override void OnAwake() => DetectDeviceType();
 
@@ -85,7 +88,8 @@ public sealed class DeviceManager : SingletonBehaviour<DeviceManager>
         Analytics.Track(new DeviceManagerEvent
         {
             Stage = nameof(DetectDeviceType),
-            Message = $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}",
+            Message = string.Create(CultureInfo.InvariantCulture,
+                $"s:({size.Length() / dpi},{size},{dpi},{widthDp},{Surface.Density}),p:{device.Platform}"),
             DeviceType = DeviceType.ToString(), Model = device.Model.ToLowerInvariant(), Formula = "width_dp",
         });
         DeviceTypePromise.TryResolve(DeviceType);

@@ -67,10 +67,11 @@ public sealed partial class Deeplinks
 
     private static void Fail(string message) => LogOutput.Write(LogLevel.Error, "[Deeplinks] " + WithoutCode(message));
 
-    /// Links from mails carry a code that opens an account. It is for nobody who reads the log or the statistics.
+    /// Links from mails carry a code that opens an account, others a token that signs somebody in. Those are for nobody
+    /// who reads the log or the statistics.
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    [GeneratedRegex("""(?<=\b(?:code|token|password)=)[^&#"\s\\]+""")]
+    [GeneratedRegex("""(?<=\b(?:(?:code|token|password)=|login-token/))[^&#"\s\\]+""")]
     private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
@@ -85,7 +86,7 @@ public sealed partial class Deeplinks
             var isFirstLaunch = !stage.Preferences.Has(LAUNCHED_BEFORE_KEY) || _config.EditorForceFirstLaunch;
             // An interrupted start counts as well.
             stage.Preferences.Set(LAUNCHED_BEFORE_KEY, 1);
-            var link = FindLaunchLink(stage.Host.Program.LaunchLink);
+            var link = await FindLaunchLink(stage.Host.Program.LaunchLink);
             Note("launchUrl = " + link);
             resolved = await ResolveDeeplink(link);
             if (!string.IsNullOrEmpty(link))
@@ -102,13 +103,24 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => _ = OnDeepLinkActivated(url);
     }
 
-    private string? FindLaunchLink(string launchLink)
+    /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices of
+    /// a kind, and a link may sign in.
+    private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
+        {
+            Note("Using EditorLaunchUrl: " + _config.EditorLaunchUrl);
             return _config.EditorLaunchUrl;
-        return _config.EditorInstallReferrer.Length > 0
-            ? GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer)
-            : launchLink;
+        }
+
+        if (_config.EditorInstallReferrer.Length > 0)
+        {
+            Note("Using EditorInstallReferrer: " + _config.EditorInstallReferrer);
+            return GetLaunchUrlFromInstallReferrer(_config.EditorInstallReferrer);
+        }
+
+        return launchLink.Length == 0 && _config.EditorForceFirstLaunch
+            ? await RequestRemoteDeferredLinkAsync() : launchLink;
     }
 
     private async Task OnDeepLinkActivated(string url)

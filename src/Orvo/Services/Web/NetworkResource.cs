@@ -39,7 +39,8 @@ public static partial class NetworkResource
     public static Func<TimeSpan, HttpClient> CreateClient
     {
         get => Own.CreateClient;
-        set => Own.CreateClient = value;
+        // Nobody goes on with a client that was made before.
+        set => (Own.CreateClient, Own.Http) = (value, null);
     }
 
     /// Shared by everybody who speaks for the application.

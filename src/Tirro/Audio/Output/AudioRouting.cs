@@ -54,6 +54,7 @@ public sealed class AudioRouting : SingletonBehaviour<AudioRouting>
     protected override void OnStart()
     {
         base.OnStart();
+        Log.Message($"Registering routing observer {Object.Name}.{nameof(DispatchRoutingChange)}");
         CurrentRouting = NameToRouting[PresentRoute()];
         Stage.Running.SoundDevicesChanged += Follow;
         Stage.Running.SoundOutputLost += TellUnplugged;

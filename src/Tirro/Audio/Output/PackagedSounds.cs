@@ -28,7 +28,7 @@ internal static class PackagedSounds
 
     /// How the open strings of every tuning have to sound.
     public static IReadOnlyList<TunerPlayer.Note> Tones =>
-        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Get($"tones/{pitch}")))];
+        [.. OpenStrings.Select(static pitch => new TunerPlayer.Note(pitch, Find($"tones/{pitch}")))];
 
     public static SoundClip InTune => Get("in-tune");
 
@@ -65,13 +65,19 @@ internal static class PackagedSounds
         }
     }
 
+    /// The few short ones that a song asks for before it is shown.
+    public static Task PrepareClicksAsync() => Task.Run(static () =>
+    {
+        _ = Get("clicks/count-in");
+        _ = Clicks;
+    });
+
     /// Unpacks what is wanted soon, so that no frame has to wait for it.
     public static Task PrepareAsync() => Task.Run(static () =>
     {
         _ = InTune;
-        _ = Tones;
-        _ = Clicks;
-        _ = Get("clicks/count-in");
+        foreach (var tone in Tones)
+            _ = tone.Audio.Value;
         foreach (var sound in Library)
             _ = sound.Clip;
     });

@@ -3,11 +3,12 @@ namespace Modules.Audio.Tuner;
 /// Plays how an open string has to sound, again and again if wanted.
 public sealed class TunerPlayer : Behaviour
 {
-    private Dictionary<int, SoundClip>? _pitchToClip;
+    private Dictionary<int, Lazy<SoundClip>>? _pitchToClip;
     private bool _loopActive;
     private double? _scheduledRepeat;
 
-    public sealed record Note(int Pitch, SoundClip Audio);
+    /// Unpacked when it is first played.
+    public sealed record Note(int Pitch, Lazy<SoundClip> Audio);
 
     public IReadOnlyList<Note> Notes { get; init; } = [];
 
@@ -19,7 +20,7 @@ public sealed class TunerPlayer : Behaviour
     /// Lets the source itself repeat the clip.
     public bool SimpleLoop { get; init; }
 
-    public IReadOnlyDictionary<int, SoundClip> PitchToClip => _pitchToClip ??= MapNotes();
+    public IReadOnlyDictionary<int, Lazy<SoundClip>> PitchToClip => _pitchToClip ??= MapNotes();
 
     /// Strings are counted as the tuner does; below 0 is silence.
     public void PlayAudio(int index, bool loop)
@@ -32,7 +33,7 @@ public sealed class TunerPlayer : Behaviour
 
         _loopActive = loop;
         var pitch = ChordService.PitchForTunerString(index);
-        AudioSource.Clip = PitchToClip.GetValueOrDefault(pitch);
+        AudioSource.Clip = PitchToClip.GetValueOrDefault(pitch)?.Value;
         if (AudioSource.Clip is null)
             Log.Warning($"[TunerPlayer] Missing clip for key: {pitch}");
         if (SimpleLoop)
@@ -65,9 +66,9 @@ public sealed class TunerPlayer : Behaviour
         _scheduledRepeat = _loopActive ? now + RepeatInterval : null;
     }
 
-    private Dictionary<int, SoundClip> MapNotes()
+    private Dictionary<int, Lazy<SoundClip>> MapNotes()
     {
-        Dictionary<int, SoundClip> clips = [];
+        Dictionary<int, Lazy<SoundClip>> clips = [];
         foreach (var note in Notes)
             clips[note.Pitch] = note.Audio;
         return clips;

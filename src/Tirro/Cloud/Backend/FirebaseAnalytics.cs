@@ -17,13 +17,18 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
     private static readonly string[] TakenPrefixes = ["firebase_", "google_", "ga_"];
 
     private readonly Dictionary<string, object?> _superParameters = [];
-    private string? _commonUserId;
+    private string _commonUserId = "";
     private TimeZoneInfo? _currentTimeZone;
 
     /// How the attribution service knows this device.
     public string? AppsFlyerId { get; set; }
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
+
+    /// For events that can't wait for a service. Nothing is added to them.
+    public static void LogEventDirectly(Records records, string name, Dictionary<string, object?> parameters) =>
+        records.LogEvent(name, parameters.Select(static p => new KeyValuePair<string, object?>(
+            p.Key, p.Value is int or long or float or double ? p.Value : Text(p.Value))));
 
     public void Track(string name, Dictionary<string, object?> parameters, DateTime timestamp) => Guard(() =>
     {
@@ -51,8 +56,9 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
 
     public void SetUserProperty(string name, object? value) => Guard(() =>
     {
-        var text = value?.ToString() ??
+        if (value is null)
             throw new ArgumentNullException(nameof(value), $"The property {name} has no value.");
+        var text = Text(value);
         if (text.Length > LongestProperty)
             Log.Error($"FirebaseAnalytics.SetUserProperty value is too long: {text.Length}, {value}");
         if (name.Length is 0 or > LongestPropertyName || !char.IsLetter(name[0])
@@ -80,8 +86,10 @@ public sealed class FirebaseAnalytics(Records records) : BasicObject, IAnalytics
             bool flag => flag ? 1 : 0,
             int or long or float or double => parameter.Value,
             DateTime date => date.ToStandardizedString(),
-            var other => System.Convert.ToString(other, CultureInfo.InvariantCulture),
+            var other => Text(other),
         });
+
+    private static string Text(object? value) => System.Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
 
     private static void Guard(Action action)
     {

@@ -30,7 +30,7 @@ public sealed class FirebaseExclusiveSession : Observable<(bool IsOwner, Session
         }
     }
 
-    public void Renew() => _ = Claim(_ownerNode);
+    public void Renew() => Claim(_ownerNode).LogErrors();
 
     /// Losing the session to another device is heard even if the claim could not be written.
     private async Task RenewAndSubscribe(DatabaseReference? node)

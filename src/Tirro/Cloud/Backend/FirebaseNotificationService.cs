@@ -34,6 +34,9 @@ public sealed class FirebaseNotificationService
 
     public RequestDelegatePermissionManager PermissionManager { get; }
 
+    /// Whoever knows it whole can write to the device.
+    internal static string Shorten(string token) => token[..Math.Min(4, token.Length)] + "…";
+
     private void OnNotificationPermissionChange(PermissionState state)
     {
         Log.Message($"[FirebaseNotificationService] OnNotificationPermissionChange, state: {state}");
@@ -59,7 +62,7 @@ public sealed class FirebaseNotificationService
 
     private void OnTokenReceived(string token)
     {
-        Log.Message($"[FirebaseNotificationService] OnTokenReceived, {token[..Math.Min(4, token.Length)]}…");
+        Log.Message($"[FirebaseNotificationService] OnTokenReceived, {Shorten(token)}");
         _fcmToken.Value = token;
     }
 

@@ -126,7 +126,7 @@ public sealed class FirebaseRemoteConfig(global::Backend.Cloud cloud) : BasicObj
         await _instance.ActivateAsync();
         try
         {
-            OnConfigChanged?.Invoke();
+            OnConfigChanged.Tell();
         }
         catch (Exception error)
         {

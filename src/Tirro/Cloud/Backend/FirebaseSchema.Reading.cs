@@ -18,6 +18,7 @@ public static partial class FirebaseSchema
         return variant switch
         {
             null => type.GetConstructor([])?.Invoke(null),
+            _ when type.IsInstanceOfType(variant) => variant,
             IAssocable<string, object?> map => FromMap(map, type),
             IEnumerable list and not string => ToList(list.Cast<object?>(), type),
             _ => FromScalar(variant, type),
@@ -80,8 +81,6 @@ public static partial class FirebaseSchema
     private static object FromScalar(object value, Type type)
     {
         var text = Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";
-        if (type.IsInstanceOfType(value))
-            return value;
         if (type.IsEnum)
             return Enum.Parse(type, text, ignoreCase: true);
         if (type == typeof(int) || type == typeof(long) || type == typeof(float) || type == typeof(double) ||

@@ -22,7 +22,7 @@ public static partial class FirebaseSchema
         IContentIdentifier identifier => identifier.IdentifierString,
         IEnumerable sequence => FromSequence(sequence),
         Enum member => member.ToString(),
-        _ => value.GetType().GetProperties()
+        _ => value.GetType().GetProperties(BindingFlags.Public | BindingFlags.Instance)
             .Where(static p => p.CanRead && p.GetIndexParameters().Length == 0 &&
                 !p.IsDefined(typeof(DoNotSerializeAttribute)))
             .ToTrie(static p => p.Name, p => ToVariant(p.GetValue(value))),
@@ -30,7 +30,7 @@ public static partial class FirebaseSchema
 
     public static IAssocable<string, object?> ToVariant<T>(T value) =>
         (IAssocable<string, object?>?)ToVariant((object?)value)
-            ?? throw new InvalidCastException($"No {typeof(T).Name} is no map.");
+            ?? throw new InvalidCastException($"Nothing can't be stored as a {typeof(T).Name}.");
 
     private static object FromSequence(IEnumerable sequence)
     {

@@ -9,12 +9,24 @@ using Ostra.Cloud.Attribution;
 
 namespace Ostra.Cloud.Firebase;
 
+/// Who runs the workflows that are published.
+public enum WorkflowServiceMode
+{
+    None,
+    FirebaseWorkflows,
+
+    /// Somebody who never starts any.
+    DummyWorkflows,
+}
+
 /// Registers the services that the cloud stands behind. Each is made on its first request.
 public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePluginObject, IFirebaseConfiguration
 {
     public string SchemaVersion { get; init; } = "v1";
 
     public string SchedulerPath { get; init; } = "queue-v1";
+
+    public WorkflowServiceMode WorkflowMode { get; init; } = WorkflowServiceMode.FirebaseWorkflows;
 
     /// What published workflows can do here; without it none run.
     public IWorkflowEffectDelegate? WorkflowEffects { get; init; }
@@ -41,7 +53,9 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         ServiceManager.AddRecipe(() => new FirebaseNotificationService(cloud.Messaging));
         ServiceManager.AddRecipe(InitScheduler);
         ServiceManager.AddRecipe(InitServiceId);
-        if (WorkflowEffects is { } effects)
+        if (WorkflowMode == WorkflowServiceMode.DummyWorkflows)
+            ServiceManager.AddRecipe(static () => (WorkflowVirtualMachine)new DummyWorkflows());
+        else if (WorkflowMode == WorkflowServiceMode.FirebaseWorkflows && WorkflowEffects is { } effects)
             ServiceManager.AddRecipe(() => InitWorkflows(effects));
     }
 
@@ -118,9 +132,9 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         return scheduler;
     }
 
-    private async Task<FirebaseVirtualMachine> InitWorkflows(IWorkflowEffectDelegate effects)
+    private async Task<WorkflowVirtualMachine> InitWorkflows(IWorkflowEffectDelegate effects)
     {
-        var services = ServiceManager.ResolveFor<FirebaseVirtualMachine>();
+        var services = ServiceManager.ResolveFor<WorkflowVirtualMachine>();
         var (identity, user, configuration) =
             await services.Async<IAppIdentityConfiguration, IAuthenticatedUser, IRemoteConfig>();
         var root = cloud.Workflows.Root.Child(identity.WorkflowStoragePath);
@@ -135,6 +149,29 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
 
     private sealed class FirebaseServiceIdProvider : ServiceIdProvider, IFirebaseServiceIdProvider;
 
+    /// Hears of all events, and does nothing.
+    private sealed class DummyWorkflows : WorkflowVirtualMachine
+    {
+        public override string UserId => "";
+
+        public override void SchedulePushMessage(
+            DateTime timeToSend, string fiberId, string waitAddress, object? notification)
+        {
+        }
+
+        public override void ResetFiber(
+            string id, Dictionary<string, object?> fiberData, bool immediately = false,
+            bool enableLocalExecution = false)
+        {
+        }
+
+        public override void SetSuperParameter(string name, object? value, DateTime timestamp) { }
+
+        public override void SetProperty(string name, object? value, DateTime timestamp) { }
+
+        protected override void Wake() { }
+    }
+
     /// Errors become crash reports; other lines do not.
     private sealed class CrashReports : IDisposable
     {
@@ -143,6 +180,7 @@ public sealed class FirebaseService(global::Backend.Cloud cloud) : ServicePlugin
         public void Begin(Records records)
         {
             _records = records;
+            LogOutput.Listeners -= OnEngineLog;
             LogOutput.Listeners += OnEngineLog;
         }
 

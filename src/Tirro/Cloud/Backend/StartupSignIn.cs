@@ -60,8 +60,11 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             }
 
             var url = await (await services.Service<ILaunchUrlProvider>()).GetLaunchUrl();
-            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) == true)
-                await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
+            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) != true)
+                return;
+            await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
+            // Its work is done: no page has this address.
+            (await services.Service<Deeplinks>()).Deeplink.Value = null;
         }
         catch (Exception error)
         {
@@ -93,6 +96,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             // The learner has left this account, or has a new password: it opens with that, and only with that.
             Log.Message("The device no longer opens its account, and begins anew.");
             device.Forget();
+            await SignInDevice(services, configuration);
         }
         catch (Exception error)
         {

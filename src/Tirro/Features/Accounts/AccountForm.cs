@@ -27,6 +27,8 @@ internal sealed class AccountForm
 
     public SceneObject Object { get; }
 
+    private FormField? FirstEmpty => _fields.FirstOrDefault(static line => line.Input.Text.Length == 0);
+
     public string Title
     {
         set
@@ -45,6 +47,9 @@ internal sealed class AccountForm
             _button.Text = value ? "One moment" : _title;
         }
     }
+
+    /// With whatever is still empty.
+    public void Begin() => FirstEmpty?.Input.Activate();
 
     public void Fail(string reason, int code)
     {
@@ -74,7 +79,7 @@ internal sealed class AccountForm
     /// Whoever has forgotten a field is led there first.
     private void Submit()
     {
-        if (_fields.FirstOrDefault(static field => field.Input.Text.Length == 0) is { } empty && empty != _asked)
+        if (FirstEmpty is { } empty && empty != _asked)
         {
             _asked = empty;
             empty.Input.Activate();

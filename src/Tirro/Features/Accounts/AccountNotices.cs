@@ -10,6 +10,8 @@ public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
 
+    public required LostSession LostSession { get; init; }
+
     protected override void StartStep()
     {
         SubscribeUntilDestroy(Controller.OnSignupSuccess, email =>
@@ -35,7 +37,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         });
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
-            if (!IsOnPage)
+            if (!IsOnPage && !LostSession.IsFindingSomebody)
                 Tell(new ErrorMessageWrapper().Describe(error).Message, "warning");
         });
         FollowCloud().LogErrors();

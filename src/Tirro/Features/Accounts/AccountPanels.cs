@@ -68,6 +68,14 @@ internal sealed class AccountPanels
 
     public void Prove() => _isProven = true;
 
+    public void ContinueChangeOfEmail()
+    {
+        if (_changeEmail.Update.IsChangePending)
+            _changeEmail.Update.OnContinueEmailUpdate();
+        else
+            LeadOn(AccountSteps.Details);
+    }
+
     /// A link may name a step that there is not, or none.
     public void FindWay(string page)
     {
@@ -149,14 +157,6 @@ internal sealed class AccountPanels
         if (Email.Length > 0)
             _changeEmail.ShowPage();
         ShowOwn(_changeEmail.Panel, _changeEmail.Form);
-    }
-
-    private void ContinueChangeOfEmail()
-    {
-        if (_changeEmail.Update.IsChangePending)
-            _changeEmail.Update.OnContinueEmailUpdate();
-        else
-            LeadOn(AccountSteps.Details);
     }
 
     private void ShowDeletion()

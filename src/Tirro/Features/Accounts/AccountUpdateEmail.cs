@@ -11,6 +11,7 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     private string _newEmailAddress = "";
     private string _passwordUsed = "";
     private Backend.Accounts? _auth;
+    private Task _asking = Task.CompletedTask;
 
     public required AuthenticationController AuthController { get; init; }
 
@@ -38,8 +39,13 @@ public sealed class AccountUpdateEmail : LifecycleBehaviour
     /// The password was right, and the change can go on.
     public bool IsChangePending => _newEmailAddress.Length > 0 && _passwordUsed.Length > 0;
 
-    public void UpdateEmail() => UpdateEmail(
-        _auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()).LogErrors();
+    /// Whoever presses twice asks once.
+    public void UpdateEmail()
+    {
+        if (_asking.IsCompleted)
+            (_asking = UpdateEmail(_auth?.CurrentUser?.Email ?? "", PasswordField.Text, NewEmailField.Text.Trim()))
+                .LogErrors();
+    }
 
     public async Task UpdateEmail(string currentEmail, string currentPassword, string newEmail)
     {

@@ -6,10 +6,21 @@ namespace Tirro.Accounts;
 /// Sends the link by which the learner shows that an address is theirs.
 public sealed class AccountVerifier : Behaviour
 {
-    /// The mail is on its way, or wasn't needed, or could not be sent.
+    private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(1);
+
+    private Task _verifying = Task.CompletedTask;
+
+    public required AuthenticationController AuthController { get; init; }
+
+    /// The mail is on its way, or wasn't needed.
     public SceneEvent OnVerifiedUser { get; init; } = new();
 
-    public void VerifyEmail() => Verify().LogErrors();
+    /// Whoever presses twice gets one mail.
+    public void VerifyEmail()
+    {
+        if (_verifying.IsCompleted)
+            (_verifying = Verify()).LogErrors();
+    }
 
     private async Task Verify()
     {
@@ -19,9 +30,13 @@ public sealed class AccountVerifier : Behaviour
             if (accounts.CurrentUser is { IsEmailVerified: false })
                 await accounts.SendVerificationAsync();
         }
-        finally
+        catch (CloudException error)
         {
-            OnVerifiedUser.Raise();
+            AuthController.OnError.Raise(error);
+            return;
         }
+
+        OnVerifiedUser.Raise();
+        await Task.Delay(DoublePress, Stage.Running.Clock.Provider);
     }
 }

@@ -15,9 +15,10 @@ internal static class AccountsFeature
     {
         AuthenticationController controller = new() { CreateDeviceTokenOnLogout = true };
         AccountAnalytics.Instance.Follow(controller);
+        LostSession lost = new() { Controller = controller };
         return new("Account")
         {
-            controller, new AccountNotices { Controller = controller }, new LostSession { Controller = controller },
+            controller, new AccountNotices { Controller = controller, LostSession = lost }, lost,
         };
     }
 }

@@ -109,14 +109,19 @@ public sealed class AccountsPageViewContent : AccountsPageLink.Content
     /// The learner has proved who they are, and what they wanted goes on.
     public void DeleteAccountOrChangeEmail()
     {
-        if (Value.Page == AccountSteps.ChangeEmail)
+        switch (Value.Page)
         {
-            AccountSteps.Open(AccountSteps.ChangeEmailReauthOK);
-        }
-        else if (Value.Page == AccountSteps.DeleteAccount)
-        {
-            _panels.Prove();
-            AccountSteps.Open(AccountSteps.DeleteReauthOK);
+            case AccountSteps.ChangeEmail:
+                AccountSteps.Open(AccountSteps.ChangeEmailReauthOK);
+                break;
+            // The mail could not be sent, and this is another try.
+            case AccountSteps.ChangeEmailReauthOK:
+                _panels.ContinueChangeOfEmail();
+                break;
+            case AccountSteps.DeleteAccount:
+                _panels.Prove();
+                AccountSteps.Open(AccountSteps.DeleteReauthOK);
+                break;
         }
     }
 

@@ -39,6 +39,10 @@ public sealed class ChangeEmail : Behaviour
 
     public void ShowPage()
     {
+        // Nothing of an earlier change is left, least of all the password.
+        if (!Panel.Active)
+            foreach (var field in new[] { _email, _again, _password })
+                (field.Input.Text, field.Problem) = ("", "");
         Panel.Active = true;
         _simpleAnimator.Appear();
     }

@@ -16,6 +16,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
     {
         AccountVerifier verifier = new()
         {
+            AuthController = AuthenticationController.Instance,
             OnVerifiedUser =
             {
                 static () => ToastManager.Show("Look into your mailbox", position: ToastPosition.Bottom),

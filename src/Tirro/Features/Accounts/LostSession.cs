@@ -11,9 +11,10 @@ public sealed class LostSession : LifecycleBehaviour
     private const int LongestPause = 60;
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
-    private bool _isFinding;
-
     public required AuthenticationController Controller { get; init; }
+
+    /// Nobody is signed in, and nobody has asked for that. It goes on until there is a network.
+    public bool IsFindingSomebody { get; private set; }
 
     /// Whoever leaves by themselves need not be told.
     private bool IsLeaving =>
@@ -31,19 +32,19 @@ public sealed class LostSession : LifecycleBehaviour
                 _hasAccount.Value = 1;
             else if (IsLeaving)
                 _hasAccount.Value = 0;
-            else if (identity is null && hasSeenSomebody)
-                FindSomebody(user).LogErrors();
             else if (identity is not null && _hasAccount.Value == 1)
                 Tell();
+            if (identity is null && hasSeenSomebody)
+                FindSomebody(user).LogErrors();
             hasSeenSomebody |= identity is not null;
         });
     }
 
     private async Task FindSomebody(IAuthenticatedUser user)
     {
-        if (_isFinding)
+        if (IsFindingSomebody)
             return;
-        _isFinding = true;
+        IsFindingSomebody = true;
         Pauses pauses = new(1, LongestPause);
         while (Exists && user.Value is null)
         {
@@ -52,7 +53,7 @@ public sealed class LostSession : LifecycleBehaviour
                 await Controller.SignUpAnonymousAsync();
         }
 
-        _isFinding = false;
+        IsFindingSomebody = false;
     }
 
     private void Tell()

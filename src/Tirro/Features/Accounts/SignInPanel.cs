@@ -24,6 +24,9 @@ internal sealed class SignInPanel
         _forgot = Buttons.Link(
             "Forgot password?", static () => AccountSteps.Open(AccountSteps.ForgotPassword), Place.Right(0, 160, 32));
         _password = AccountForm.Password(link: _forgot);
+        // Whoever has to look up their password comes back to the rest.
+        _email.Input.Text = AuthenticationController.Instance.Username ?? "";
+        _email.Input.Changed.AddListener(content.SetUsername);
         Form = new("", Submit, _email, _password);
         _segments = Segments.Build(["Log in", "Sign up"], 0, Turn);
         Object = new("Sign in", active: false)
@@ -67,8 +70,10 @@ internal sealed class SignInPanel
     /// The segments also tell of a choice that the address has made.
     private void Turn(int way)
     {
-        if (way == 1 != _isNew)
-            AccountSteps.Replace(Steps[way]);
+        if (way == 1 == _isNew)
+            return;
+        AccountSteps.Replace(Steps[way]);
+        Form.Begin();
     }
 
     private void Submit()

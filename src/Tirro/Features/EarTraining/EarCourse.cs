@@ -52,13 +52,15 @@ internal sealed class EarCourse(IReadOnlyList<DocumentTopic> topics)
     public float GetTopicMastery(string topic) => Find(topic)?.Pool.CalculateMastery() ?? 0;
 
     /// Applies what the learner's model remembers, and nothing of whoever was here before.
-    public void Remember(IEnumerable<EarTrainingFlashcardMasteryData> cards)
+    public void Remember(EarTrainingProgress progress)
     {
-        foreach (var topic in Topics)
-            topic.Course.Pool.ResetFlashcardsMastery();
-        foreach (var card in cards)
-            foreach (var topic in Topics)
-                topic.Course.Pool.UpdateFlashcardMastery(card);
+        foreach (var pool in Topics.Select(static topic => topic.Course.Pool))
+        {
+            Log.Warning($"ReadFlashcardsMasteryData pool={pool.Name} progress count={progress.Flashcards.Count}");
+            pool.ResetFlashcardsMastery();
+            foreach (var card in progress.Flashcards.Values)
+                pool.UpdateFlashcardMastery(card);
+        }
     }
 
     /// The level at which a topic opens, if the one before it is not known well enough.

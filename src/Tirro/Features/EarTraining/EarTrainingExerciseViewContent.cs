@@ -45,6 +45,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     public void DispatchUrl(Url address)
     {
         _address = address;
+        Log.Warning($"EarTrainingExerciseViewContent.Dispatch: {address}");
         Dispatch(EarTrainingFeature.QuestionOf(address)).LogErrors();
     }
 
@@ -149,6 +150,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private static void WriteFlashcardMasteryData(Card card)
     {
+        Log.Warning("WriteFlashcardMasteryData " + card.ID);
         EarTrainingAnalytics.TrackAnalytics(card);
         ProgressCursor.Swap(learner => learner.With(card));
     }
@@ -190,8 +192,9 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             return;
         }
 
+        Log.Warning("EarTrainingExerciseViewContent.Dispatch: Init done");
         _loading.Active = false;
-        _course.Remember(ProgressCursor.Value.Flashcards.Values);
+        _course.Remember(ProgressCursor.Value);
         _view.Home.BeginAt(_course.Level);
         _view.Exercise.OnSessionStart();
         if (_course.FindCard(challengeId) is { } card)
@@ -207,6 +210,7 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task LoadCourse(EarTrainingSceneData scene)
     {
         await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
+        Log.Warning("LoadCourse: " + scene.CourseJsonUrl);
         var (course, welcome) = (
             await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
         _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
@@ -234,11 +238,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         exercise));
 
     private EarTrainingHomePage GetHomePageModel(
-        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
-        ProgressCursor.Value.Level,
-        [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
-            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
-        next, questions, ProgressCursor.Value.SessionCount + 1);
+        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil)
+    {
+        Log.Message("GetHomePageModel: nextTopics: " + string.Join(", ", next));
+        return new(
+            ProgressCursor.Value.Level,
+            [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
+                topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
+            next, questions, ProgressCursor.Value.SessionCount + 1);
+    }
 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];

@@ -21,6 +21,8 @@ internal static class LearnBackgroundLine
     /// Stands among the cards, so that it scrolls with them.
     public static SceneObject Build(IReadOnlyList<BackgroundLineNode> stations, bool isInColumns)
     {
+        if (stations.Count > 0 && !stations.Any(static station => station.HasCard))
+            Log.Warning("No LearnCard_Module or LearnCard_Diploma objects found in objectsList.");
         SceneObject way = new("Way") { Tag = CardListRenderer.TemporaryRendererTag };
         way.Add(Place.Top(0));
         return isInColumns

@@ -24,7 +24,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
     private readonly ModeSwitch _modes = new();
     private readonly TunerHelp _help = new();
     private readonly TunerTutorial _tutorial;
-    private readonly SoundSource _inTuneSound = new() { Clip = PackagedSounds.InTune };
+    private readonly SoundSource _inTuneSound = new();
     private readonly TunerPlayer _tone =
         new() { AudioSource = new(), Notes = PackagedSounds.Tones, RepeatInterval = 2 };
     private readonly TunerWays _ways;
@@ -260,6 +260,7 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
         Page.Swap(page => page with { TunedStrings = tuned });
         if (Mode == TunerMode.Automatic && FirstUntuned(tuned) is >= 0 and var next)
             StartRoutine(Advance(index, next));
+        _inTuneSound.Clip = PackagedSounds.InTune;
         _inTuneSound.Play();
     }
 

@@ -1,3 +1,5 @@
+using Modules.Audio.Tuner;
+using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
@@ -32,6 +34,8 @@ internal sealed class TunerHelp
             Parts.Text("Good to know", "Heading 2", Place.At(24, 22, 240, 32)),
             Buttons.Round("close", Toggle, Place.TopRight(16, 16, 40, 40), "grey/700", "surface-sunken"),
             list, pairs,
+            Buttons.Secondary(
+                "Watch how it's done", ShowTuningVideo, Place.Bottom(Buttons.CardHeight, 12, 24), "play"),
         };
         Bubble = BuildBubble();
         _pointer = Bubble.Fade(0.3f, 0.15f);
@@ -60,6 +64,10 @@ internal sealed class TunerHelp
             HideBubble();
         }
     }
+
+    private static void ShowTuningVideo() => RouterSingleton.PushUrl(
+        CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone
+            ? "lesson/b1-1" : "lesson/1-2");
 
     private void HideBubble()
     {

@@ -48,7 +48,7 @@ internal sealed class TunerReading(
         logic.OnPitchDetected.AddListener(ShowPitch);
         logic.OnTuneOffsetChanged.AddListener(ShowOffset);
         logic.OnTuningStateChanged.AddListener(ShowInTune);
-        logic.OnTuningBegan.AddListener(meter.Visualisation.OnTuningBegan);
+        logic.OnTuningBegan.AddListener(BeginTone);
         logic.OnTuningEnded.AddListener(EndTone);
     }
 
@@ -57,7 +57,7 @@ internal sealed class TunerReading(
         logic.OnPitchDetected.RemoveListener(ShowPitch);
         logic.OnTuneOffsetChanged.RemoveListener(ShowOffset);
         logic.OnTuningStateChanged.RemoveListener(ShowInTune);
-        logic.OnTuningBegan.RemoveListener(meter.Visualisation.OnTuningBegan);
+        logic.OnTuningBegan.RemoveListener(BeginTone);
         logic.OnTuningEnded.RemoveListener(EndTone);
     }
 
@@ -99,6 +99,13 @@ internal sealed class TunerReading(
     {
         meter.TooLow.Show(offset < -HintOffset);
         meter.TooHigh.Show(offset > HintOffset);
+    }
+
+    private void BeginTone()
+    {
+        meter.Visualisation.OnTuningBegan();
+        if (!_isFrozen)
+            ShowFrame(logic.InTune);
     }
 
     private void EndTone()
@@ -173,7 +180,9 @@ internal sealed class TunerReading(
 
     private void ShowFrame(bool inTune)
     {
-        meter.Visualisation.SetLedColor(ColorStyler.GetColor(inTune ? "tuner-in-tune" : "tuner-off"));
+        // A needle that fades away still tells how the last tone was.
+        if (inTune || logic.HasSignal)
+            meter.Visualisation.SetLedColor(ColorStyler.GetColor(inTune ? "tuner-in-tune" : "tuner-off"));
         meter.Disc.Note.ShowFrame(inTune);
     }
 }

@@ -20,13 +20,15 @@ internal sealed class TunerTutorial
             [SetupForTunerTutorial], [TutorialDone],
             new(modes.Object.Rect, "Three ways to tune",
                 "Auto goes from string to string. Chromatic names any note. By ear plays each string for you.",
-                "Next", TutorialStep2),
+                "Next") { Clicked = () => page.SetMode(TunerMode.Automatic) },
             new(meter.Object.Rect, "Pluck, and watch the needle",
                 "It shows if your string is too low or too high. Turn the peg until the needle stands in the green.",
-                "Next", TutorialStep3) { Picture = TunerStatusIndicatorTutorial.Build() },
+                "Next")
+            {
+                Picture = TunerStatusIndicatorTutorial.Build(), Clicked = () => page.SetActiveString(0),
+            },
             new(head.PegArea, "One string at a time",
-                "The blue peg is the one to turn. A tap on another peg chooses its string.",
-                "Start tuning", () => _steps?.NextStep()));
+                "The blue peg is the one to turn. A tap on another peg chooses its string.", "Start tuning"));
     }
 
     public SceneObject Object => _steps.Object;
@@ -47,18 +49,6 @@ internal sealed class TunerTutorial
         _page.SetMode(TunerMode.Chromatic);
         _page.SetActiveString(1);
         _page.Listen(false);
-    }
-
-    private void TutorialStep2()
-    {
-        _page.SetMode(TunerMode.Automatic);
-        _steps.NextStep();
-    }
-
-    private void TutorialStep3()
-    {
-        _page.SetActiveString(0);
-        _steps.NextStep();
     }
 
     private void TutorialDone()

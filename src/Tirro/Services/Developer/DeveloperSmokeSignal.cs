@@ -1,6 +1,6 @@
 using Modules.CloudWorkflows;
 using Modules.Init;
-using Ostra.Cloud.Firebase;
+using Orvo.Workflow;
 
 namespace Modules.UI.Developer;
 
@@ -30,7 +30,7 @@ public sealed class DeveloperSmokeSignal : Behaviour, IPointerClick
     {
         ServiceManager.DependOn<ISmokeSignalClient>(typeof(DeveloperSmokeSignal))
             .Then(static client => client.SendSmokeSignal().LogErrors());
-        ServiceManager.DependOn<FirebaseVirtualMachine>(typeof(DeveloperSmokeSignal))
+        ServiceManager.DependOn<WorkflowVirtualMachine>(typeof(DeveloperSmokeSignal))
             .Then(static machine => machine.SendSmokeSignal());
     }
 }

@@ -22,6 +22,9 @@ public sealed class PageView : View
         }
     }
 
+    /// A finger has drawn the page back in, at the address that it had.
+    public bool IsDrawnIn { get; set; }
+
     /// Also before the page is wanted. Nothing on it wakes until it is shown.
     public void Build()
     {
@@ -31,6 +34,13 @@ public sealed class PageView : View
         Object.DestroyChildren();
         Object.Add(Entry.Build());
         _isBuilt = true;
+    }
+
+    /// The rest of what <see cref="Build"/> leaves for when the page is shown.
+    public void BuildContent()
+    {
+        foreach (var part in Object.GetAllBelow<IViewContainer>(withInactive: true))
+            part.Prepare();
     }
 
     public override void PrepareFirstAppear()

@@ -1,14 +1,23 @@
+using System.Diagnostics;
+using Modules.Audio;
+using Modules.Init;
+using Tirro.Model;
+
 namespace Tirro.Shell;
 
 /// While the learner reads, makes ready what the next page will need, a little in each frame.
 internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 {
     /// Seconds after the last touch or change of pages.
-    private const double Rest = 0.5;
+    private const double Rest = 0.2;
 
-    private readonly Queue<PageView> _likely = new(likely);
+    /// Of a frame, in milliseconds. What has begun goes on to its end.
+    private const double Share = 3;
+
+    private readonly Queue<Action> _likely =
+        new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _calmSince;
-    private bool _hasBegun;
+    private bool _hasBegun, _hasEnded;
 
     public required NavigationController Navigation { get; init; }
 
@@ -20,18 +29,50 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         var stage = Stage.Running;
         var now = stage.Clock.UnscaledTime;
-        if (!IsReading || stage.Pointers.Touches.Count > 0)
+        var isReading = IsReading;
+        if (isReading && !_hasBegun)
+            Begin(stage);
+        if (!isReading || stage.Pointers.Touches.Count > 0)
             _calmSince = now;
-        else if (now - _calmSince >= Rest)
-            Prepare(stage);
+        else if (Navigation.CurrentView is not null && now - _calmSince >= Rest)
+            Prepare(stage.Painter);
     }
 
-    private void Prepare(Stage stage)
+    /// What other threads can do.
+    private void Begin(Stage stage)
     {
-        if (!_hasBegun && stage.Host.Program.Folders is { } folders)
-            NotedMethods.Compile(folders.Cache);
-        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var page))
-            page.Build();
         _hasBegun = true;
+        if (stage.Host.Program.Folders is { } folders)
+            NotedMethods.Compile(folders.Cache);
+        ReadChords().LogErrors();
+    }
+
+    private static async Task ReadChords()
+    {
+        var configuration = await ServiceManager.Get<IContentConfiguration>();
+        await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+    }
+
+    private void Prepare(Painter painter)
+    {
+        var begin = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
+            if (_likely.TryDequeue(out var build))
+                build();
+            else if (!painter.Prepare())
+            {
+                End();
+                return;
+            }
+    }
+
+    /// What leaves much to tidy up comes last.
+    private void End()
+    {
+        if (_hasEnded)
+            return;
+        _hasEnded = true;
+        Tidying.Begin();
+        PackagedSounds.PrepareAsync().LogErrors();
     }
 }

@@ -34,9 +34,13 @@ public static class MicPermission
         var consent = Stage.Running.MicrophoneConsent;
         if (consent.IsGiven)
             return Promise<PermissionState>.Resolved(PermissionState.Granted);
-        var answer = consent.Ask(() => Question(withHeadphones));
+        var answer = Question(withHeadphones);
         DidRequestMicrophonePermission = true;
-        return answer.Then(static isGiven => isGiven ? PermissionState.Granted : PermissionState.Denied);
+        return answer.Then(isGiven =>
+        {
+            consent.IsGiven = isGiven;
+            return isGiven ? PermissionState.Granted : PermissionState.Denied;
+        });
     }
 
     /// A desktop keeps no page for it, so the question comes again.

@@ -14,8 +14,6 @@ public sealed record BreadcrumbsViewModel(string Url, IReadOnlyList<Breadcrumb> 
 /// Tells from the address where the learner is, and offers one way up, or back where the address asks for it.
 public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewModel>
 {
-    private const RegexOptions AnyCase = RegexOptions.IgnoreCase;
-
     private readonly Dictionary<string, string> _headings = [];
     private bool _useBackButton;
     private bool _hideBreadcrumbs;
@@ -88,27 +86,29 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     public static string UrlSegmentToLabel(string urlSegment) =>
         Url.Parse(urlSegment).GetQueryFirstParameter("heading")
         ?? FirstLetters.Replace(
-            Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '), static letter => letter.Value.ToUpperInvariant());
+            Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '),
+            static letter => letter.Value.ToUpperInvariant());
 
     public string TryConvertVelmoraLabel(string urlSegment, string label)
     {
-        if (!Regex.IsMatch(urlSegment, TryToMaintainHeadingForUrlRegex, AnyCase))
+        if (!Matches(urlSegment, TryToMaintainHeadingForUrlRegex))
             return label;
         var key = urlSegment.Split('?')[0];
         if (_headings.TryGetValue(key, out var heading))
             return heading;
-        return Regex.IsMatch(label, TryToMaintainHeadingForUrlRegex, AnyCase) ? label : _headings[key] = label;
+        return Matches(label, TryToMaintainHeadingForUrlRegex) ? label : _headings[key] = label;
     }
 
     public void CreateBreadcrumbs(BreadcrumbsViewModel model)
     {
         if (DontShowOnBreadcrumbsLinkBlacklist.Append(DontShowLinkForUrlRegex)
-            .Any(pattern => Regex.IsMatch(model.Url, pattern, AnyCase)))
+            .Any(pattern => Matches(model.Url, pattern)))
             return;
         var present = Url.Parse(RouterSingleton.CurrentUrl);
-        (_useBackButton, _hideBreadcrumbs) = (present.QueryContains("navigate_back"), present.QueryContains("hide_navigation"));
+        _useBackButton = present.QueryContains("navigate_back");
+        _hideBreadcrumbs = present.QueryContains("hide_navigation");
         LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
-            ?? (Regex.IsMatch(model.Url, ShowHomeLinkForUrlRegex, AnyCase) ? HomeLink : null);
+            ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }
 
     public void UpdateButtonImage(int spinCount)
@@ -141,6 +141,11 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
         base.ModelDidUpdate(newValue);
         CreateBreadcrumbs(newValue);
     }
+
+    /// Most patterns are plain words, for which nothing has to be compiled.
+    private static bool Matches(string text, string pattern) => pattern.All(char.IsAsciiLetterOrDigit)
+        ? text.Contains(pattern, StringComparison.OrdinalIgnoreCase)
+        : Regex.IsMatch(text, pattern, RegexOptions.IgnoreCase);
 
     [GeneratedRegex(@"\.[^.]+$")]
     private static partial Regex Extension { get; }

@@ -2,6 +2,7 @@ using Backend;
 using Modules.Deeplinks;
 using Modules.Init;
 using Orvo.Remoting.Analytics;
+using Tirro.UI;
 
 namespace Tirro.Shell;
 
@@ -18,6 +19,24 @@ public static class Share
             title = string.Format(title, values), description = string.Format(description, values),
             subject = string.Format(subject, values), text = string.Format(text, values),
         };
+    }
+
+    /// For a page, which has nothing more to do. What fails is told.
+    public static async Task Offer(string url, Metadata metadata)
+    {
+        try
+        {
+            await Deeplink(url, metadata);
+        }
+        catch (OperationCanceledException)
+        {
+            // The learner has thought better of it.
+        }
+        catch (Exception error)
+        {
+            Log.Error(Deeplinks.WithoutCode($"{error}"));
+            ToastManager.Show("This can't be shared right now. Are you online?", Looks.Icon("info"));
+        }
     }
 
     /// Ends with the way that the learner has chosen; a sheet that is put away cancels it.

@@ -19,11 +19,12 @@ internal static class ShareSheet
     public static async Task<(ShareResult Result, string Target)> Show(
         string? link, string title, string subject, string text)
     {
+        var copy = link is null ? "Copy the text" : "Copy the link";
         var target = await SheetFrame.Show("Share", sheet =>
         [
             Sections.Heading(title.Length > 0 ? title : "Share"),
             Menus.Card("Ways",
-                Menus.Action("share", "Copy the link", () => sheet.Dismiss(ByClipboard)),
+                Menus.Action("share", copy, () => sheet.Dismiss(ByClipboard)),
                 Menus.Action("mail", "Send it by mail", () => sheet.Dismiss(ByMail))),
         ]);
         var message = string.Join('\n', new[] { text, link }.Where(static part => !string.IsNullOrEmpty(part)));

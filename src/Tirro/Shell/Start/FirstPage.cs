@@ -117,7 +117,7 @@ public sealed class FirstPage(LaunchOptions options)
         if (UserProps.TryGetUserProperty("user_skill_level", out var level) && KeyOfSkill(level) is { } key
             && options.TryGetRemoteOption(key, out var suited))
         {
-            Log.Message($"The first page is {suited} in place of {page}");
+            Log.Warning("DBG Set Start page exp " + page);
             page = suited!;
         }
 

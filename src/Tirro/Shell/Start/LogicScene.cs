@@ -1,6 +1,5 @@
 using Modules.Init;
 using Orvo.Usage;
-using Ostra.Cloud.Firebase;
 using Tirro.Model;
 using Tirro.UI;
 
@@ -34,21 +33,7 @@ internal static class LogicScene
         welcome.LaunchDecided.Then(logic.StartAsync);
         logic.AppReadyPromise.WhenSettled(() => logic.AppReady |= !welcome.ShouldBlockLaunch);
         logic.AppReadyPromise.WhenSettled(DamagedProgress.Tell);
-        Notice unreadable = new("Your progress can't be read right now",
-            "Tirro keeps trying. Nothing is lost, and nothing is written over it.",
-            "Try again", () => logic.Sync.TryAgain());
-        logic.ProfileUnavailable.Add(unreadable.Show);
-        logic.ProfileLoaded.Add(unreadable.Hide);
-        var writes = Stage.Of<ProfileWrites>();
-        Notice elsewhere = new("You play on another device now",
-            "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
-        logic.LoginOnAnotherDevice.Add(elsewhere.Show);
-        logic.LoginOnThisDevice.Add(elsewhere.Hide);
-        Notice unsaved = new("Your progress can't be saved right now",
-            "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
-            "Try again", writes.TryAgain, "Play on");
-        writes.Failed += unsaved.Show;
-        writes.Recovered += unsaved.Hide;
+        ProgressNotices.Attach(logic);
         return new("Logic")
         {
             new SceneObject("Controller") { new TirroModelOwner(), logic },
@@ -58,41 +43,5 @@ internal static class LogicScene
                 new AssetHelper { Providers = (configuration.Content.ImageAssets, configuration.Content.ContentAssets) },
             },
         };
-    }
-
-    private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
-
-    /// A message that stands for as long as it is true, and only once however often it is told. Whoever may put it off
-    /// does not see it again until it has become true anew; for all others a tap beside it is no answer, since nothing
-    /// that they do is saved meanwhile.
-    private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
-    {
-        private Promise<ModalResult>? _answer;
-        private bool _isTrue;
-        private bool _isPutOff;
-
-        public void Show()
-        {
-            _isTrue = true;
-            if (_isPutOff || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
-                return;
-            _answer = MessagePopup.Show(title, words, later is null ? [button] : [button, later]);
-            _answer.Then(answer =>
-            {
-                if (answer.index == 0)
-                    chosen();
-                else if (later is not null)
-                    _isPutOff = true;
-                else if (_isTrue)
-                    Show();
-            });
-        }
-
-        public void Hide()
-        {
-            _isTrue = false;
-            _answer?.TryResolve(new(-1, null));
-            _isPutOff = false;
-        }
     }
 }

@@ -56,7 +56,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
 
     private async Task Load(DatabaseReference node, int load)
     {
-        Log.Message("[Profile] Start syncing");
+        Log.Message($"[Profile] Start syncing with {node}");
         Pauses pauses = new(1, LongestPause);
         while (load == _load)
             try
@@ -76,7 +76,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                     return;
                 _serializer = persistence.CreateSerializer<TirroModel>();
                 model.Subscribe(_serializer, ObservableSubscription.Cold);
-                Log.Message("[Profile] Loaded");
+                Log.Message($"[Profile] Loaded from {node}");
                 ModelSyncReady.TryResolve();
                 Loaded?.Invoke();
                 LoadAnewIfOutdated(profile, node, load).LogErrors();
@@ -84,6 +84,8 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
             }
             catch (PersistenceUnavailableException error)
             {
+                if (load != _load)
+                    return;
                 var pause = pauses.Next();
                 Log.Warning($"[Profile] Tried again in {pause.TotalSeconds} s: {error.Message}");
                 Unavailable?.Invoke();

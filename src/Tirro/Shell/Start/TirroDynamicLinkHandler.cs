@@ -76,20 +76,22 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             Log.Attention(Deeplinks.WithoutCode($"{Mark} Received Firebase URL {link}"));
             if (link.Contains("?instrument=", StringComparison.Ordinal))
                 InstrumentLink(link);
-            else if (!link.Contains("onboarding=", StringComparison.Ordinal) || !await TakeOnboarding(link))
-                await Open(link, static page => RouterSingleton.HandleLink(WithWayBack(page)));
+            else if (!await TakeAsOnboarding(link) && !await TakeAsFirstPage(link))
+                RouterSingleton.HandleLink(WithWayBack(link));
         }
         catch (Exception error)
         {
-            Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+            Fail(error);
         }
 
         own.Resolve();
     }
 
     /// Only for those who are new here. The path has to lead to one of our templates.
-    private static async Task<bool> TakeOnboarding(string link)
+    private static async Task<bool> TakeAsOnboarding(string link)
     {
+        if (!link.Contains("onboarding=", StringComparison.Ordinal))
+            return false;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroDynamicLinkHandler));
         // An account without a name is there before anybody has seen the application.
         if (user.Value is not null && TirroLogic.Instance is not { Welcome.IsWelcomeDue: true })
@@ -99,15 +101,15 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
         return true;
     }
 
-    /// As the first page, or at once if there is one.
-    private static async Task Open(string link, Action<string> open)
+    /// Only before that page is there. A later link has yet to be opened.
+    private static async Task<bool> TakeAsFirstPage(string link)
     {
         await RouterSingleton.ReadyPromise;
         Deeplinks.Note("Dispatching on " + link);
-        if (TirroLogic.Instance is { AppReadyPromise.IsPending: true } logic)
-            logic.FirstPage.SetDeeplinkFirstPageOverride(link);
-        else
-            open(link);
+        if (TirroLogic.Instance is not { AppReadyPromise.IsPending: true } logic)
+            return false;
+        logic.FirstPage.SetDeeplinkFirstPageOverride(link);
+        return true;
     }
 
     /// Whoever goes on from the page of a link comes back to it.
@@ -146,12 +148,19 @@ public sealed class TirroDynamicLinkHandler : SingletonBehaviour<TirroDynamicLin
             await model.WaitFor(static m => m.ProfileLoaded);
             await ServiceManager.DependOn<UsageModel>(typeof(TirroDynamicLinkHandler));
             model.CursorInstrumentDefinitionData().Reset(data);
-            await Open(link, static page => RouterSingleton.PushUrl(page));
+            if (!await TakeAsFirstPage(link))
+                await RouterSingleton.PushUrl(link);
         }
         catch (Exception error)
         {
-            Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+            Fail(error);
         }
+    }
+
+    private static void Fail(Exception error)
+    {
+        Log.Error(Deeplinks.WithoutCode($"{Mark} Error processing deeplink: {error}"));
+        DeadLink.Tell();
     }
 
     private sealed class Latest

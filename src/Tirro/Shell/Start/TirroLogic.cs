@@ -191,8 +191,7 @@ public sealed class TirroLogic : LifecycleBehaviour
             var profile = await ServiceManager.DependOn<FirebaseUserProfile>(typeof(TirroLogic));
             SubscribeUntilDestroy(profile, node => Sync.SetProfileNode(node).LogErrors());
             var session = await ServiceManager.DependOn<IExclusiveSession>(typeof(TirroLogic));
-            SubscribeUntilDestroy(
-                session, state => UpdateSession(state.IsOwner, state.Session, profile).LogErrors());
+            SubscribeUntilDestroy(session, _ => UpdateSession(session, profile).LogErrors());
         }
         finally
         {
@@ -200,12 +199,16 @@ public sealed class TirroLogic : LifecycleBehaviour
         }
     }
 
-    private async Task UpdateSession(bool isThisDevice, SessionDescriptor session, FirebaseUserProfile profile)
+    private async Task UpdateSession(IExclusiveSession exclusive, FirebaseUserProfile profile)
     {
+        var (isThisDevice, session) = exclusive.Value;
         Log.Attention(
             $"Session owner {(isThisDevice ? "THIS " : "OTHER")} {session.deviceName}, {session.deviceModel} " +
             $"({session.owner}) at {session.timestamp}");
         await Sync.SetProfileNode(isThisDevice ? profile.Value : null);
+        // It may have changed hands again while the profile was loaded.
+        if (exclusive.Value.IsOwner != isThisDevice)
+            return;
         if (isThisDevice)
             LoginOnThisDevice.Raise();
         else if (session.owner is { Length: > 0 })

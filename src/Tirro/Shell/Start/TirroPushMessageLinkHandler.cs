@@ -43,5 +43,6 @@ public sealed class TirroPushMessageLinkHandler : LifecycleBehaviour
             Open(url).LogErrors();
     }
 
-    private static async Task Open(string url) => await RouterSingleton.PushUrl(url);
+    private static async Task Open(string url) =>
+        await (FirstPage.IsAbovePage(url) ? RouterSingleton.Route(url) : RouterSingleton.PushUrl(url));
 }

@@ -21,10 +21,7 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 
     private readonly ApplicationPersistentValue<int> _pendingOnboarding =
         new("Tirro.Model.TirroLogic#PendingOnboarding", 0);
-    private bool _isDeciding;
-
-    /// What ended the onboarding.
-    private string _answer = "";
+    private Task _launch = Task.CompletedTask;
 
     /// Are not seen while the onboarding is.
     public IReadOnlyList<SceneObject> HideDuringOnboarding { get; set; } = [];
@@ -46,11 +43,11 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     public void OnLaunch(LaunchType launchType)
     {
         // The learner may be away for an hour with the onboarding open.
-        if (_isDeciding)
+        if (!_launch.IsCompleted)
             return;
-        _isDeciding = true;
         IsWelcomeDue = launchType == LaunchType.DebugAlwaysOnboarding;
-        Decide(launchType).LogErrors();
+        _launch = Decide(launchType);
+        _launch.LogErrors();
     }
 
     public void SetMainUiVisibility(bool isVisible)
@@ -59,10 +56,11 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             hidden.Active = isVisible;
     }
 
-    public async Task ShowOnboarding()
+    /// Ends with what has ended the onboarding; with nothing where there is none.
+    public async Task<string> ShowOnboarding()
     {
         if (string.IsNullOrEmpty(options.OnboardingTemplateUrl))
-            return;
+            return "";
         SetMainUiVisibility(false);
         AppPerformance.Instance?.TrackAppOnboarding();
         try
@@ -76,10 +74,9 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             }
 
             IsWelcomeDue = false;
-            if (!string.IsNullOrEmpty(OnboardingDeeplinkOverride))
-                await ShowUntilDismissed(OnboardingDeeplinkOverride);
-            if (!logic.AppReady)
-                await ShowUntilDismissed(path);
+            var answer = string.IsNullOrEmpty(OnboardingDeeplinkOverride)
+                ? "" : await ShowUntilDismissed(OnboardingDeeplinkOverride);
+            return logic.AppReady ? answer : await ShowUntilDismissed(path);
         }
         finally
         {
@@ -89,20 +86,10 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
 
     private async Task Decide(LaunchType launchType)
     {
+        var answer = "";
         try
         {
-            if (ShouldBlockLaunch)
-            {
-                Analytics.Track("kill_switch");
-                return;
-            }
-
-            var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-            await options.Ready.Timeout(RemotingWait);
-            await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
-            await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
-            if (launchType != LaunchType.DebugAlwaysOnboarding && user.Value is not null
-                && _pendingOnboarding.Value == 0)
+            if (!await IsWelcomeWanted(launchType))
                 return;
             // What the learner answers is kept in their profile, which has to be there first.
             await logic.Sync.ModelSyncReady;
@@ -110,24 +97,39 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
             _pendingOnboarding.Value = 1;
             try
             {
-                await ShowOnboarding();
+                answer = await ShowOnboarding();
             }
             catch (Exception error)
             {
                 Log.Error(error.ToString());
             }
-
-            // The end of the program ends the onboarding, too, but not for good.
-            if (_answer == HasAccount)
-                WelcomeUnlessLoggedIn().LogErrors();
-            else if (logic.IsRunning)
-                _pendingOnboarding.Value = 0;
         }
         finally
         {
-            _isDeciding = IsWelcomeDue = false;
+            IsWelcomeDue = false;
             LaunchDecided.TryResolve();
         }
+
+        if (answer == HasAccount)
+            await WelcomeUnlessLoggedIn();
+        // The end of the program ends the onboarding, too, but not for good.
+        if (logic.IsRunning)
+            _pendingOnboarding.Value = 0;
+    }
+
+    private async Task<bool> IsWelcomeWanted(LaunchType launchType)
+    {
+        if (ShouldBlockLaunch)
+        {
+            Analytics.Track("kill_switch");
+            return false;
+        }
+
+        var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
+        await options.Ready.Timeout(RemotingWait);
+        await ServiceManager.DependOn<Deeplinks>(typeof(TirroLogic));
+        await TirroDynamicLinkHandler.DynamicLinkReadyPromise;
+        return launchType == LaunchType.DebugAlwaysOnboarding || user.Value is null || _pendingOnboarding.Value != 0;
     }
 
     /// Whoever leaves the account's page without one is new here after all.
@@ -135,51 +137,58 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
     {
         await logic.AppReadyPromise;
         var user = await ServiceManager.DependOn<IAuthenticatedUser>(typeof(TirroLogic));
-        var router = await RouterSingleton.ReadyPromise;
-        do
+        while (true)
         {
-            Promise left = new();
-            router.OnUrlOpened.AddListener(Follow);
-            await left;
-            router.OnUrlOpened.RemoveListener(Follow);
+            await LeavingAccountPage();
             if (user.Value is { Email.Length: > 0 })
-                break;
-            await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
+                return;
+            var answer = await ShowUntilDismissed(options.PerTriggerTemplate() ?? options.OnboardingTemplateUrl ?? "");
             if (!logic.IsRunning)
                 return;
-            if (_answer == HasAccount)
-                _ = RouterSingleton.PushUrl(AccountPage);
-            else
-                logic.FirstPage.OpenSuited();
-
-            void Follow(string url)
+            if (answer != HasAccount)
             {
-                if (!url.StartsWith("account/", StringComparison.Ordinal))
-                    left.TryResolve();
+                logic.FirstPage.OpenSuited();
+                return;
             }
+
+            _ = RouterSingleton.PushUrl(AccountPage);
         }
-        while (_answer == HasAccount);
-        _pendingOnboarding.Value = 0;
+    }
+
+    private static async Task LeavingAccountPage()
+    {
+        var router = await RouterSingleton.ReadyPromise;
+        Promise left = new();
+        router.OnUrlOpened.AddListener(Follow);
+        await left;
+        router.OnUrlOpened.RemoveListener(Follow);
+
+        void Follow(string url)
+        {
+            if (!url.StartsWith("account/", StringComparison.Ordinal))
+                left.TryResolve();
+        }
     }
 
     /// A failure is logged, and the launch goes on.
-    private async Task ShowUntilDismissed(string template)
+    private async Task<string> ShowUntilDismissed(string template)
     {
-        _answer = "";
         try
         {
             var popups = await PopupManagerHelper.Service;
             var popup = await popups.ShowModalTemplatePlain(template);
             Modules.Splash.SplashController.Rest();
-            _answer = await (popup.GetBelow<IDismissible>(withInactive: true)
+            var answer = await (popup.GetBelow<IDismissible>(withInactive: true)
                 ?? throw new InvalidOperationException($"{template} can't be dismissed.")).Dismissed;
-            if (_answer == HasAccount)
+            if (answer == HasAccount)
                 logic.FirstPage.SetDeeplinkFirstPageOverride(AccountPage);
             logic.AppReady = true;
+            return answer;
         }
         catch (Exception error)
         {
             Log.Error(error.ToString());
+            return "";
         }
     }
 }

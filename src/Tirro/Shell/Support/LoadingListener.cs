@@ -1,6 +1,6 @@
 namespace Tirro.Shell;
 
-/// Tells the scene when the first loader begins and the last one ends.
+/// Tells the scene when a loader begins, and when none is left.
 public sealed class LoadingListener : Behaviour
 {
     private const float Silence = 3;

@@ -2,9 +2,12 @@ using Tirro.UI;
 
 namespace Tirro.Shell;
 
-/// One thing to explain: the element, a title and a few words, and what its button does.
-public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button, Action Clicked)
+/// One thing to explain: the element, a title and a few words, and the button that leads on.
+public sealed record TutorialPage(RectNode Element, string Title, string Words, string Button)
 {
+    /// What the button does before it leads on.
+    public Action? Clicked { get; init; }
+
     /// Below the words, where an upright screen has room for it.
     public SceneObject? Picture { get; init; }
 }
@@ -18,9 +21,14 @@ internal static class TutorialScene
     public static PopupTutorials Build(SceneEvent started, SceneEvent done, params IReadOnlyList<TutorialPage> pages)
     {
         SceneObject[] backgrounds = [.. pages.Select(static page => Fading(Spotlight.Build(page.Element)))];
-        SceneObject[] steps = [.. pages.Select(Step)];
+        PopupTutorials? tutorial = null;
+        SceneObject[] steps = [.. pages.Select(page => Step(page, () =>
+        {
+            page.Clicked?.Invoke();
+            tutorial?.NextStep();
+        }))];
         SceneObject body = new SceneObject("Tutorial") { RectNode.Fill() }.With(backgrounds).With(steps);
-        PopupTutorials tutorial = new()
+        tutorial = new()
         {
             Body = body,
             Steps = [.. steps.Select(static step => step.Get<PopupTutorialStep>()).OfType<PopupTutorialStep>()],
@@ -31,7 +39,7 @@ internal static class TutorialScene
         return tutorial;
     }
 
-    private static SceneObject Step(TutorialPage page)
+    private static SceneObject Step(TutorialPage page, Action clicked)
     {
         RectNode bubble = new() { Anchor = Vector2.Zero, Pivot = Vector2.Zero, SizeDelta = new(Width, 0) };
         var shown = new SceneObject("Bubble")
@@ -43,7 +51,7 @@ internal static class TutorialScene
             new SceneObject("Words") { Parts.Label(page.Words, "Body 1") },
         }.With(page.Picture is { } picture ? [picture] : []).With(
             new SceneObject("Space") { new LayoutElement { Preferred = new(-1, 2) } },
-            Buttons.Primary(page.Button, page.Clicked, Place.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
+            Buttons.Primary(page.Button, clicked, Place.Middle(0, Buttons.CardHeight)).With(new Shortcut()));
         return Fading(new(page.Title)
         {
             RectNode.Fill(), new Group(),

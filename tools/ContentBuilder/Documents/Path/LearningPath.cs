@@ -19,7 +19,9 @@ internal sealed record LearningPath(IReadOnlyList<Unit> Units)
         LessonReader.Read(File.ReadAllText(Path.Combine(content, "path", "lessons.txt")), songs) with
         {
             PatternNames = JsonNode.Parse(File.ReadAllText(Path.Combine(content, "music", "strumming.json")))!.AsArray()
-                .ToDictionary(static pattern => $"{pattern!["id"]}"["strum-".Length..], static pattern => $"{pattern!["name"]}"),
+                .ToDictionary(
+                    static pattern => $"{pattern!["id"]}"["strum-".Length..],
+                    static pattern => $"{pattern!["name"]}"),
         };
 }
 

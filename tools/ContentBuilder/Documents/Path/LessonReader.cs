@@ -5,7 +5,8 @@ namespace ContentBuilder.Documents;
 /// Reads the path as it is described in its folder.
 internal static class LessonReader
 {
-    private static readonly string[] Names = ["unit", "id", "tuning", "weeks", "module", "icon", "can", "praise", "skip"];
+    private static readonly string[] Names =
+        ["unit", "id", "tuning", "weeks", "module", "icon", "can", "praise", "skip"];
 
     public static LearningPath Read(string text, IReadOnlyCollection<Score> songs)
     {

@@ -5,14 +5,16 @@ namespace ContentBuilder.Documents;
 /// All chords and all patterns that are taught, unit by unit, for whoever wants to see one of them again.
 internal static class ListDocument
 {
-    private const string ChordsAbout = "Each chord has a short video. Come back whenever your fingers have forgotten one.";
+    private const string ChordsAbout =
+        "Each chord has a short video. Come back whenever your fingers have forgotten one.";
     private const string PatternsAbout = "From the first four downs on. Begin slowly: the tempo comes by itself.";
 
     public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path)
     {
         var standard = path.Units.Where(static unit => !unit.IsBaritone).ToArray();
+        var baritone = path.Units.Where(static unit => unit.IsBaritone);
         yield return Write("chords", "Chords", ChordsAbout, standard, Chords);
-        yield return Write("chords_bar", "Chords", ChordsAbout, path.Units.Where(static unit => unit.IsBaritone), Chords);
+        yield return Write("chords_bar", "Chords", ChordsAbout, baritone, Chords);
         yield return Write("strum_patterns", "Strumming", PatternsAbout, standard, static unit => Taught(unit)
             .Select(static lesson => lesson.TaughtPattern).OfType<string>().Select(ActivityDocument.AddressOfPattern));
     }
@@ -33,7 +35,8 @@ internal static class ListDocument
             [
                 new JsonObject
                 {
-                    ["type"] = "learn_unit_info", ["id"] = "about", ["text"] = about, ["background_color"] = "surface-white",
+                    ["type"] = "learn_unit_info", ["id"] = "about", ["text"] = about,
+                    ["background_color"] = "surface-white",
                 },
                 .. units.SelectMany(unit => Items(unit, [.. find(unit)])),
             ]),

@@ -37,7 +37,8 @@ internal static class ModuleDocument
             new JsonObject
             {
                 ["type"] = "learn_unit_duration", ["id"] = "duration",
-                ["text"] = $"{module.Lessons.Length} lessons · {module.Lessons.Sum(static lesson => lesson.Minutes)} minutes",
+                ["text"] = $"{module.Lessons.Length} lessons · " +
+                    $"{module.Lessons.Sum(static lesson => lesson.Minutes)} minutes",
             },
             .. module.Lessons.Select(lesson => new JsonObject
             {
@@ -47,7 +48,8 @@ internal static class ModuleDocument
             new JsonObject { ["type"] = "list", ["id"] = "can", ["content"] = string.Join('\n', module.Abilities) },
             new JsonObject
             {
-                ["type"] = "module_end", ["id"] = "end", ["title"] = next is null ? "The end of the path" : "Next: " + next.Name,
+                ["type"] = "module_end", ["id"] = "end",
+                ["title"] = next is null ? "The end of the path" : "Next: " + next.Name,
                 ["subtitle"] = next is null ? "And the beginning of many songs." : "It opens once all lessons are done.",
                 ["buttonText"] = "See the whole path",
                 ["link"] = "learn/?whole_path=true",

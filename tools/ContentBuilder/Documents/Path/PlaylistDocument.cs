@@ -5,7 +5,11 @@ namespace ContentBuilder.Documents;
 /// The videos of a module, for whoever goes on from one to the next.
 internal static class PlaylistDocument
 {
-    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path) => path.Modules.Select(static module =>
+    public static IEnumerable<(string Path, string Text)> WriteAll(LearningPath path) => path.Modules.Select(Write);
+
+    public static string FileOf(Module module, Lesson lesson) => module.PlaceOf(lesson) + ".avi";
+
+    private static (string Path, string Text) Write(Module module)
     {
         JsonArray videos =
         [
@@ -18,7 +22,5 @@ internal static class PlaylistDocument
             }),
         ];
         return ($"pages/video/lesson/{module.Collection}.json", new JsonObject { ["content"] = videos }.ToJsonString());
-    });
-
-    public static string FileOf(Module module, Lesson lesson) => module.PlaceOf(lesson) + ".avi";
+    }
 }

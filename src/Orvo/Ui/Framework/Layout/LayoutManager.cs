@@ -117,7 +117,7 @@ public sealed partial class LayoutManager : BasicBehaviour
             Instance = this;
     }
 
-    protected override void StartStep() => _ = Begin();
+    protected override void StartStep() => Begin().LogErrors();
 
     protected override void UpdateStep()
     {

@@ -10,6 +10,8 @@ public abstract class ViewContainerBehaviour : LifecycleBehaviour, IViewContaine
     public abstract bool ShowContent { get; set; }
 
     public abstract SceneObject? ContentViewObject { get; }
+
+    public abstract void Prepare();
 }
 
 /// Shows content that receives one value.
@@ -30,6 +32,8 @@ public class LinkedContainer<TSharedData> : ViewContainerBehaviour, ILinkSharedD
     }
 
     public override SceneObject? ContentViewObject => ViewContainer.ContentViewObject;
+
+    public override void Prepare() => ViewContainer.Prepare();
 
     public virtual void Link(SceneObject contentViewObject) =>
         contentViewObject.Get<LinkedContent<TSharedData>>()?.SharedData = SharedData;

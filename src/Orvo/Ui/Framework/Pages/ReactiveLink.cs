@@ -36,6 +36,8 @@ public abstract class ReactiveLink<TModelType, TSceneData>
 
         public virtual SceneObject? ContentViewObject => ViewContainer.ContentViewObject;
 
+        public void Prepare() => ViewContainer.Prepare();
+
         public virtual void Link(SceneObject contentViewObject)
         {
             var content = ContentOf(contentViewObject);

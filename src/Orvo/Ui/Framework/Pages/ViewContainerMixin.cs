@@ -6,6 +6,9 @@ public interface IViewContainer
     bool ShowContent { get; set; }
 
     SceneObject? ContentViewObject { get; }
+
+    /// Makes the content before it is wanted. Nothing on it wakes until it is shown.
+    void Prepare();
 }
 
 /// Hands a new content what it shows before it wakes, and takes that back before it goes.
@@ -39,6 +42,7 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
     private SceneObject? _host;
     private IContentLinker? _contentLinker;
     private bool _showContent;
+    private SceneObject? _prepared;
 
     public Template<TContent>? Content { get; init; }
 
@@ -88,13 +92,20 @@ public class ViewContainerMixin<TContent> : IViewContainer where TContent : clas
             ShowContent = false;
     }
 
+    public void Prepare()
+    {
+        if (!_showContent)
+            _prepared ??= Content?.Invoke();
+    }
+
     protected virtual SceneObject CreateContentObject()
     {
         LifecycleEvents.ContentWillAppear.Raise();
         Contract.Assert(ContentViewObject is null or { Exists: false }, "Linked Content Already Instantiated");
         if (Content is null || ContentParent is null || _contentLinker is null)
             throw new InvalidOperationException("The container was not set up.");
-        var made = Content();
+        var made = _prepared ?? Content();
+        _prepared = null;
         made.Active = false;
         ContentParent.Add(made);
         _contentLinker.Link(made);

@@ -64,12 +64,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
                 : Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
         var canonical = CanonicalizeUrl(url);
         var before = Own.History;
-        if (before.IsEmpty || before.Peek() != canonical)
-            Own.History = before.Push(canonical);
+        Own.History = Put(canonical, before);
         return route ? RouteOrReturn(canonical, before) : Promise.Resolved();
     }
 
-    /// Back to where one came from. The first place stays, and opens again.
+    /// Back to where one came from. The first place stays, and opens again. One that can't be opened any more is left
+    /// out the next time.
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
         var before = Own.History;
@@ -78,7 +78,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         if (!before.Pop().IsEmpty)
             Own.History = before.Pop();
         Log.Message(Deeplinks.WithoutCode($"[History] Pop {CurrentUrl}"));
-        return RouteOrReturn(CurrentUrl, before);
+        var behind = Own.History.Pop();
+        return RouteOrReturn(CurrentUrl, behind.IsEmpty ? before : Put(before.Peek(), behind));
     });
 
     /// A failure is logged and leaves the old address; it rejects nothing.
@@ -90,7 +91,7 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
         var before = Own.History;
         if (before.Peek() == canonical)
             return Promise.Resolved();
-        Own.History = before.Pop().Push(canonical);
+        Own.History = Put(canonical, before.Pop());
         if (route)
             return RouteOrReturn(canonical, before).Catch(static _ => { });
         CoroutineHost.InvokeDelayed(DelayOfOpenEvent, () =>
@@ -119,18 +120,23 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// Where the address can't be opened, the history is as before, unless somebody has gone on meanwhile.
-    private static Promise RouteOrReturn(string url, ImmutableStack<string> before)
+    /// Where the address can't be opened, the history is as it was given, below whatever has been opened meanwhile.
+    private static Promise RouteOrReturn(string url, ImmutableStack<string> otherwise)
     {
-        var after = Own.History;
+        var attempt = Own.History;
         var pass = Route(url);
-        pass.Catch(_ =>
-        {
-            if (Own.History == after)
-                Own.History = before;
-        });
+        pass.Catch(_ => Own.History = Exchange(Own.History));
         return pass;
+
+        ImmutableStack<string> Exchange(ImmutableStack<string> history) =>
+            history == attempt ? otherwise
+            : history.IsEmpty ? history
+            : Put(history.Peek(), Exchange(history.Pop()));
     }
+
+    /// Nobody goes back from a place to the same place.
+    private static ImmutableStack<string> Put(string url, ImmutableStack<string> history) =>
+        history.IsEmpty || history.Peek() != url ? history.Push(url) : history;
 
     /// Whoever fails at hearing of it does not undo it.
     private Promise Open(string url)

@@ -25,5 +25,8 @@ public sealed class UIVisibilityPlatformModifier : Component
 {
     public bool ShowOnAndroid { get; set; } = true;
 
+    /// Templates are written for all platforms. Here it says nothing.
+    public bool ShowOnIOS { get; set; } = true;
+
     protected override void WakeStep() => Object.Active = ShowOnAndroid;
 }

@@ -105,7 +105,12 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
     private static void HandleCloudMessage(CloudMessage message)
     {
         Log.Message("[Notifications] FirebaseConnector.HandleCloudMessage");
-        Dictionary<string, object?> parameters = new() { ["from"] = message.Topic };
+        Dictionary<string, object?> parameters = new()
+        {
+            ["from"] = message.Topic, ["link"] = message.Data.GetValueOrDefault("url"),
+            // A desktop doesn't tell who has clicked on a notice.
+            ["notification_opened"] = false,
+        };
         if (message.Title is not null || message.Text is not null)
             (parameters["notification_title"], parameters["notification_body"]) = (message.Title, message.Text);
         Analytics.Track("cloud_message_receive", parameters);

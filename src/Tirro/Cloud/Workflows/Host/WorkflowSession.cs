@@ -264,7 +264,8 @@ internal sealed class WorkflowSession : IDisposable
         }
 
         if (write.Task.Exception?.InnerException is not CloudException { Code: CloudError.Aborted })
-            Log.Warning($"[track] Workflows can't be stored: {write.Task.Exception?.InnerException?.Message}");
+            Log.Warning(
+                $"[track] Workflow fiber invocation failed due to {write.Task.Exception?.InnerException?.Message}");
         (_failed, _state) = (write, null);
         return false;
     }

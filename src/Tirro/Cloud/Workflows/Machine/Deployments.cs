@@ -91,6 +91,15 @@ public sealed class Deployments(IRemoteConfig remoteConfig, string remoteConfigP
         Changed?.Invoke();
     }
 
-    private void SetWorkflowMetadata(string workflowId, Func<WorkflowMetadata, WorkflowMetadata> setter) =>
-        _workflowMetadata[workflowId] = setter(_workflowMetadata.GetValueOrDefault(workflowId) ?? new());
+    private void SetWorkflowMetadata(string workflowId, Func<WorkflowMetadata, WorkflowMetadata> setter)
+    {
+        try
+        {
+            _workflowMetadata[workflowId] = setter(_workflowMetadata.GetValueOrDefault(workflowId) ?? new());
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Invalid metadata for {workflowId}; {error}");
+        }
+    }
 }

@@ -123,13 +123,15 @@ internal sealed class Fiber(
         var siblings = state.Fibers.Where(f => f.Value is StateMap map && (mode == ExecutionJoinMode.CollapseAll
             ? AddressOf(map)?.StartsWith(workflowId + "/", StringComparison.Ordinal) == true
             : GroupOf(map) == group)).Select(static f => f.Key).ToList();
-        if (mode != ExecutionJoinMode.Merge)
+        if (mode is ExecutionJoinMode.Collapse or ExecutionJoinMode.CollapseAll)
         {
             foreach (var other in siblings.Where(id => id != fiberId))
                 Remove(other);
             return true;
         }
 
+        if (mode != ExecutionJoinMode.Merge)
+            throw new ArgumentOutOfRangeException(nameof(mode), "Unknown join mode");
         if (siblings is [var only] && only == fiberId)
             return true;
         var here = AddressOf(Own);

@@ -29,10 +29,12 @@ public sealed class GenreCardRenderer : ContentItemRenderer
     {
         string[] tags = item.Has("tags")
             ? [.. item["tags"].Items.Select(static tag => tag.AsText)]
-            : [item["tag"].AsText];
+            : [item.Has("tag") ? item["tag"].AsText : KeywordOf(item["link"].AsText)];
         _link = item.Has("link")
             ? item["link"].AsText
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
+        if (item.Has("disable_shadow"))
+            Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Looks.Elevation("1");
         // Playlists bring their count along.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);
@@ -44,6 +46,9 @@ public sealed class GenreCardRenderer : ContentItemRenderer
             .. isNew ? new[] { NewSongsBadge.Build(Place.TopRight(-5, -5, NewDot.Size, NewDot.Size)) } : [],
         ]);
     }
+
+    /// "genres/Soft+rock" is about soft rock.
+    private static string KeywordOf(string link) => HttpUtility.UrlDecode(link.Split('?', '#')[0].Split('/')[^1]);
 
     private static SceneObject Line(string text, string style, float y, float height) =>
         Parts.Line(text, style, Place.At(8, y, Width - 16, height), HorizontalAlignment.Center);

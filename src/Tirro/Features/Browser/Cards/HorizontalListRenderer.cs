@@ -5,6 +5,9 @@ namespace Tirro.Browser;
 /// A row of cards that scrolls to the right.
 public sealed class HorizontalListRenderer : ContentItemRenderer
 {
+    /// Between the cards and what comes below the row.
+    public const float RoomBelow = 12;
+
     /// Around the cards, for their shadows.
     private const float Around = 20;
 
@@ -20,7 +23,7 @@ public sealed class HorizontalListRenderer : ContentItemRenderer
         ShuffledContentBrowserRenderer list = new()
         {
             Content = cards, VirtualizeScrollRect = view, Layout = ContentLayout.Horizontal, Spacing = 12,
-            Padding = new(Around, 0, 0, 12),
+            Padding = new(Around, 0, 0, RoomBelow),
             Templates =
             [
                 new("song", SmallSongCardRenderer.Build, SmallSongCardRenderer.Width),

@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 /// The songs that the learner has rated, by their stars.
 public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
 {
-    public const float Height = 108;
+    public const float Height = 108 + HorizontalListRenderer.RoomBelow;
 
     private const float Gap = 12;
     private const float Radius = 16;
@@ -18,7 +18,10 @@ public sealed class SelfAssessmentSongsListRenderer : ContentItemRenderer
     public static SceneObject Build() => new("Rated songs")
     {
         Place.Top(Height), new Group(), new SelfAssessmentSongsListRenderer(),
-        new HorizontalGroup { Spacing = Gap, ForceExpand = (true, true) },
+        new HorizontalGroup
+        {
+            Spacing = Gap, ForceExpand = (true, true), Padding = new(0, 0, 0, HorizontalListRenderer.RoomBelow),
+        },
     };
 
     public override void Render(JsonNode item, IContentRenderingContext context) =>

@@ -27,6 +27,8 @@ public sealed class SongCardFromId : ContentItemRenderer
             return;
         }
 
+        if (!item.Has("height"))
+            Log.Warning("Height not specified, using default value");
         ServiceManager.DependOn<IMusicContentService>(typeof(SongCardFromId)).Then(content =>
         {
             if (!Exists)

@@ -47,7 +47,14 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     public void Connect(IObservable<IContentData> model, IContentRenderingContext renderingContext)
     {
         _context = renderingContext;
-        Observable = model;
+        try
+        {
+            Observable = model;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[ContentBrowserMixin] Failed to connect to model: {error}");
+        }
     }
 
     /// The same page in other columns, with the same card in view.

@@ -17,19 +17,12 @@ internal static class PlaylistSharing
     {
         if (!PlaylistChooser.Playlists.Value.TryGetValue(id, out var playlist))
             return;
-        try
-        {
-            await Share.Deeplink(
-                PlaylistLink.Build(id, playlist).ToString(),
-                PlaylistShare.FormatWithParameters(playlist.name, playlist.Songs.Count()) with
-                {
-                    shareId = $"{id}:{playlist.name}",
-                });
-        }
-        catch (OperationCanceledException)
-        {
-            // The learner has thought better of it.
-        }
+        await Share.Offer(
+            PlaylistLink.Build(id, playlist).ToString(),
+            PlaylistShare.FormatWithParameters(playlist.name, playlist.Songs.Count()) with
+            {
+                shareId = $"{id}:{playlist.name}",
+            });
     }
 
     /// The link itself stays no place to go back to.

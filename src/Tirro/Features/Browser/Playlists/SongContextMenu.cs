@@ -92,17 +92,10 @@ internal static class SongContextMenu
             Menus.Action(icon, text, () => sheet.Dismiss(action.ToString()), leadsOn);
     }
 
-    public static async Task ShareSong(ISong song)
+    public static Task ShareSong(ISong song)
     {
-        try
-        {
-            var words = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
-            await Share.Deeplink(
-                "play/?q=" + words, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
-        }
-        catch (OperationCanceledException)
-        {
-            // The learner has thought better of it.
-        }
+        var words = HttpUtility.UrlEncode($"{song.Artist} {song.Title}");
+        return Share.Offer(
+            "play/?q=" + words, SongShare.FormatWithParameters(song.Artist, song.Title) with { shareId = song.Id });
     }
 }

@@ -72,6 +72,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
                 end = middle;
         }
 
+        // The keys go back to the card before, however high the first one in view is.
+        first = Math.Max(0, first - 1);
         var last = first;
         while (last < _displayItems.Count && _displayItems[last].BeginsAt <= to)
             last++;

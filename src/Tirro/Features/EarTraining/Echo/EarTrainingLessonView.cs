@@ -64,18 +64,42 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         };
     }
 
-    public void StartLesson(EchoLesson lesson) => SetValue(new(lesson, 0, Title));
+    public void StartLesson(EchoLesson lesson)
+    {
+        Log.Warning("Starting lesson");
+        SetValue(new(lesson, 0, Title));
+    }
 
-    public void OnListenPageOpened() => GoTo(Listen);
+    public void OnListenPageOpened()
+    {
+        Log.Warning($"EarTrainingLessonView.OnPageChanged {Listen}");
+        GoTo(Listen);
+    }
 
-    public void OnMelodyListened() => GoTo(Audiate);
+    public void OnMelodyListened()
+    {
+        Log.Warning("Melody listened");
+        GoTo(Audiate);
+    }
 
-    public void StartEchoChallenge() => GoTo(Echo);
+    public void StartEchoChallenge()
+    {
+        Log.Warning($"EarTrainingLessonView.StartEchoChallenge {Echo}");
+        GoTo(Echo);
+    }
 
-    public void OnMelodyDetected() => GoTo(Feedback);
+    public void OnMelodyDetected()
+    {
+        Log.Warning("Melody detected");
+        GoTo(Feedback);
+    }
 
     /// For whoever has no microphone.
-    public void WinChallenge() => GoTo(Feedback);
+    public void WinChallenge()
+    {
+        Log.Warning("Win");
+        GoTo(Feedback);
+    }
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -92,6 +116,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         base.ModelDidUpdate(lesson);
         if (lesson is null)
             return;
+        Log.Warning($"EarTrainingLessonView.ModelDidUpdate {lesson}");
         _count.Text = $"{lesson.ChallengeIndex + 1}/{lesson.ChallengeCount}";
         _name.Text = lesson.Challenge.Name;
         _slides.SlideTo(_slideOf[lesson.ChallengeStage]);
@@ -109,7 +134,9 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 _echoButton.StartCooldown();
                 break;
             case Echo:
+                Log.Warning("ModelDidUpdate EarTrainingChallengeStage.Echo " + lesson.Challenge.PromptClip.MelodyId);
                 _micLevel.Require<ProgressBar>().Progress = 0;
+                Log.Warning($"EchoSlide {lesson.Challenge.PromptClip} {lesson.Challenge.PromptClip.MelodyId}");
                 _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;
         }
@@ -169,7 +196,9 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void PlayMelody()
     {
-        _source.Clip = Value?.Challenge.PromptClip.Clip;
+        var melody = Value?.Challenge.PromptClip;
+        Log.Warning($"ListenSlide.PlayMelody {melody} {melody?.MelodyId} {melody?.Clip}");
+        _source.Clip = melody?.Clip;
         _player.PlayMelody();
     }
 }

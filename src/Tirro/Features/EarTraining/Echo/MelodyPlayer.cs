@@ -24,6 +24,7 @@ internal sealed class MelodyPlayer : Behaviour
     /// From its beginning.
     public void PlayMelody()
     {
+        Log.Warning("PlayMelody");
         StopMelody();
         StartRoutine(MelodySource is null ? PlayNotes() : PlayRecording(MelodySource));
     }
@@ -49,6 +50,7 @@ internal sealed class MelodyPlayer : Behaviour
             if (step < NotesSources.Count)
             {
                 NotesSources[step].Play();
+                Log.Warning($"Playing note {step} pitch={pitch}");
                 OnNotePlaying.Raise(step);
             }
 

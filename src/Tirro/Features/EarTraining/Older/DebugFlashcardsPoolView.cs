@@ -37,7 +37,9 @@ internal sealed class DebugFlashcardsPoolView : Behaviour
     private void Submit(string outcome, SpacedFlashcard card)
     {
         _pool.SubmitFlashcard(card);
-        Log.Detail($"{outcome}: {card}");
+        Log.Warning(
+            $"{outcome}: {card.Title} views={card.Views} completed={card.Completed} easiness={card.Easiness} "
+            + $"repetitions={card.Repetitions} interval={card.Interval} next={card.NextPresentation}");
         PresentNewFlashcard();
     }
 }

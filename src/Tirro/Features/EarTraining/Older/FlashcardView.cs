@@ -23,6 +23,8 @@ internal sealed class FlashcardView : ViewModelComponent<SpacedFlashcard?>
     protected override void ModelDidUpdate(SpacedFlashcard? card)
     {
         base.ModelDidUpdate(card);
+        if (card is not null)
+            Log.Warning($"FlashcardView.ModelDidUpdate: {card}");
         _title.Text = card?.Title ?? "-";
         _info.Text = card is null ? ""
             : $"Easiness={card.Easiness}\nRepetitions={card.Repetitions}\nInterval={card.Interval}\n"

@@ -18,6 +18,7 @@ internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject bes
 
     protected override void Update(EarTrainingChallenge challenge)
     {
+        Log.Warning($"EarTrainingListenView: ModelDidUpdate: {challenge}");
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
             row.Require<RoundedImage>().Colour =
                 Looks.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");

@@ -39,6 +39,9 @@ internal sealed class PromptPlayer : Behaviour
         if (challenge.Id == _challengeId)
             return;
         _challengeId = challenge.Id;
+        var isRendered = _clips.ContainsKey(challenge.GeneratePromptKey());
+        Log.Message(
+            "EarTrainingChallengeView: SetupPromptAudioClip Play" + (isRendered ? "" : " ContinueWith"));
         PlayPrompt(challenge);
     }
 
@@ -68,9 +71,12 @@ internal sealed class PromptPlayer : Behaviour
 
     private async Task PlayWhenReady(string key, Task<SoundClip?> clip)
     {
+        if (!clip.IsCompleted)
+            Log.Warning($"Audio clip not ready yet: status={clip.Status}");
         var sound = await clip;
         if (_wanted != key || !Exists || !ActiveAndEnabled)
             return;
+        Log.Warning($"Playing audio clip samples={sound?.Frames}");
         _source.Clip = sound;
         _source.Play();
     }

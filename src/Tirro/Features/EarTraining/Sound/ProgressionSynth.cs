@@ -47,7 +47,9 @@ internal static partial class ProgressionSynth
     {
         try
         {
-            return new(data, 1, frequency);
+            SoundClip clip = new(data, 1, frequency);
+            Log.Warning($"ProgressionSynth.DataToAudioClip data.Length={data.Length} frequency={frequency}");
+            return clip;
         }
         catch (ArgumentException error)
         {

@@ -21,7 +21,7 @@ internal static class ChordTrackingInfo
     }
 
     /// One question for the microphone and, where the song comes out of a speaker, for headphones.
-    public static Promise Allow(Routing routing) =>
+    private static Promise Allow(Routing routing) =>
         MicPermission.RequestMicrophonePermission(withHeadphones: routing == Routing.Speaker).Then(static _ => { });
 
     private static Promise OfferHeadphones() => MessagePopup.ShowOnPage(

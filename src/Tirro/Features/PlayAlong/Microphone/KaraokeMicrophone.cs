@@ -1,5 +1,6 @@
 using Modules.Audio;
 using Orvo.Core.Utility;
+using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro.PlayAlong;
@@ -46,21 +47,28 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         UpdateMicrophoneState();
     }
 
-    /// Nobody is asked twice.
+    /// Nobody is asked twice. Whoever has let the tuner listen still hears of headphones before a first song.
     public void RequestMicPermission()
     {
         UpdateMicrophoneState();
-        if (_hasAsked || MicPermission.MicrophonePermission != PermissionState.NotRequested)
+        var isMissing = MicPermission.MicrophonePermission switch
+        {
+            PermissionState.NotRequested => true,
+            PermissionState.Granted =>
+                !IsTracking && PlayAlongTutorial.IsDue(CoreModelLocator.CoreModel.Value.TirrookeData),
+            _ => false,
+        };
+        if (_hasAsked || !isMissing)
             return;
         _hasAsked = true;
-        Explain(ChordTrackingInfo.Allow);
+        Explain();
     }
 
     /// Tells what is missing, and offers to change it.
     public void SetChordInfo()
     {
         InfoOpened?.Invoke();
-        Explain(static routing => ChordTrackingInfo.Show(MicPermission.MicrophonePermission, routing));
+        Explain();
     }
 
     protected override void EnableStep() => Stage.Running.Microphone.Changed += ShowState;
@@ -69,13 +77,14 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     protected override void OnEnterForeground() => UpdateMicrophoneState();
 
-    private void Explain(Func<Routing, Orvo.Core.Promise> explanation)
+    private void Explain()
     {
-        var asks = MicPermission.MicrophonePermission != PermissionState.Granted;
+        var permission = MicPermission.MicrophonePermission;
+        var asks = permission != PermissionState.Granted;
         if (asks)
             PermissionAsked?.Invoke();
         Interrupted?.Invoke();
-        explanation(_routing).Then(() =>
+        ChordTrackingInfo.Show(permission, _routing).Then(() =>
         {
             UpdateMicrophoneState();
             Resumed?.Invoke();

@@ -12,6 +12,10 @@ internal static class PlayAlongTutorial
     /// The key by which the remote configuration knows it.
     public const string Key = "karaoke";
 
+    /// Nobody has explained a song to this learner.
+    public static bool IsDue(TirrookeData data) =>
+        !data.TutorialShown && TutorialOverlays.IsTutorialAllowed(Key);
+
     /// What the learner has not been told yet.
     public static void Explain(
         TuningType tuning, IMutableObservable<TirrookeData> data, PopupTutorials tutorial)
@@ -22,21 +26,16 @@ internal static class PlayAlongTutorial
             data.Swap(static known => known with { BaritoneToastShown = true });
         }
 
-        if (!data.Value.TutorialShown && !tutorial.IsRunning && TutorialOverlays.IsTutorialAllowed(Key))
+        if (!tutorial.IsRunning && IsDue(data.Value))
             tutorial.Activate().LogErrors();
     }
 
-    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done)
-    {
-        PopupTutorials? tutorial = null;
-        return tutorial = TutorialScene.Build(
-            [], [done],
-            new(rows, "Follow the blue",
-                "Change to a chord when the blue reaches it. The diagrams show where your fingers go, now and next.",
-                "Next", Next),
-            new(panel, "Take your time",
-                "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play", Next));
-
-        void Next() => tutorial?.NextStep();
-    }
+    public static PopupTutorials Build(RectNode rows, RectNode panel, Action done) => TutorialScene.Build(
+        [], [done],
+        new(rows, "Follow the blue",
+            "Blue fills the bars as the song plays. Change to a chord when it gets there. " +
+            "The diagrams show your fingers how.",
+            "Next"),
+        new(panel, "Take your time",
+            "Slow the song down as far as you like, and jump back to repeat a hard part.", "Let's play"));
 }

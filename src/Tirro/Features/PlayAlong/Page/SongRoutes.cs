@@ -41,6 +41,12 @@ internal sealed class SongRoutes
 
     public void Open(string address)
     {
+        if (string.IsNullOrWhiteSpace(address))
+        {
+            Log.Error("Routing to empty url");
+            return;
+        }
+
         LeaveWayBack();
         RouterSingleton.PushUrl(address);
     }

@@ -152,7 +152,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             if (token.IsCanceled)
             {
                 (song.Content?.Transport as AudioSession)?.Cleanup();
-                return;
+                throw new OperationCanceledException("Token cancelled");
             }
 
             Swap(view => view with
@@ -201,8 +201,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         var time = Analytics.Performance("load_song_content");
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(TirrookeView));
-        var fingering = await new StringInstrumentDefinition().Begin(
-            configuration.InstrumentStringDefinitions(Value.UkuleleTuning));
+        var fingering = await configuration.ReadChords(Value.UkuleleTuning);
         var music = await ServiceManager.DependOn<IMusicContentService>(typeof(TirrookeView));
         var song = music.SongForId(id);
         var (attributes, streams) = (music.MusicAttributesForSong(song), music.StreamingOptionsForSong(song));
@@ -210,6 +209,8 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
         var place = playlist.PlaceOf(song, attributes.Chords);
         if (place is { } shown && !token.IsCanceled)
             SceneData.SongInfo.SetSongInfo(shown);
+        if (streams.Streams.Count == 0)
+            throw new InvalidOperationException("No streams available for song " + id);
         var wanted = WantedVersion(id);
         var version = streams.Streams.Any(stream => stream.SongStreamVersion == wanted)
             ? wanted : streams.Streams[0].SongStreamVersion;

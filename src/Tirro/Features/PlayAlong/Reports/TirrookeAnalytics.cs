@@ -60,12 +60,12 @@ internal sealed class TirrookeAnalytics
     private void DidPressPlay()
     {
         Track("play");
-        Guard("[TirrookeAnalytics] Could not send event due to ", () =>
+        Guard(() =>
         {
             var details = Details(_page.TransportControl);
             details["locale"] = Geo.LastResolvedCountry;
             Analytics.Track(Fill(new SongEvent(), EventCategory.Activity, details));
-        });
+        }, "[TirrookeAnalytics] Could not send event due to ");
     }
 
     private void DidAnswerMic(bool isAllowed)
@@ -92,7 +92,7 @@ internal sealed class TirrookeAnalytics
         EndScreenPanelType = EndScreenPanel.Score, SongId = Model.TirrookeData.currentSongId, ScoreData = result,
     });
 
-    private void Track(string action) => Guard("", () =>
+    private void Track(string action) => Guard(() =>
     {
         var (permission, route) = (_page.MicrophonePermissionState, Model.TirrookeData.route);
         Analytics.Track(Fill(
@@ -140,7 +140,7 @@ internal sealed class TirrookeAnalytics
         report.SongId = _page.Content?.SongId;
         report.SongChords = string.Join(',', Model.TirrookeData.chordList);
         report.Favorite = _page.IsFavourite;
-        report.ActivityTimestamp = Stage.Running.Clock.UtcNow.UtcDateTime;
+        report.ActivityTimestamp = Stage.Running.Clock.LocalNow.DateTime;
         report.ActivityType = ActivityType.SongPlay;
         report.EventCategory = category;
         report.SongDetails = details.ToJson();
@@ -148,7 +148,7 @@ internal sealed class TirrookeAnalytics
     }
 
     /// A report that can't be made must not disturb the song.
-    private static void Guard(string message, Action report)
+    private static void Guard(Action report, string message = "")
     {
         try
         {

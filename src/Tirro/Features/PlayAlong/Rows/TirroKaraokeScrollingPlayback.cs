@@ -15,7 +15,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private ScrollingPlaybackAnimation<TirroKaraokePlayerBar>? _scroller;
     private IKaraokeContent? _content;
     private float _lastCountingPosition;
-    private bool _isScrubbing;
+    private bool _isScrubbing, _wasActivateException, _wasUpdateException;
 
     /// Gets the chord that is played, and the next other one.
     public event Action<IKaraokeContentChord?, IKaraokeContentChord?>? ChordsChanged;
@@ -40,8 +40,8 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     protected override ScrollingPlaybackAnimation<TirroKaraokePlayerBar> Scroller => _scroller ??=
         new(Container, Places)
         {
-            Settings = Settings, CreateItem = static () => new(RowLook.Current), ActivateItem = ActivateItem,
-            DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = UpdateItem,
+            Settings = Settings, CreateItem = static () => new(RowLook.Current), ActivateItem = TryActivateItem,
+            DeactivateItem = (_, row) => _activeItems.Remove(row), UpdateItem = TryUpdateItem,
         };
 
     public void OnCorrectChordDetected()
@@ -83,12 +83,46 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// The taller the window, the further below a row begins, so that it comes from out of sight.
+    /// The taller the window, the further below a row begins, so that it comes from out of sight. Its chords stand above
+    /// it, with rings around them, and at the beginning of a song it is on its way already.
     private PlaybackBarPositions Places()
     {
         var (places, look) = (BarPositions(), RowLook.Current);
-        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker / 2;
+        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
         return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
+    }
+
+    private void TryActivateItem(int index, TirroKaraokePlayerBar bar)
+    {
+        try
+        {
+            ActivateItem(index, bar);
+        }
+        catch (Exception error)
+        {
+            Tell(error, isNew: !_wasActivateException);
+            _wasActivateException = true;
+        }
+    }
+
+    private void TryUpdateItem(int index, TirroKaraokePlayerBar bar, float position, float transitionPhase)
+    {
+        try
+        {
+            UpdateItem(bar, position, transitionPhase);
+        }
+        catch (Exception error)
+        {
+            Tell(error, isNew: !_wasUpdateException);
+            _wasUpdateException = true;
+        }
+    }
+
+    /// A bar that can't be shown keeps none of the others back, and nobody reads of it sixty times a second.
+    private void Tell(Exception error, bool isNew = true)
+    {
+        if (isNew)
+            Log.Error($"Karaoke playback exception, song id: {_content?.SongId}\n{error}");
     }
 
     private void ActivateItem(int index, TirroKaraokePlayerBar bar)
@@ -97,6 +131,10 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         if (_content is not { } content)
             return;
         var section = content.Sections[index];
+        if (section.Lyrics.Count >= TirroKaraokeScrollingPlaybackLyrics.MaxChunks)
+            Log.Warning(
+                $"[track] Karaoke playback issue, too many lyrics chunks: {section.Lyrics.Count}, " +
+                $"section index: {index}, song id: {content.SongId}");
         bar.Show(index, section, content.TimeSignature);
         bar.TransitionPhase = 0;
         bar.Invisible = section is { Chords: [], Lyrics: [] } && index == content.Sections.Count - 1;
@@ -104,7 +142,7 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         bar.HighlightChords(ActiveChord, NextChord);
     }
 
-    private void UpdateItem(int index, TirroKaraokePlayerBar bar, float position, float transitionPhase)
+    private void UpdateItem(TirroKaraokePlayerBar bar, float position, float transitionPhase)
     {
         var isCounting = Transport is { Counting: true };
         // Before the song begins, no beat has been counted yet.
@@ -171,9 +209,16 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
     private void ShowCounting(float position)
     {
         _lastCountingPosition = position;
-        foreach (var bar in _activeItems)
-            bar.Position = position;
-        RefreshActiveChords(position, force: false);
+        try
+        {
+            foreach (var bar in _activeItems)
+                bar.Position = position;
+            RefreshActiveChords(position, force: false);
+        }
+        catch (Exception error)
+        {
+            Tell(error);
+        }
     }
 
     private void BeginSeek(float position) => _isScrubbing = true;

@@ -6,7 +6,7 @@ namespace Tirro.PlayAlong;
 internal sealed class TirroKaraokeScrollingPlaybackLyrics
 {
     /// What a bar has beyond them is not shown.
-    private const int MaxChunks = 15;
+    public const int MaxChunks = 15;
 
     /// Between two words, as a part of the type's size.
     private const float Gap = 0.83f;

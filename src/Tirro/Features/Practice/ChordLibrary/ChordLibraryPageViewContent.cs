@@ -28,7 +28,6 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     private readonly ScrollView _scroll;
 
     private string _currentChordBase = "C";
-    private StringInstrumentDefinition? _loading;
     private ChordLibraryState _libraryState;
 
     public ChordLibraryPageViewContent(bool hasVideos)
@@ -142,10 +141,8 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
     /// Of two tunings chosen one after the other the last one counts.
     private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
     {
-        StringInstrumentDefinition chords = new();
-        _loading = chords;
-        await chords.Begin(configuration.InstrumentStringDefinitions(tuning));
-        if (!Exists || _loading != chords)
+        var chords = await configuration.ReadChords(tuning);
+        if (!Exists || tuning != CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
             return;
         Card.Fretboard.FretboardFingering = chords;
         var names = configuration.TunerDefinition(tuning).StringLabels;

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Modules.Init;
 using Orvo.Music.Instrument;
 using Tirro.Learning;
@@ -81,12 +82,17 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
     private async Task Begin()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(ChordPracticeView));
-        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(), instrument =>
-        {
-            StringInstrumentDefinition definition = new();
-            definition.Init(configuration.InstrumentStringDefinitions(instrument.UkuleleTuning));
-            _instrumentDefinition.Value = definition;
-        });
+        SubscribeUntilDestroy(
+            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
+            instrument => ShowChords(configuration, instrument.UkuleleTuning).LogErrors());
+    }
+
+    /// Of two tunings chosen one after the other the last one counts.
+    private async Task ShowChords(IContentConfiguration configuration, TuningType tuning)
+    {
+        var chords = await configuration.ReadChords(tuning);
+        if (Exists && tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
+            _instrumentDefinition.Value = chords;
     }
 
     private IEnumerator<Wait> NextChord()

@@ -19,7 +19,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
 
     private readonly ChordPracticeScreen _screen;
     private readonly PracticeEars _ears;
-    private readonly ChordPracticeTutorial _tutorial;
+    private readonly PageTutorial _tutorial;
     private IReadOnlyList<IReadOnlyList<string>> _chordList = [];
     private IStringInstrumentDefinition? _stringInstrumentDefinition;
     private int _currentChordBlockIndex, _currentChordIndex;
@@ -33,7 +33,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         ExerciseType = exerciseType;
         _ears = new(CompleteChord);
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
-        _tutorial = new(exerciseType, _screen);
+        _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
         _screen.Minute?.OnStart.AddListener(() => SetNextChord(0));
         _screen.Minute?.OnComplete.AddListener(CompletePractice);
         _ears.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);

@@ -45,6 +45,7 @@ internal sealed class StrumPageScreen
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
         Tutorial = Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken");
+        Tutorial.Name = "Watch tutorial";
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -69,6 +70,7 @@ internal sealed class StrumPageScreen
         Object.Add(PracticeFrame.Task(Pattern, Sections, Practice.Object, Panel, _noPattern, Head(page.Explain)));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
+        Strumming.OnStrumStopped.AddListener(ShowPlaying);
     }
 
     public SceneObject Object { get; }
@@ -135,7 +137,7 @@ internal sealed class StrumPageScreen
         Strumming.StrumBackingTrackPlayer.SetBackingTrack(info.strumId);
         _tempo.OriginalTempo = (int)range.Whole;
         _tempo.Show(range.Wanted / range.Whole);
-        Strumming.SetTempo(range.Wanted / range.Whole);
+        Strumming.ChangeTempo(range.Wanted / range.Whole);
         Practice.SetupStrummingTime(Practice.StrumTargetTime);
     }
 

@@ -1,3 +1,4 @@
+using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Modules.Init;
 using Orvo.Music;
@@ -17,7 +18,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private const string VimeoRoute = "video/vimeo/", Without = "strum-none";
 
     private readonly StrumPageScreen _screen;
-    private readonly StrumTutorial _tutorial;
+    private readonly PageTutorial _tutorial;
     private StrumInfo? _strumInfo;
     private SceneEvent? _onClose;
     private bool _useStrumPractice;
@@ -26,7 +27,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     {
         ExerciseType = exerciseType;
         _screen = new(this);
-        _tutorial = new(_screen);
+        _tutorial = StrumTutorial.Build(_screen);
         Practice.Completed.AddListener(CompleteStrumming);
         _screen.Video.NotFound.AddListener(() => ShowVideo(false));
         _ = new SceneObject("Content")
@@ -82,7 +83,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     public void OpenTutorial()
     {
         if (_strumInfo is { videoUrl.Length: > 0 } info)
+        {
+            // This page is seen a little longer, but the video is heard at once.
+            Practice.Cancel();
             RouterSingleton.PushUrl(VimeoRoute + info.videoUrl);
+        }
+
         OnStrumTutorial.Raise();
     }
 
@@ -120,16 +126,18 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
 
     protected override void ModelDidUpdate(StrummingViewModel newValue)
     {
+        // Whoever hears that it stops still sees the former pattern.
+        Practice.Cancel();
         base.ModelDidUpdate(newValue);
         if (newValue.ViewMode == StrumViewMode.Unset)
             return;
-        Practice.Cancel();
         _useStrumPractice = newValue.UseStrumPractice || ExerciseType == ExerciseTypes.TempoTraining;
         var attributes = newValue.SongAttributes;
         var id = newValue.StrumId;
         var isKnown = !id.Contains(Without, StringComparison.OrdinalIgnoreCase)
             && newValue.StrummingPatternPool.Ids.Contains(id);
         _screen.ShowPattern(isKnown, _useStrumPractice);
+        _tutorial.Object.Active = isKnown;
         if (!isKnown)
         {
             _screen.Title.Text = "Strumming";
@@ -140,6 +148,8 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
         _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
+        if (!_screen.Tutorial.Active)
+            Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
     }
@@ -154,12 +164,17 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
     private async Task ShowDiagram()
     {
         var configuration = await ServiceManager.DependOn<IContentConfiguration>(typeof(StrumPageViewContent));
-        SubscribeUntilDestroy(CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(), instrument =>
-        {
-            StringInstrumentDefinition chords = new();
-            chords.Init(configuration.InstrumentStringDefinitions(instrument.UkuleleTuning));
+        SubscribeUntilDestroy(
+            CoreModelLocator.CoreModel.CursorInstrumentDefinitionData(),
+            instrument => ShowDiagram(configuration, instrument.UkuleleTuning).LogErrors());
+    }
+
+    /// Of two tunings chosen one after the other the last one counts.
+    private async Task ShowDiagram(IContentConfiguration configuration, TuningType tuning)
+    {
+        var chords = await configuration.ReadChords(tuning);
+        if (Exists && tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
             _screen.Trainer?.Show(chords);
-        });
     }
 
     private void CompleteStrumming()

@@ -83,12 +83,12 @@ internal sealed class TimedStrumming : Behaviour
         ToggleStrumming();
     }
 
-    /// Something else is strummed now.
+    /// Something else is strummed now, or nothing any more.
     public void Cancel()
     {
         _countdown?.Stop();
         (Countdown.Active, StrummingActive, _strummingPaused) = (false, false, false);
-        _strumming.Pause();
+        _strumming.Stop();
     }
 
     protected override void UpdateStep()

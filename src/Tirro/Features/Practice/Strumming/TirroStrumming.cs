@@ -88,10 +88,10 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         if (!IsPlaying)
             return;
         Silence();
-        Video?.Pause();
         OnStrumPaused.Raise();
     }
 
+    /// The learner goes on to something else.
     public void Stop()
     {
         if (!IsPlaying)
@@ -100,8 +100,14 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         OnStrumStopped.Raise();
     }
 
-    /// The beat goes on.
     public void SetTempo(float tempo01)
+    {
+        ChangeTempo(tempo01);
+        OnStrumTempoChanged.Raise();
+    }
+
+    /// The beat goes on. Nobody is told, for a pattern that is being opened has no other tempo yet.
+    internal void ChangeTempo(float tempo01)
     {
         var beat = Beat;
         Strumminator.ChangeTempo(tempo01);
@@ -113,7 +119,6 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         }
 
         Metronome?.SetBpm(Tempo);
-        OnStrumTempoChanged.Raise();
     }
 
     public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
@@ -203,6 +208,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
         Strumminator.Stop();
         ClickStrumminator.Stop();
         StrumBackingTrackPlayer.Stop();
+        Video?.Pause();
         Metronome?.StopMetronome();
     }
 }

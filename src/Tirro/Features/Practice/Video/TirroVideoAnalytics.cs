@@ -33,7 +33,7 @@ internal static class TirroVideoAnalytics
     {
         (happened.EventLabel, happened.EventCategory) = (label, EventCategory.Activity);
         (happened.ActivityType, happened.ActivityTimestamp) =
-            (ActivityType.VideoPlay, Stage.Running.Clock.UtcNow.UtcDateTime);
+            (ActivityType.VideoPlay, Stage.Running.Clock.LocalNow.DateTime);
         (happened.VideoId, happened.SubtitleEnabled) = (lesson.VideoUrl, subtitles);
         Analytics.Track(happened);
     }

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Modules.Content.Search;
-using Modules.Init;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
 using Tirro.Shell;
@@ -49,21 +47,42 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public void CheckAndGenerateNewChallenge()
     {
-        if (_challenge?.Value.ShouldGenerateNew == true)
-            ForceGenerateNewChallenge();
+        if (_challenge?.Value is not { ShouldGenerateNew: true } last)
+            return;
+        Log.Message("DailyChallengeManager: " + (
+            last.Objectives.Count == 0 ? "No objectives found, generating new challenge"
+            : last.ChallengeDate.Date < Now.Date
+                ? $"Challenge is from {last.ChallengeDate:yyyy-MM-dd}, generating new challenge for today"
+            : "Generator indicates new challenge should be created"));
+        ForceGenerateNewChallenge();
     }
 
     public void ForceGenerateNewChallenge()
     {
-        var objectives = DailyChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value);
-        _challenge?.Swap(today => today.WithNewChallenge(Now.Date, objectives));
+        try
+        {
+            var (day, objectives) =
+                (Now.Date, DailyChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
+            _challenge?.Swap(last => last.WithNewChallenge(day, objectives));
+            Log.Message($"Generated new daily challenge with {objectives.Count} objectives for {day:yyyy-MM-dd}");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Failed to generate new daily challenge: {error}");
+        }
     }
 
     /// Counts for the first objective of this kind that is still open.
     public void ProgressChallenge(ChallengeType type, int amount, bool popUrlOnDismiss = false)
     {
-        if (!IsDailyChallengeActive || _challenge is null)
+        if (!IsDailyChallengeActive)
             return;
+        if (_challenge is null)
+        {
+            Log.Warning("DailyChallengeManager: Cannot progress challenge - observable not initialized");
+            return;
+        }
+
         DailyChallengeData before = _challenge.Value, after = before;
         DailyChallengeObjective? counted = null;
         // The learner may be elsewhere by the time that it counts.
@@ -80,6 +99,9 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             {
                 if (counted is null)
                     return;
+                Log.Message(
+                    $"Daily challenge progress: {type} +{amount} " +
+                    $"({counted.CurrentProgress + amount}/{counted.TargetValue})");
                 TellOfProgress(before, after, counted);
                 ShowInTime(before, place, IsNews(after, counted));
                 if (popUrlOnDismiss)
@@ -89,29 +111,26 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public void ClaimObjectiveReward(string objectiveId)
     {
-        if (_challenge?.Value.Objectives.Find(objective => objective.Id == objectiveId)
-            is not { IsCompleted: true, IsClaimed: false } objective)
+        if (_challenge is not { } challenge)
+            return;
+        var objective = challenge.Value.Objectives.Find(objective => objective.Id == objectiveId);
+        if (objective is not { IsCompleted: true, IsClaimed: false })
         {
-            Log.Warning($"The reward of {objectiveId} can't be claimed now.");
+            Log.Warning(
+                objective is null ? $"Objective with ID {objectiveId} not found"
+                : objective.IsCompleted ? $"Reward already claimed for objective: {objective.Title}"
+                : $"Cannot claim reward for incomplete objective: {objective.Title}");
             return;
         }
 
-        _challenge.Swap(today => today.WithIsClaimed(objectiveId, true));
+        challenge.Swap(today => today.WithIsClaimed(objectiveId, true));
+        Log.Message(
+            $"Claimed reward for objective: {objective.Title} ({objective.rewardType}: {objective.rewardAmount})");
         OnRewardClaimed.Raise($"{objective.Type}", $"{objective.Tier}");
     }
 
-    /// Whether a song is one of those that the page of songs features.
-    public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId)
-    {
-        if (!IsDailyChallengeActive)
-            return false;
-        var page = await PageAssets.Json("play.json");
-        var index = await ServiceManager.DependOn<MusicContentIndex>(typeof(DailyChallengeManager));
-        return page["content"].Items
-            .Where(static item => item["type"].AsText == "horizontal_list" && item["id"].AsText == "play_page_item_4")
-            .SelectMany(static list => list["content"].Items)
-            .Any(category => index.SongsByKeyword(category["id"].AsText).Contains(songId));
-    }
+    public async Task<bool> CheckIfSongIsFromFeaturedPlaylist(string songId) =>
+        IsDailyChallengeActive && await FeaturedSongs.Contains(songId, PageAssets);
 
     /// The song that was played last.
     public void CountFeaturedSong() => CountFeaturedSong(
@@ -119,11 +138,18 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     private async Task CountFeaturedSong(string song)
     {
-        if (await CheckIfSongIsFromFeaturedPlaylist(song))
-            ProgressChallenge(ChallengeType.PlaySongFromFeaturedCollection, 1);
+        try
+        {
+            if (await CheckIfSongIsFromFeaturedPlaylist(song))
+                ProgressChallenge(ChallengeType.PlaySongFromFeaturedCollection, 1);
+        }
+        catch (Exception error)
+        {
+            Log.Error("Error checking featured playlist: " + error.GetBaseException().Message);
+        }
     }
 
-    protected override void OnAwake() => Begin().LogErrors();
+    protected override void OnAwake() => _ = Begin();
 
     protected override void OnEnterForeground()
     {
@@ -133,23 +159,37 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     private async Task Begin()
     {
-        if (TirroLogic.Instance is { } logic)
-            await logic.AppReadyPromise;
-        if (!Exists)
-            return;
-        _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
-        PreviousData = _challenge.Value;
-        CheckAndGenerateNewChallenge();
+        try
+        {
+            if (TirroLogic.Instance is { } logic)
+                await logic.AppReadyPromise;
+            if (!Exists)
+                return;
+            _challenge = CoreModelLocator.CoreModel.DailyChallengeDataCursor();
+            PreviousData = _challenge.Value;
+            CheckAndGenerateNewChallenge();
+            Log.Message("DailyChallengeManager initialized successfully");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"DailyChallengeManager initialization failed: {error}");
+        }
     }
 
     private void TellOfProgress(
         DailyChallengeData before, DailyChallengeData after, DailyChallengeObjective objective)
     {
         if (after.Objectives.Find(now => now.Id == objective.Id)?.IsCompleted == true)
+        {
+            Log.Message("Daily challenge objective completed: " + objective.Title);
             OnObjectiveCompleted.Raise($"{objective.Type}", $"{objective.Tier}");
-        if (after.IsCompleted && !before.IsCompleted)
-            OnChallengeCompleted.Raise(
-                (Now - after.ChallengeDate).TotalMinutes.ToString("F1", CultureInfo.InvariantCulture),
-                after.StreakCount.ToString(CultureInfo.InvariantCulture));
+        }
+
+        if (!after.IsCompleted || before.IsCompleted)
+            return;
+        OnChallengeCompleted.Raise(
+            (Now - after.ChallengeDate).TotalMinutes.ToString("F1", CultureInfo.InvariantCulture),
+            after.StreakCount.ToString(CultureInfo.InvariantCulture));
+        Log.Message("Daily challenge completed!");
     }
 }

@@ -48,14 +48,24 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
     }
 
     /// Makes sure that there is a session for today.
-    public void CheckExistingPracticeSession() => _rulesRead.Then(() =>
+    public void CheckExistingPracticeSession()
     {
-        if (_activities is null)
-            return;
-        CheckDailySessionReset();
-        if (CurrentPracticeSession.Value.Tasks is not { Count: > 0 })
+        if (_rulesRead.IsPending)
+            Log.Message("[PracticeSessions] Waiting for remote config to load...");
+        _rulesRead.Then(() =>
+        {
+            if (_activities is null)
+                return;
+            Log.Message(
+                "[PracticeSessions]: Loaded existing practice session from model " +
+                CurrentPracticeSession.Value.Timestamp.ToString("u"));
+            CheckDailySessionReset();
+            if (CurrentPracticeSession.Value.Tasks is { Count: > 0 })
+                return;
+            Log.Message("[PracticeSessions]: Loaded empty practice session, regenerate");
             CreateNewPracticeSession(animateOpen: true);
-    });
+        });
+    }
 
     /// Also before there is any practice: the first song of each day counts from the first day on.
     public void CheckDailySessionReset()
@@ -63,7 +73,12 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
         var made = CurrentPracticeSession.Value.Timestamp;
         // One of the day after tomorrow has been made by a wrong clock.
         if (Now.Date <= made && made.Date <= Now.Date.AddDays(1))
+        {
+            Log.Message("[PracticeSessions] Practice session is still relevant for this day");
             return;
+        }
+
+        Log.Message("[PracticeSessions] loaded timestamp was from yesterday, generating new practice session");
         CreateNewPracticeSession(animateOpen: false);
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
     }
@@ -73,8 +88,11 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
 
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null)
-            CreateNewPracticeSession(animateOpen: true);
+        if (!GetPracticeSessionsUnlocked(visitData) || !CurrentPracticeSession.Value.Locked || _activities is null)
+            return;
+        Log.Message("[PracticeSessions] Practice session is unlocked through visitdata");
+        Log.Message("[PracticeSessions] Practice session is locked previously create new");
+        CreateNewPracticeSession(animateOpen: true);
     }
 
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
@@ -97,11 +115,33 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
 
     public PracticeSession CreatePracticeSessionTasks(bool animateOpen)
     {
+        PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
         var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        if (_activities is null || progress < _rules.UnlockIndex)
-            return new(Now, [], default, Locked: true, animateOpen);
-        PracticePool pool = new(_activities, _rules, ActivityDataManager.Instance, _music);
-        return new(Now, pool.Draw(progress), default, Locked: false, animateOpen);
+        Log.Message(
+            $"[PracticeSessions] Creating new practice session with completed learning path progress {progress}");
+        if (_activities is null)
+            return locked;
+        if (progress < _rules.UnlockIndex)
+        {
+            Log.Message(
+                "[PracticeSessions] Learning path not progressed far enough to generate practice session, " +
+                "use locked state...");
+            return locked;
+        }
+
+        try
+        {
+            PracticePool pool = new(_activities, _rules, ActivityDataManager.Instance, _music);
+            var session = locked with { Tasks = pool.Draw(progress), Locked = false };
+            Log.Message($"[PracticeSessions] Created new practice session with timestamp : {session.Timestamp:u}");
+            return session;
+        }
+        catch (Exception error)
+        {
+            Log.Error(
+                "[PracticeSessions] Practice Sessions could not generate practice session from data " + error.Message);
+            return locked;
+        }
     }
 
     /// Reported by its place once its page was finished. Doing a task again changes nothing but the time.
@@ -157,14 +197,22 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
         {
             var service = ServiceManager.DependOn<IRemoteConfig>(typeof(PracticeSessionsManager));
             await service.Then().Timeout(LongestWait);
-            if (service.IsResolved)
-                _rules = PracticeSessionRules.Read(service.Value);
-            else
+            if (service.IsPending)
+            {
                 Log.Warning("[PracticeSessions] Remote config load timed out, proceeding with defaults");
+                return;
+            }
+
+            _rules = PracticeSessionRules.Read(service.Value);
+            Log.Message("[PracticeSessions] Successfully loaded remote config lists");
         }
         catch (FormatException error)
         {
             Log.Error("[PracticeSessions] Failed to load remote config: " + error.Message);
+        }
+        catch (Exception error)
+        {
+            Log.Error("[PracticeSessions] Failed to load remote config lists: " + error.Message);
         }
         finally
         {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Orvo.UI;
 using Tirro.Model;
 using Tirro.UI;
@@ -82,12 +81,9 @@ internal sealed class StreakPopup : Behaviour
     }.With(Enumerable.Range(0, Math.Min(count, MostWeeks)).Reverse().Select(static back => new SceneObject("Week")
     {
         Parts.Icon("flame", Place.Top(26), "action-primary"),
-        Parts.Text(NumberOfWeek(back), "Caption 1", Place.Bottom(20), align: HorizontalAlignment.Center),
+        Parts.Text(NameOfWeek(back), "Caption 1", Place.Bottom(20), align: HorizontalAlignment.Center),
     }));
 
-    private static string NumberOfWeek(int back)
-    {
-        var day = Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back);
-        return new CompletedWeek(day).week.ToString(CultureInfo.InvariantCulture);
-    }
+    private static string NameOfWeek(int back) =>
+        $"Week {new CompletedWeek(Stage.Running.Clock.LocalNow.Date.AddDays(-7 * back)).week}";
 }

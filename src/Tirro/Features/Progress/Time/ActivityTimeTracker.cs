@@ -43,6 +43,8 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         StopCurrentTracking();
         (_activity, _since) = (activityType, Now);
+        Log.Message(
+            $"Started tracking {activityType}{(activityType == ChallengeType.DoNotTrack ? " ... returning" : "")}");
     }
 
     public void StopCurrentTracking()
@@ -52,6 +54,7 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
         if (activity == ChallengeType.DoNotTrack)
             return;
         _sessionTimes[activity] = GetTotalTimeForActivity(activity) + seconds;
+        Log.Format("Stopped tracking {0}, session duration: {1:F1}s", activity, seconds);
         if (seconds >= 1)
             DailyChallengeManager.Instance?.ProgressChallenge(activity, (int)seconds);
     }

@@ -22,7 +22,7 @@ internal static class ChallengeShortcuts
     /// Three, whatever the day asks for.
     public static IEnumerable<SceneObject> For(IEnumerable<DailyChallengeObjective> objectives) =>
         from type in DailyChallengeTemplateConfig.GetShortcutTypesForChallengeTypes(
-            objectives.Select(static objective => objective.Type))
+            [.. objectives.Select(static objective => objective.Type)])
         let way = Ways[type]
         select Rows.Leading(way.Icon, way.Title, () =>
         {

@@ -47,15 +47,19 @@ internal sealed class ClaimedDiploma
         try
         {
             var cloud = await ServiceManager.GetAsync<Cloud>();
-            await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
+            var answer = await cloud.Functions.CallAsync("pdf_export", new Dictionary<string, object?>
             {
                 ["templateName"] = _diploma.Id, ["userName"] = _userName, ["userEmail"] = email,
                 ["date"] = _date.ToString("MMMM d, yyyy", CultureInfo.CurrentCulture),
             });
+            Log.Message($"Response: {answer.GetValueOrDefault("message", "No message field")}");
+            Log.Message($"Success: {answer.GetValueOrDefault("success", "No success field")}");
         }
         catch (CloudException error)
         {
             Log.Error($"Error sending PDF request: {error.Message}");
+            if (error.InnerException is { } inner)
+                Log.Error("Inner Exception: " + inner.Message);
         }
     }
 
@@ -68,10 +72,12 @@ internal sealed class ClaimedDiploma
         var page = host.SavePicture(Album, _diploma.Id + ".pdf", DiplomaA4.Print(_diploma, _userName, date));
         if (picture is null || page is null)
         {
+            Log.Message("Save to gallery failed");
             ToastManager.Show("The diploma could not be saved. Is there room on the disk?", Looks.Icon("warning"));
             return;
         }
 
+        Log.Message("Saved to gallery: " + picture);
         _saved();
         _news.Text = $"You find it, and a page to print, in {Path.GetDirectoryName(picture)}";
         ToastManager.Show($"Diploma \"{_diploma.Name}\" has been saved to your gallery", Looks.Icon("check"));

@@ -40,6 +40,8 @@ internal static class DiplomaA4
         Drawn(diploma, userName, date, static sheet =>
         {
             var picture = Stage.Running.Painter.Render(sheet, 4);
+            Log.Warning(
+                $"Rendering canvas {sheet.Name} to texture with size {picture.Width}x{picture.Height}");
             var file = picture.ToPng();
             picture.Destroy();
             return file;

@@ -40,7 +40,10 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         _id = address.Path.Trim('/');
         _diploma = null;
         _step.DestroyChildren();
-        Begin(_id, address.QueryContains("claim")).LogErrors();
+        var isClaiming = address.QueryContains("claim");
+        if (isClaiming)
+            Log.Message("Diplomas direct to claim page = true");
+        Begin(_id, isClaiming).LogErrors();
     }
 
     public bool StepBack()
@@ -104,7 +107,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
 
     private void ShowWayThere(Diploma diploma) => Show(DiplomaSteps.Build(
         diploma, diploma.Name,
-        $"Finish the modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
+        $"Finish modules {diploma.BeginAt} to {diploma.UnlockedAt}, and this diploma is yours.",
         Buttons.Primary("Back to my progress",
             static () => RouterSingleton.ReplaceCurrentUrl("profile/", route: true))));
 

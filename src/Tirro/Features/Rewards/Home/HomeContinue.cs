@@ -18,6 +18,14 @@ internal static class HomeContinue
         var modules = path.GetCollectionNamesForLearningPath(path.GetTuningType());
         var number = visits.GetNextNotCompletedForCollection(current);
         var lesson = path.GetNode(number, current);
+        if (lesson["title"].AsText.Length == 0 || lesson["link"].AsText.Length == 0)
+        {
+            Log.Attention(
+                "Error while loading HomePageContinueWidget title or image was empty for lessonNumber: "
+                + $"{number} at collection {current}");
+            return [];
+        }
+
         var module = lesson["module_number"].AsInt;
         var total = modules.Sum(path.GetCollectionLength);
         return

@@ -30,7 +30,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
     };
 
     private readonly SceneObject _levels;
-    private readonly ProfileTutorial _tutorial;
+    private readonly PageTutorial _tutorial;
 
     private IAssocable<string, DiplomaEvent>? _shownDiplomas;
     private IAssocable<string, string>? _shownLessons;
@@ -45,7 +45,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
             new ProfileProgressCategoryDisplay(look, ClaimStars, CloseAllInfoPanels))];
         _levels = new SceneObject("Levels") { new VerticalGroup { Spacing = 12, ForceExpand = (true, false) } }
             .With(Pair(0), Pair(2));
-        _tutorial = new(_level.Object.Rect, _levels.Rect);
+        _tutorial = ProfileTutorial.Build(_level.Object.Rect, _levels.Rect);
     }
 
     public static PageEntry Entry { get; } =

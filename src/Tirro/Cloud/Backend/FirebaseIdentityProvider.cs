@@ -1,0 +1,83 @@
+using Backend;
+using Modules.Init;
+using Orvo.Core.Extensions;
+using Orvo.Core.Extensions.Promise;
+using Orvo.Core.Persistence;
+using static Orvo.Core.UserIdentityConnector;
+
+namespace Ostra.Cloud.Firebase;
+
+using Promise = Orvo.Core.Promise;
+
+/// What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the cloud may
+/// still know.
+public static class FirebaseIdentityProvider
+{
+    public const string PublicIdentityKey = AuthenticatedDevice.IdentityKey;
+    public const string PrivateIdentityKey = AuthenticatedDevice.IdentityKey;
+
+    private const int Version = 1;
+
+    /// None if nobody was signed in there, or if they have left it. Only the device itself is told.
+    /// <param name="device">The name by which the cloud reaches it.</param>
+    public static Promise<string?> UidForDevice(string device) => FindUid(device).PromiseOnMainThread();
+
+    public static Promise<IPersistentValue<PublicUserIdentity?>> PublicIdentity() =>
+        Promise<IPersistentValue<PublicUserIdentity?>>.Resolved(
+            new CloudPersistentValue<PublicUserIdentity?>(PublicIdentityKey));
+
+    /// <param name="connectivity">Until there is a network, the cloud can't be asked.</param>
+    public static Promise<IPersistentValue<PrivateUserIdentity?>> PrivateIdentity(Promise connectivity) =>
+        FindIdentity(connectivity).PromiseOnMainThread();
+
+    public static void ClearAnonymousIdentity() =>
+        ServiceManager.Get<AuthenticatedDevice>().Then(static device => device.Forget());
+
+    private static async Task<IPersistentValue<PrivateUserIdentity?>> FindIdentity(Promise connectivity)
+    {
+        var device = await ServiceManager.Get<AuthenticatedDevice>();
+        if (device.Known?.uid is { Length: > 0 })
+            return device;
+        var cloud = await ServiceManager.Get<global::Backend.Cloud>();
+        if (cloud.Accounts.CurrentUser is { } user)
+        {
+            Log.Message($"AppCore.PrivateIdentity: Found authenticated user: {user.Uid.HashMD5()}");
+            device.Remember(user.Uid, Version);
+            return device;
+        }
+
+        await connectivity;
+        try
+        {
+            if (await UidForDevice(await cloud.Messaging.GetTokenAsync()) is { } uid)
+                device.Remember(uid, Version);
+        }
+        catch (CloudException error)
+        {
+            Log.Error(error.ToString());
+        }
+
+        return device;
+    }
+
+    private static async Task<string?> FindUid(string device)
+    {
+        var name = FirebaseNotificationService.Shorten(device);
+        Log.Message($"AppCore.UidForDevice: Fetch user for device {name}");
+        var functions = (await ServiceManager.Get<global::Backend.Cloud>()).Functions;
+        try
+        {
+            var answer = await functions.CallAsync("authentication_getUserIdForDevice", [new("did", device)]);
+            var uid = answer.GetValueOrDefault("uid") as string;
+            Log.Message(string.IsNullOrEmpty(uid)
+                ? $"AppCore.UidForDevice: User not found for device: {name}"
+                : $"AppCore.UidForDevice: Found user {uid.HashMD5()} for device {name}");
+            return string.IsNullOrEmpty(uid) ? null : uid;
+        }
+        catch (CloudException error)
+        {
+            Log.Error($"AppCore.UidForDevice: Failed with message: Error [{error.Code}]: {error.Message}");
+            throw;
+        }
+    }
+}

@@ -1,0 +1,67 @@
+using Modules.Init;
+using Ostra.Cloud.Firebase;
+using Tirro.UI;
+
+namespace Tirro.Shell;
+
+/// What the learner is told while their progress can't be read or saved, or is kept on another device.
+internal static class ProgressNotices
+{
+    public static void Attach(TirroLogic logic)
+    {
+        Notice unreadable = new("Your progress can't be read right now",
+            "Tirro keeps trying. Nothing is lost, and nothing is written over it.",
+            "Try again", () => logic.Sync.TryAgain());
+        logic.ProfileUnavailable.Add(unreadable.Show);
+        logic.ProfileLoaded.Add(unreadable.Hide);
+        logic.LoginOnAnotherDevice.Add(unreadable.Hide);
+
+        Notice elsewhere = new("You play on another device now",
+            "Tirro keeps your progress on one device at a time.", "Play here instead", TakeOver);
+        logic.LoginOnAnotherDevice.Add(elsewhere.Show);
+        logic.LoginOnThisDevice.Add(elsewhere.Hide);
+
+        var writes = Stage.Of<ProfileWrites>();
+        Notice unsaved = new("Your progress can't be saved right now",
+            "Is the disk full? Tirro remembers what you do and keeps trying. Please make room before you close it.",
+            "Try again", writes.TryAgain, "Play on");
+        writes.Failed += unsaved.Show;
+        writes.Recovered += unsaved.Hide;
+    }
+
+    private static void TakeOver() => ServiceManager.Get<IExclusiveSession>().Then(static session => session.Renew());
+
+    /// A message that stands for as long as it is true, and only once however often it is told. Whoever may put it off
+    /// does not see it again until it has become true anew; for all others a tap beside it is no answer, since nothing
+    /// that they do is saved meanwhile.
+    private sealed class Notice(string title, string words, string button, Action chosen, string? later = null)
+    {
+        private Promise<ModalResult>? _answer;
+        private bool _isTrue;
+        private bool _isPutOff;
+
+        public void Show()
+        {
+            _isTrue = true;
+            if (_isPutOff || _answer is { IsPending: true } || TirroLogic.Instance is not { IsRunning: true })
+                return;
+            _answer = MessagePopup.Show(title, words, later is null ? [button] : [button, later]);
+            _answer.Then(answer =>
+            {
+                if (answer.index == 0)
+                    chosen();
+                else if (later is not null)
+                    _isPutOff = true;
+                else if (_isTrue)
+                    Show();
+            });
+        }
+
+        public void Hide()
+        {
+            _isTrue = false;
+            _answer?.TryResolve(new(-1, null));
+            _isPutOff = false;
+        }
+    }
+}

@@ -1,0 +1,27 @@
+using Tirro.Model;
+
+namespace Tirro.Shell;
+
+/// Explains a page at the first visit, and whenever the learner asks.
+internal sealed class PageTutorial(
+    string key, Func<TirrookeData, bool> wasShown, Func<TirrookeData, TirrookeData> remember,
+    params IReadOnlyList<TutorialPage> pages)
+{
+    private readonly PopupTutorials _steps = TutorialScene.Build(
+        [], [() => CoreModelLocator.CoreModel.CursorTirrookeData().Swap(remember)], pages);
+
+    public SceneObject Object => _steps.Object;
+
+    /// The remote configuration knows it by its key, and may forbid it.
+    public void Begin()
+    {
+        if (!wasShown(CoreModelLocator.CoreModel.Value.TirrookeData) && TutorialOverlays.IsTutorialAllowed(key))
+            Explain();
+    }
+
+    public void Explain()
+    {
+        if (!_steps.IsRunning)
+            _steps.Activate().LogErrors();
+    }
+}
