@@ -1,5 +1,4 @@
 using Backend;
-using Orvo.Remoting;
 using Tirro.Model;
 using Tirro.Shell;
 
@@ -22,10 +21,8 @@ internal static class Rehearsal
     public static void Run(string folder)
     {
         using CompiledMethods compiled = new();
-        using HeadlessHost host = new()
-        {
-            IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
-        };
+        // Other threads get time in each frame.
+        using HeadlessHost host = new() { IsAwaited = static () => true };
         using var cloud = NewCloud(host);
         Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
