@@ -2,6 +2,7 @@ using System.Data.Common;
 using Backend;
 using Tirro;
 using Tirro.Rewards;
+using Tirro.Shell;
 using Tirro.Splash;
 
 // Tirro [LINK]                      starts the application; a link opens its page
@@ -19,6 +20,7 @@ if (args is ["--rehearse", var notes])
     return;
 }
 
+Tidying.PutOff();
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
 {
     if (failure.ExceptionObject is Exception error and (IOException or UnauthorizedAccessException or DbException))

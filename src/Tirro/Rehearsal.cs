@@ -1,12 +1,11 @@
 using Backend;
-using Orvo.Remoting;
 using Tirro.Model;
 using Tirro.Shell;
 
 namespace Tirro;
 
-/// Opens pages without a window, before anybody uses the program, so that the runtime notes what it has to compile for
-/// them. A new learner's first pages then open as fast as those of one who comes back.
+/// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had to
+/// compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";
@@ -18,15 +17,14 @@ internal static class Rehearsal
         "eartraining/", "profile/", "settings/", "menu/",
     ];
 
-    /// The notes are written into this folder as the process ends.
+    /// The notes are written into this folder.
     public static void Run(string folder)
     {
-        using HeadlessHost host = new()
-        {
-            IsAwaited = static () => NetworkResource.RequestedDownloads.Value > NetworkResource.CompletedDownloads.Value,
-        };
+        using CompiledMethods compiled = new();
+        // Other threads get time in each frame.
+        using HeadlessHost host = new() { IsAwaited = static () => true };
         using var cloud = NewCloud(host);
-        Open(host, cloud);
+        Begin(host, cloud);
         NotedMethods.Begin(Directory.CreateDirectory(folder).FullName);
         foreach (var page in Pages)
         {
@@ -39,6 +37,7 @@ internal static class Rehearsal
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);
+        compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 
     /// One that welcomes nobody with questions.
@@ -53,12 +52,11 @@ internal static class Rehearsal
         return cloud;
     }
 
-    /// The whole application, behind its splash.
-    public static void Open(HeadlessHost host, Cloud cloud)
+    /// The whole application, up to its first page.
+    public static void Begin(HeadlessHost host, Cloud cloud)
     {
         Startup.Begin(host.Stage, cloud);
         host.Stage.MicrophoneConsent.IsGiven = true;
         host.StepUntil(static () => TirroLogic.Instance is { AppReadyPromise.IsResolved: true });
-        host.Step(120);
     }
 }

@@ -31,6 +31,8 @@ public static class Startup
     /// Everything that has to be there before the main scene, in this order; then the splash loads that.
     public static void Begin(Stage stage, Cloud cloud, SplashVariantConfig splash)
     {
+        // They cost more than the lines themselves.
+        LogOutput.SetStackTraces(LogLevel.Message, on: false);
         // If this device's own settings can't be read, nothing begins.
         _ = stage.Preferences;
         EngineMainThread.Initialize();

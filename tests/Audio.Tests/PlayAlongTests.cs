@@ -12,6 +12,9 @@ public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
+    /// Unpacked once for all tests.
+    private static readonly Dictionary<string, float[]> Recordings = [];
+
     private readonly KaraokeChordTracker _tracker = new() { LowNoteLimit = 60, HighNoteLimit = 76 };
     private readonly StringInstrumentDefinition _ukulele = new();
     private readonly Dictionary<string, float[]> _strums = [];
@@ -76,11 +79,17 @@ public sealed class PlayAlongTests : SongTest
     private float[] Recording(string song, string version)
     {
         var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
-        var recording = SoundClip.Decode(File.ReadAllBytes(file));
-        var heard = new float[2 * recording.Frames];
-        recording.Read(heard, 0);
-        var begin = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * recording.Rate);
-        return [.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])];
+        if (!Recordings.TryGetValue(file, out var heard))
+        {
+            var recording = SoundClip.Decode(File.ReadAllBytes(file));
+            var samples = new float[recording.Channels * recording.Frames];
+            recording.Read(samples, 0);
+            Recordings[file] = heard = new float[recording.Frames];
+            for (var i = 0; i < heard.Length; i++)
+                heard[i] = samples[i * recording.Channels];
+        }
+
+        return heard[(int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate)..];
     }
 
     private float[] Leak(string song, double level)

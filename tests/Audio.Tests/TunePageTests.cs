@@ -106,6 +106,8 @@ public sealed class TunePageTests : ApplicationTest
         foreach (var pitch in new[] { 67, 60, 64, 69 })
             Pluck(pitch, 4.5);
         Host.WaitFor(shown);
+        // It slides in.
+        Host.Step(30);
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<Button>(), button => button.Object.Name == notShown);
         Assert.Null(Host.Stage.Scenes.Find("Skip"));
         Host.Click(shown == "Go on" ? shown : "Find a song");

@@ -10,17 +10,14 @@ public sealed class LoopTests
 
     public static TheoryData<string> Loops => [.. Book.Recordings.Select(static loop => loop.Path)];
 
-    /// Where it starts again, the sound goes on as smoothly as it does everywhere.
+    /// Where it starts again, the sound goes on as smoothly as it does everywhere. As with songs, nothing is left to be cut
+    /// off on the way to the ear.
     [Theory, MemberData(nameof(Loops))]
-    public void Nobody_hears_where_a_loop_starts_again(string path)
+    public void Nobody_hears_where_a_loop_starts_again_and_its_waves_have_room(string path)
     {
         var channels = Rendered.Recording(path);
         Assert.Equal(2, channels.Length);
         Assert.All(channels, Rendered.GoesRoundSmoothly);
+        Assert.InRange(Figures.Peak(channels), -8, -1);
     }
-
-    /// As with songs, nothing is left to be cut off on the way to the ear.
-    [Theory, MemberData(nameof(Loops))]
-    public void The_waves_of_a_loop_have_room(string path) =>
-        Assert.InRange(Figures.Peak(Rendered.Recording(path)), -8, -1);
 }

@@ -10,12 +10,14 @@ public sealed class LoudnessTests
     {
         var band = Written.Songs.BandFor(Written.Songs.Scores.Single(score => score.Id == id), 1);
         var recording = Rendered.Recording($"songs/{id}/BandFull-100.ogg");
-        Assert.InRange(Loudness.Of(recording), -16.5, -15.5);
+        var loudness = Loudness.Of(recording);
+        Assert.InRange(loudness, -16.5, -15.5);
         Assert.InRange(Figures.Peak(recording), -8, -1);
         Assert.All(band.VoiceAboveOthers, static decibels => Assert.InRange(decibels, 2, 9));
         Assert.InRange(band.UkuleleAboveOthers.Average(), 0, 10);
         var mono = Trial.Mono(recording);
-        Assert.InRange(Loudness.Of(mono, mono) - Loudness.Of(recording), -1, 0.1);
+        // Out of both loudspeakers it has twice the energy.
+        Assert.InRange(Loudness.Of(mono) + 10 * Math.Log10(2) - loudness, -1, 0.1);
         // Each octave from 1000 Hz on is weaker than the one before: otherwise it is harsh, or dull.
         Assert.All(Figures.Spectrum(mono)[4..].Index(), static octave =>
             Assert.InRange(octave.Item, -7 - 7 * octave.Index, 1 - 4 * octave.Index));

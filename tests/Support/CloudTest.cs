@@ -18,17 +18,9 @@ public abstract class CloudTest : StageTest
     protected Cloud Cloud { get; }
 
     /// What the task ends with, or its failure.
-    protected T Wait<T>(Task<T> task)
-    {
-        Wait((Task)task);
-        return task.Result;
-    }
+    protected T Wait<T>(Task<T> task) => Host.Wait(task);
 
-    protected void Wait(Task task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        task.GetAwaiter().GetResult();
-    }
+    protected void Wait(Task task) => Host.Wait(task);
 
     protected override void End()
     {

@@ -17,7 +17,8 @@ internal static class PagesFigures
     {
         var cloud = Rehearsal.NewCloud(host);
         cloud.Web.Interference = web;
-        Rehearsal.Open(host, cloud);
+        Rehearsal.Begin(host, cloud);
+        host.Step(120);
         return cloud;
     }
 

@@ -19,8 +19,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
         if (accounts.WasDeleted(uid))
             throw new CloudException(CloudError.PermissionDenied, "access_denied: this account was deleted.");
         var known = accounts.Find(uid);
-        if (known is not null && uid != caller.Uid && uid != sessions.LastUidOn(caller) &&
-            (digest is null || digest != accounts.DeviceOf(uid)))
+        if (known is not null && uid != caller.Uid &&
+            (digest is null || digest != accounts.DeviceOf(uid)) && uid != sessions.LastUidOn(caller))
             throw new CloudException(
                 CloudError.PermissionDenied, "access_denied: this account can't be opened from here.");
 

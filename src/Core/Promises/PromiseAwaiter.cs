@@ -2,16 +2,18 @@ using System.Runtime.CompilerServices;
 
 namespace Orvo.Core;
 
-public readonly struct PromiseAwaiter(Promise promise) : INotifyCompletion
+public readonly struct PromiseAwaiter(Promise promise) : ICriticalNotifyCompletion
 {
     public bool IsCompleted => !promise.IsPending;
     public void OnCompleted(Action continuation) => promise.Resume(continuation);
+    public void UnsafeOnCompleted(Action continuation) => promise.Resume(continuation);
     public void GetResult() => promise.ThrowUnlessResolved();
 }
 
-public readonly struct PromiseAwaiter<T>(Promise<T> promise) : INotifyCompletion
+public readonly struct PromiseAwaiter<T>(Promise<T> promise) : ICriticalNotifyCompletion
 {
     public bool IsCompleted => !promise.IsPending;
     public void OnCompleted(Action continuation) => promise.Resume(continuation);
+    public void UnsafeOnCompleted(Action continuation) => promise.Resume(continuation);
     public T GetResult() => promise.Value;
 }

@@ -96,6 +96,19 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         }
     }
 
+    /// The same until a task has ended; throws what it failed with.
+    public void Wait(Task task)
+    {
+        WaitUntil(() => Task.WaitAny([task], 1) == 0);
+        task.GetAwaiter().GetResult();
+    }
+
+    public T Wait<T>(Task<T> task)
+    {
+        Wait((Task)task);
+        return task.Result;
+    }
+
     /// The language and the number formats of the person at the machine, until the host ends.
     public void UseCulture(string name) =>
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = CultureInfo.GetCultureInfo(name);

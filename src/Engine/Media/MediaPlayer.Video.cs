@@ -61,6 +61,9 @@ public sealed partial class MediaPlayer
 
     private void ShowPicture()
     {
+        // Nobody misses a picture in a frame that isn't painted.
+        if (_hasShownPicture && Stage.Running.Painter.Rests)
+            return;
         if (!Screen.IsAlive() || _pictures?.Next(Time, Stage.Running.Mixer.WaitsForSounds) is not { } picture)
             return;
         Screen.Picture = picture;

@@ -88,7 +88,10 @@ public sealed partial class SceneObject
     {
         var (min, max) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
         foreach (var corner in (ReadOnlySpan<Vector2>)
-            [new(rect.Left, rect.Top), new(rect.Right, rect.Top), new(rect.Left, rect.Bottom), new(rect.Right, rect.Bottom)])
+                 [
+                     new(rect.Left, rect.Top), new(rect.Right, rect.Top), new(rect.Left, rect.Bottom),
+                     new(rect.Right, rect.Bottom),
+                 ])
         {
             var point = Vector2.Transform(corner, place);
             (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));

@@ -35,8 +35,6 @@ public sealed class TirroSplashController : SplashController
 
     protected override void OnStart()
     {
-        // They cost more than the lines themselves.
-        LogOutput.SetStackTraces(LogLevel.Message, false);
         Stage.Running.IsHurried = true;
         _splash = Analytics.Performance("splash_ready");
         SplashExperiment.GetVariant();

@@ -53,8 +53,16 @@ public sealed class ChordDefinitionTests
     [InlineData("""<root><root-step>B</root-step><root-alter>-1</root-alter></root><kind text="7"/>""", "Bb7")]
     [InlineData("""<root><root-step>F</root-step><root-alter>1</root-alter></root><kind text=""/>""", "F#")]
     [InlineData("""<root><root-step>A</root-step></root><kind text="m-2-x"/><bass><bass-step>E</bass-step></bass>""", "Am/E-2")]
-    [InlineData("""<root><root-step>C</root-step></root><kind text="7"/><degree><degree-value>9</degree-value><degree-alter>-1</degree-alter><degree-type>alter</degree-type></degree>""", "C7b9")]
-    [InlineData("""<root><root-step>C</root-step></root><kind/><degree><degree-value>9</degree-value><degree-type>add</degree-type></degree>""", "Cadd9")]
+    [InlineData(
+        """
+        <root><root-step>C</root-step></root><kind text="7"/>
+        <degree><degree-value>9</degree-value><degree-alter>-1</degree-alter><degree-type>alter</degree-type></degree>
+        """, "C7b9")]
+    [InlineData(
+        """
+        <root><root-step>C</root-step></root><kind/>
+        <degree><degree-value>9</degree-value><degree-type>add</degree-type></degree>
+        """, "Cadd9")]
     public void AChordIsNamedByWhatIsWritten(string harmony, string name)
     {
         var measure = MusicXmlParser.GetScoreFromXml(Document($"<harmony>{harmony}</harmony>")).Parts[0].Measures[0];

@@ -36,7 +36,9 @@ public sealed class AnalyticsEventTests
     {
         public List<(string Name, string Parameters)> Tracked { get; } = [];
         public void Track(string name, Dictionary<string, object?> parameters) =>
-            Tracked.Add((name, string.Join(' ', parameters.Select(p => p.Value is string { Length: > 20 } s ? $"{p.Key}:{s.Length}" : $"{p.Key}={p.Value}"))));
+            Tracked.Add((name, string.Join(' ', parameters.Select(static parameter =>
+                parameter.Value is string { Length: > 20 } text
+                    ? $"{parameter.Key}:{text.Length}" : $"{parameter.Key}={parameter.Value}"))));
         public void View(string name) { }
         public void Subview(string name) { }
         public void SetSuperParameter(string name, object? value) { }

@@ -6,7 +6,7 @@ public sealed class HydrateTests : ContentTest
 {
     private const string Types = """
         <RoundedImage assembly="Engine" as="Box" /><Text assembly="Engine" as="Text" /><Toggle assembly="Engine" as="Toggle" />
-        <Mover assembly="Tests" as="Mover" /><Nowhere.Known assembly="No" as="Lost" /><Image assembly="Engine" as="Picture" />
+        <Mover assembly="Orvo.Tests" as="Mover" /><Nowhere.Known assembly="No" as="Lost" /><Image assembly="Engine" as="Picture" />
         """;
 
     public enum Way
@@ -110,6 +110,23 @@ public sealed class HydrateTests : ContentTest
                 "Could not set Mover.Target from Nobody due to Could not resolve reference 'Panel/Nobody' in template. (deferred)",
             ],
             Warnings());
+    }
+
+    [Fact]
+    public void ATypeThatLivesElsewhereIsToldAndFound()
+    {
+        const string template = """
+            <t>
+              <components><Toggle assembly="Old" as="Switch" /></components>
+              <content><Panel Switch.IsOn="true" /></content><assets />
+            </t>
+            """;
+        var made = Template.HydrateFrom(template, null, Array.Empty<string>().ToLookup(static name => name), Page);
+        Host.WaitUntil(() => !made.IsPending);
+        Assert.True(made.Value.Require<Toggle>().IsOn);
+        Assert.StartsWith(
+            "[track] Template type Toggle, Old has invalid assembly specification. Using Engine.",
+            Assert.Single(Warnings()));
     }
 
     [Fact]

@@ -25,6 +25,14 @@ public sealed class PlaylistTests : ApplicationTest
         }
     }
 
+    /// The button slides in, and a finger waits until it stands.
+    private void Undo()
+    {
+        Host.WaitFor("Undo");
+        Host.Step(30);
+        Click("Undo");
+    }
+
     [Fact]
     public void ASongGoesOnANewPlaylist()
     {
@@ -62,10 +70,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Step(60);
         Click("three-dots", "Show this song again", "Show this song");
         Assert.Empty(Songs.HiddenSongs);
-        // It slides in, and a finger waits until it stands.
-        Host.WaitFor("Undo");
-        Host.Step(30);
-        Click("Undo");
+        Undo();
         Assert.Equal(["102"], Songs.HiddenSongs);
     }
 
@@ -106,7 +111,7 @@ public sealed class PlaylistTests : ApplicationTest
         Host.Key(Key.Enter);
         Host.Step(60);
         Assert.Equal(["103"], Songs.Playlists["p"].Songs);
-        Click("Undo");
+        Undo();
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 
@@ -157,7 +162,7 @@ public sealed class PlaylistTests : ApplicationTest
         Click("edit", "Delete playlist", "Delete");
         Assert.Empty(Songs.Playlists);
         Assert.StartsWith("play/?", RouterSingleton.CurrentUrl);
-        Click("Undo");
+        Undo();
         Assert.Equal(["101", "102"], Songs.Playlists["p"].Songs);
     }
 

@@ -22,8 +22,11 @@ public sealed class DailyTests : ApplicationTest
     /// With one thing to do for each chest.
     private void Ask(params ChallengeType[] types)
     {
-        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives([.. types.Select((type, i) =>
-            new DailyChallengeObjective { Id = $"{i}", Type = type, Title = $"{type}", Tier = (ChallengeTier)i, TargetValue = 1 })]));
+        var objectives = types.Select(static (type, i) => new DailyChallengeObjective
+        {
+            Id = $"{i}", Type = type, Title = $"{type}", Tier = (ChallengeTier)i, TargetValue = 1,
+        });
+        CoreModelLocator.CoreModel.CursorDailyChallengeData().Swap(today => today.WithObjectives([.. objectives]));
         Host.Step(2);
     }
 

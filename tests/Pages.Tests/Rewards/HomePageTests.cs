@@ -12,8 +12,12 @@ public sealed class HomePageTests : ApplicationTest
 {
     private static IMutableObservable<MySongData> MySongs => CoreModelLocator.CoreModel.CursorMySongs();
 
-    private string[] Songs => [.. Host.Find("List").GetAllBelow<SongCardRenderer>()
-        .OrderByDescending(static card => card.Rect.OffsetMax.Y).Select(static card => card.Object.GetAllBelow<TextLabel>()[0].Text)];
+    private string[] Songs =>
+    [
+        .. Host.Find("List").GetAllBelow<SongCardRenderer>()
+            .OrderByDescending(static card => card.Rect.OffsetMax.Y)
+            .Select(static card => card.Object.GetAllBelow<TextLabel>()[0].Text),
+    ];
 
     private static void Like(string song, int day) => MySongs.CursorFavourites().Cursor(song).Swap(
         _ => new Ref<DateTime>(new(2026, 1, day)));

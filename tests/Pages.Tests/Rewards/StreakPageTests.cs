@@ -81,7 +81,10 @@ public sealed class StreakPageTests : ApplicationTest
     [Fact]
     public void Reminders_are_kept_for_the_chosen_days()
     {
-        Open("streak/reminders/");
+        Open("settings/");
+        Host.Click("Practice reminders");
+        Host.WaitFor("Mon");
+        Host.Step(30);
         Host.Click("Mon");
         Host.Click("Thu");
         Host.Click("Midday");
@@ -91,6 +94,9 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.Equal(12, stored.ReminderTime);
         Assert.Equal([1, 4], Enumerable.Range(0, 7).Where(day => stored.ReminderDays?[day] == true));
         Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Assert.Contains(Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
         Host.Step(5);
         var told = Wait(Cloud.Records.ReadAsync(20)).Single(static record => record.Name == "practice_reminders").Parameters;
         Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));

@@ -171,6 +171,24 @@ public sealed class PageStageTests : StageTest
         Assert.Equal(0, _pages.CurrentView!.Rect.Position.X);
     }
 
+    [Fact]
+    public void APageThatIsDrawnBackInHearsItsAddressOnceBeforeItIsSeen()
+    {
+        RouterSingleton.PushUrl("tune/?string=2");
+        Host.Step(40);
+        var heard = _pages.Scene.GetBelow<Listener>()!.Heard;
+        heard.Clear();
+        RouterSingleton.PushUrl("settings/");
+        Host.Step(40);
+        Host.Drag(new(3, 400), new(350, 400));
+        Assert.Equal(["?string=2"], heard);
+        Host.Step(40);
+        Assert.Equal(["Tune"], Seen());
+        Assert.Equal(["?string=2"], heard);
+        RouterSingleton.PushUrl("tune/?string=2");
+        Assert.Equal(["?string=2", "?string=2"], heard);
+    }
+
     private sealed class Listener : Behaviour, IOpened
     {
         public List<string> Heard { get; } = [];

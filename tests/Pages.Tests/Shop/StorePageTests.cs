@@ -67,8 +67,25 @@ public sealed class StorePageTests
     }
 
     [Theory]
-    [InlineData("""{ "variants": [[{ "availableForSale": false, "priceV2": { "amount": "9" }, "compareAtPriceV2": { "amount": "10" } }, { "availableForSale": true, "priceV2": { "amount": "25.00" }, "compareAtPriceV2": { "amount": "30.00" } }]], "priceCurrency": "USD", "normalPriceCurrency": "USD" }""", "$25", "$30")]
-    [InlineData("""{ "variants": [[{ "availableForSale": true, "priceV2": { "amount": "25.00" }, "compareAtPriceV2": { "amount": "25.00" } }]], "priceCurrency": "USD", "normalPriceCurrency": "USD" }""", "$25", "")]
+    [InlineData(
+        """
+        {
+          "variants": [[
+            { "availableForSale": false, "priceV2": { "amount": "9" }, "compareAtPriceV2": { "amount": "10" } },
+            { "availableForSale": true, "priceV2": { "amount": "25.00" }, "compareAtPriceV2": { "amount": "30.00" } }
+          ]],
+          "priceCurrency": "USD", "normalPriceCurrency": "USD"
+        }
+        """, "$25", "$30")]
+    [InlineData(
+        """
+        {
+          "variants": [[
+            { "availableForSale": true, "priceV2": { "amount": "25.00" }, "compareAtPriceV2": { "amount": "25.00" } }
+          ]],
+          "priceCurrency": "USD", "normalPriceCurrency": "USD"
+        }
+        """, "$25", "")]
     [InlineData("""{ "price": "19.90", "normalPrice": "24.90", "priceCurrency": "EUR", "normalPriceCurrency": "EUR" }""", "19,90 €", "24,90 €")]
     [InlineData("""{ "price": "1259.5", "priceCurrency": "QQQ" }""", "QQQ 1259.50", "")]
     [InlineData("""{ "price": "free" }""", "", "")]

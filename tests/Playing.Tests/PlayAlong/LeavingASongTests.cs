@@ -62,10 +62,16 @@ public sealed class LeavingASongTests : SongPageTest
         Player.Routes.Open(ResultScreen.AddressOf("102"));
         Host.Step(60);
         Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
-        Host.Drag(new(3, 500), new(350, 500));
-        Host.Step(60);
+        // So slowly that the song is there before its page has arrived.
+        Host.Press(new(3, 500));
+        for (var x = 50; x <= 350; x += 50)
+            Host.MoveTo(new(x, 500));
         Host.StepUntil(() => HasSong);
-        Assert.Equal("102", Player.Content?.SongId);
+        var song = Player.Content;
+        Host.Release(new(350, 500));
+        Host.Step(60);
+        Assert.Equal("102", song?.SongId);
+        Assert.Same(song, Player.Content);
         RouterSingleton.GoBack();
         Host.Step(60);
         Assert.Equal("play/", RouterSingleton.CurrentUrl);

@@ -155,15 +155,24 @@ public sealed class SongControlsTests : SongPageTest
     [InlineData(412, 892)]
     [InlineData(892, 412)]
     [InlineData(1200, 800)]
+    [InlineData(892, 557)]
     public void EachBarComesFromOutOfSight(int width, int height)
     {
         Host.Resize(width, height);
         Open();
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        Assert.True(IsBelow("Bar 2"));
         Play();
         Host.PlayUntil(Transport, 1.5f);
         Host.StepUntil(() => Host.Stage.Scenes.Find("Bar 4") is not null);
         Assert.InRange(Transport.Position, 1.9f, 2.1f);
-        Assert.True(Host.Find("Bar 4").Rect.WorldCorners()[1].Y < Host.Find("Scroll").Rect.WorldCorners()[0].Y);
+        Assert.True(IsBelow("Bar 4"));
+
+        // The ring around its first chord reaches highest.
+        bool IsBelow(string bar) =>
+            Host.Find(bar).GetAllBelow<RectNode>().First(static place => place.Object.Name == "Edge").WorldCorners()[1].Y
+            < Host.Find("Scroll").Rect.WorldCorners()[0].Y;
     }
 
     [Fact]

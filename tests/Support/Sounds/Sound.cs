@@ -51,16 +51,20 @@ internal static class Sound
     {
         if (strength == 0)
             return;
-        // A vector that turns and shrinks by the same amount from each sample to the next.
-        var shrink = Math.Pow(10, -fading / 20 / Rate);
-        var (sin, cos) = Math.SinCos(2 * Math.PI * frequency / Rate);
-        (sin, cos) = (shrink * sin, shrink * cos);
-        var (y, x) = Math.SinCos(2 * Math.PI * phase);
-        (x, y) = (strength * x, strength * y);
-        for (var i = 0; i < samples.Length; i++)
+        // A vector that turns and shrinks by the same amount from each sample to the next, and from each block to the next.
+        const int block = Rate / 500;
+        var step = Complex.FromPolarCoordinates(Math.Pow(10, -fading / 20 / Rate), 2 * Math.PI * frequency / Rate);
+        Span<Complex> steps = stackalloc Complex[block];
+        steps[0] = Complex.One;
+        for (var i = 1; i < block; i++)
+            steps[i] = steps[i - 1] * step;
+        var tone = Complex.FromPolarCoordinates(strength, 2 * Math.PI * phase);
+        for (var start = 0; start < samples.Length; start += block, tone *= steps[^1] * step)
         {
-            samples[i] += (float)(Math.Min(1, i / (0.002 * Rate)) * y);
-            (x, y) = (x * cos - y * sin, x * sin + y * cos);
+            var (x, y) = (tone.Real, tone.Imaginary);
+            var heard = samples.AsSpan(start, Math.Min(block, samples.Length - start));
+            for (var i = 0; i < heard.Length; i++)
+                heard[i] += (float)((start == 0 ? (double)i / block : 1) * (x * steps[i].Imaginary + y * steps[i].Real));
         }
     }
 

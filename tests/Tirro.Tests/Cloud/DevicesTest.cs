@@ -42,15 +42,7 @@ public abstract class DevicesTest : StageTest
         return promise.Value;
     }
 
-    protected T Wait<T>(Task<T> task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        return task.Result;
-    }
+    protected T Wait<T>(Task<T> task) => Host.Wait(task);
 
-    protected void Wait(Task task)
-    {
-        Host.WaitUntil(() => task.IsCompleted);
-        task.GetAwaiter().GetResult();
-    }
+    protected void Wait(Task task) => Host.Wait(task);
 }

@@ -12,7 +12,7 @@ public sealed class LaunchTests : ApplicationTest
 
     private const string Template = """
         <welcome>
-          <components><Dismissible assembly="Tirro" as="End" /></components>
+          <components><Dismissible assembly="Orvo" as="End" /></components>
           <content><Welcome End.="" /></content>
           <assets />
         </welcome>

@@ -43,14 +43,7 @@ public sealed class ProgramWindow : IDisposable
         }
     }
 
-    /// What the window shows, cut out of a picture of the screen.
-    public SKBitmap Picture()
-    {
-        using var screen = _screen.Picture();
-        SKBitmap window = new();
-        screen.ExtractSubset(window, Area);
-        return window.Copy();
-    }
+    public SKBitmap Picture() => _screen.Picture(Area);
 
     /// A click at a place given from the window's upper left corner.
     public void Click(int x, int y) => Do("mousemove", $"{Area.Left + x}", $"{Area.Top + y}", "click", "1");
@@ -93,7 +86,7 @@ public sealed class ProgramWindow : IDisposable
 
     private void Wait(Func<bool> condition, string what)
     {
-        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
+        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(100))
             if (watch.Elapsed > LongestWait)
                 throw new TimeoutException($"Waited in vain for {what}. {Errors}");
     }

@@ -1,19 +1,26 @@
+using System.Buffers.Binary;
 using System.Diagnostics;
+using System.IO.MemoryMappedFiles;
 using SkiaSharp;
 
 namespace Window.Tests;
 
-/// A screen that nobody sees, with a mouse, a keyboard and a camera in the test's hands.
+/// A screen that nobody sees, with a mouse and a keyboard in the test's hands.
 public sealed class VirtualScreen : IDisposable
 {
     private readonly Process _server;
     private readonly string _display;
+    private readonly DirectoryInfo _memory = Directory.CreateTempSubdirectory("screen-");
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
         // With a reset after each last client the next one may find nobody.
         _server = Process.Start(new ProcessStartInfo(
-            "Xvfb", ["-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset"])
+            "Xvfb",
+            [
+                "-displayfd", "1", "-screen", "0", $"{width}x{height}x24", "-nolisten", "tcp", "-noreset", "-nocursor",
+                "-fbdir", _memory.FullName,
+            ])
         {
             RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
@@ -47,15 +54,20 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
-    public SKBitmap Picture()
+    /// A copy of this part of the screen, which the server keeps in a file: a head, a table of colours, then the pixels.
+    public SKBitmap Picture(SKRectI part)
     {
-        ProcessStartInfo start = new("import", ["-window", "root", "png:-"]) { RedirectStandardOutput = true };
-        start.Environment["DISPLAY"] = _display;
-        using var camera = Process.Start(start)!;
-        using MemoryStream picture = new();
-        camera.StandardOutput.BaseStream.CopyTo(picture);
-        camera.WaitForExit();
-        return SKBitmap.Decode(picture.ToArray());
+        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
+        using var view = file.CreateViewAccessor();
+        var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));
+        using SKBitmap screen = new(), seen = new();
+        screen.InstallPixels(
+            new(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque),
+            view.SafeMemoryMappedViewHandle.DangerousGetHandle() + headLength + 12 * colours);
+        screen.ExtractSubset(seen, part);
+        return seen.Copy();
+
+        int Word(int index) => BinaryPrimitives.ReverseEndianness(view.ReadInt32(4 * index));
     }
 
     public void Dispose()
@@ -63,5 +75,6 @@ public sealed class VirtualScreen : IDisposable
         _server.Kill();
         _server.WaitForExit();
         _server.Dispose();
+        _memory.Delete(recursive: true);
     }
 }

@@ -11,13 +11,13 @@ internal sealed class Tiles : IDisposable
 
     private readonly Stack<Tile> _spare = new();
 
-    /// As many as a page needs that covers the surface and has a list or two on it.
+    /// As many as a page needs that covers the surface and has a few lists on it.
     private static int Enough
     {
         get
         {
             var surface = Stage.Running.Surface;
-            return (surface.Width + Width - 1) / Width * ((surface.Height + Height - 1) / Height) + 2;
+            return (surface.Width + Width - 1) / Width * ((surface.Height + Height - 1) / Height) + 4;
         }
     }
 

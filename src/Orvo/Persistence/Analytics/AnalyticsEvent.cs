@@ -24,9 +24,11 @@ public static class AnalyticsEvent
             var parameters = SerializeToDictionary(eventData);
             if (parameters.Count > MostParameters)
                 Log.Error($"{type.FullName} has too many fields (> 25). Some fields may be dropped.");
-            var name = GetEventName(type) + string.Concat(FieldsOf(type).SelectMany(field =>
-                field.GetCustomAttributes<AppendToEventNameAttribute>().Select(part =>
-                    string.Format(part.FormatString, CanonicalizeEventParameter(field.FieldType, field.GetValue(eventData))))));
+            var name = GetEventName(type) + string.Concat(
+                from field in FieldsOf(type)
+                from part in field.GetCustomAttributes<AppendToEventNameAttribute>()
+                let value = CanonicalizeEventParameter(field.FieldType, field.GetValue(eventData))
+                select string.Format(part.FormatString, value));
             analytics.Track(name, parameters);
             foreach (var copy in type.GetCustomAttributes<CarbonCopyAttribute>(inherit: true))
                 analytics.Track(copy.CopyAs, parameters);
@@ -58,7 +60,8 @@ public static class AnalyticsEvent
             var value = field.GetValue(eventData);
             if (field.IsDefined(typeof(MixinAttribute)))
             {
-                foreach (var (name, mixed) in SerializeToDictionary(value ?? throw new InvalidOperationException($"{field.Name} is missing")))
+                var inner = value ?? throw new InvalidOperationException($"{field.Name} is missing");
+                foreach (var (name, mixed) in SerializeToDictionary(inner))
                     parameters[name] = mixed;
                 continue;
             }

@@ -33,7 +33,8 @@ public sealed class UserIdentityConnector : BasicObject, IUserIdentityConnector
         string? uid = null, string? password = null, long timestamp = 0, int version = 0)
     {
         public override string ToString() =>
-            $"[PrivateUserIdentity uid={uid}, password=***, timestamp={new DateTime(timestamp).ToStandardizedString()}, version={version}]";
+            $"[PrivateUserIdentity uid={uid}, password=***, " +
+            $"timestamp={new DateTime(timestamp).ToStandardizedString()}, version={version}]";
     }
 
     public Action<UserIdentity, string?>? OnUserIdentityChanged { get; set; }

@@ -81,7 +81,8 @@ public static partial class ServiceManager
             var waitingFor = Pending(Own.Dependencies.Where(d => d.Dependent == type).Select(d => d.Dependency));
             var waitedBy = Pending(Own.Dependencies.Where(d => d.Dependency == type).Select(d => d.Dependent));
             Log.Warning(
-                $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, waitingFor: {waitingFor}, waitedBy: {waitedBy}");
+                $"[ServiceManager] Pending {ReadableName(type)} after {Math.Round(elapsed)}s, " +
+                $"waitingFor: {waitingFor}, waitedBy: {waitedBy}");
             Analytics.Track(new ServicePendingEvent
             {
                 Service = ReadableName(type), Time = elapsed, WaitingFor = waitingFor, WaitedBy = waitedBy,
@@ -90,9 +91,8 @@ public static partial class ServiceManager
         }
     }
 
-    private static string Pending(IEnumerable<Type> types) =>
-        string.Join(
-            ',', types.Where(t => Own.InitState.TryGetValue(t, out var service) && service.IsPending).Select(ReadableName));
+    private static string Pending(IEnumerable<Type> types) => string.Join(',', types
+        .Where(type => Own.InitState.TryGetValue(type, out var service) && service.IsPending).Select(ReadableName));
 
     private static string ReadableName(Type type) => type.IsGenericType
         ? $"{type.Name.Split('`')[0]}<{string.Join(", ", type.GetGenericArguments().Select(ReadableName))}>"

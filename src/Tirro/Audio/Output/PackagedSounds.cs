@@ -65,14 +65,19 @@ internal static class PackagedSounds
         }
     }
 
+    /// The few short ones that a song asks for before it is shown.
+    public static Task PrepareClicksAsync() => Task.Run(static () =>
+    {
+        _ = Get("clicks/count-in");
+        _ = Clicks;
+    });
+
     /// Unpacks what is wanted soon, so that no frame has to wait for it.
     public static Task PrepareAsync() => Task.Run(static () =>
     {
         _ = InTune;
         foreach (var tone in Tones)
             _ = tone.Audio.Value;
-        _ = Clicks;
-        _ = Get("clicks/count-in");
         foreach (var sound in Library)
             _ = sound.Clip;
     });

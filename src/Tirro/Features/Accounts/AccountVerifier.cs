@@ -6,6 +6,8 @@ namespace Tirro.Accounts;
 /// Sends the link by which the learner shows that an address is theirs.
 public sealed class AccountVerifier : Behaviour
 {
+    private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(1);
+
     private Task _verifying = Task.CompletedTask;
 
     public required AuthenticationController AuthController { get; init; }
@@ -35,5 +37,6 @@ public sealed class AccountVerifier : Behaviour
         }
 
         OnVerifiedUser.Raise();
+        await Task.Delay(DoublePress, Stage.Running.Clock.Provider);
     }
 }

@@ -1,6 +1,5 @@
 using Backend;
 using Modules.Init;
-using Orvo.UI.Visual;
 using Tirro.UI;
 
 namespace Tirro.Accounts;
@@ -23,9 +22,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
                 static () => ToastManager.Show("Look into your mailbox", position: ToastPosition.Bottom),
             },
         };
-        var send = Buttons.Primary("Send me the link", verifier.VerifyEmail, Place.Middle(200, Buttons.CardHeight));
-        verifier.OnVerifiedUser.AddListener(() => send.Require<SimpleButton>().Disabled = true);
-        _confirm = Confirm(verifier, send);
+        _confirm = Confirm(verifier);
         var delete = Rows.Leading("trash", "Delete account", content.OnStartAccountDelete);
         delete.GetBelow<Icon>()?.Colour = Looks.Colour("text-error");
         delete.GetBelow<TextLabel>()?.Colour = Looks.Colour("text-error");
@@ -69,7 +66,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
         return value;
     }
 
-    private static SceneObject Confirm(AccountVerifier verifier, SceneObject send) => new("Confirm", active: false)
+    private static SceneObject Confirm(AccountVerifier verifier) => new("Confirm", active: false)
     {
         new RoundedImage
         {
@@ -91,7 +88,7 @@ public sealed class DetailsPanel : LifecycleBehaviour
             {
                 Parts.Label("Then you can always get back in, even without the password.", "Body 2"),
             },
-            send,
+            Buttons.Primary("Send me the link", verifier.VerifyEmail, Place.Middle(200, Buttons.CardHeight)),
         },
     };
 

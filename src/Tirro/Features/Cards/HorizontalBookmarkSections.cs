@@ -52,10 +52,11 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         List<JsonNode> cards = [];
         foreach (var (name, entries) in item["content"].Members)
         {
-            JsonNode[] own = [.. Reordered(entries, item["shuffle"].AsText).Items.Select((card, i) => Named(card, $"{name}:{i}"))];
+            var shown = Reordered(entries, item["shuffle"].AsText).Items;
+            JsonNode[] own = [.. shown.Select((card, i) => Named(card, $"{name}:{i}"))];
             cards.AddRange(own);
-            _sections.Add(new(
-                name, Heading(name, item["content"].Count > 1, context), [.. own.Select(static card => card["id"].AsText)]));
+            var heading = Heading(name, item["content"].Count > 1, context);
+            _sections.Add(new(name, heading, [.. own.Select(static card => card["id"].AsText)]));
         }
 
         _seeMore.Active = item.Has("more");
@@ -74,7 +75,8 @@ public sealed class HorizontalBookmarkSections : ContentItemRenderer
         _scrollRect.StopMoving();
         var content = _scrollRect.Content;
         var longest = Math.Max(0, content.Width - _scrollRect.Viewport.Width);
-        content.TweenPosition(content.Position with { X = -Math.Clamp(place - _cards.Padding.Left, 0, longest) }, ScrollTime);
+        var way = Math.Clamp(place - _cards.Padding.Left, 0, longest);
+        content.TweenPosition(content.Position with { X = -way }, ScrollTime);
     }
 
     public void HighlightCategory(string name)

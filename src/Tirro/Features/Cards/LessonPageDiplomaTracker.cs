@@ -35,13 +35,14 @@ public sealed class LessonPageDiplomaTracker : ContentItemRenderer
         var colour = isDone ? "text-success-darker" : null;
         var bar = Place.Bottom(6, 12);
         bar.SetOffsets(new(84, 12), new(-60, 18));
+        var percent = total > 0 ? Math.Min(100, 100f * done / total) : 0;
         _body.Refill([
             Pictures.Medal(Place.Left(12, 56, 56), diploma.Icon, diploma.ForegroundGradientKey),
             Parts.Text("Unit: " + diploma.Name, "Title 2", Place.Inside(84, 10, 40, 40), colour),
             Parts.Text(isDone ? "Your diploma is ready to be claimed" : $"{done}/{total} lessons completed",
                 "Caption 1", Place.Inside(84, 33, 16, 18), colour),
             Parts.Icon("forward", Place.Right(12, 20, 20), isDone ? "green/forest" : "grey/500"),
-            .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, total > 0 ? Math.Min(100, 100f * done / total) : 0, "accent-" + diploma.UnitId)],
+            .. isDone ? Array.Empty<SceneObject>() : [Progress.Bar(bar, percent, "accent-" + diploma.UnitId)],
         ]);
     }
 

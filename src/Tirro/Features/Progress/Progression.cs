@@ -48,8 +48,8 @@ public static class Progression
         IEnumerable<SongSelfAssessmentEvent> songSelfAssessmentEvents, string id) =>
         songSelfAssessmentEvents.FirstOrDefault(rating => rating.songId == id)?.starAmount ?? 0;
 
-    /// The module that the learner is on, or "" once all are completed: that of their last lesson or one after it, for some
-    /// have begun further on.
+    /// The module that the learner is on, or "" once all are completed: that of their last lesson or one after it, for
+    /// some have begun further on.
     public static string GetCurrentLearningPathCollection()
     {
         if (ActivityDataManager.Instance is not { } path)

@@ -10,7 +10,8 @@ public sealed record CategoryLevelData(
     int SongsLevel, int UnclaimedSongsLevel, int SongsXp,
     int SkillsLevel, int UnclaimedSkillsLevel, int SkillsXp)
 {
-    public static readonly IReadOnlyList<ProgressionCategory> Categories = [Category.Chords, Category.Routine, Category.Skill, Category.Songs];
+    public static readonly IReadOnlyList<ProgressionCategory> Categories =
+        [Category.Chords, Category.Routine, Category.Skill, Category.Songs];
 
     public CategoryLevelData() : this(1, 1, 0, 1, 1, 0, 1, 1, 0, 1, 1, 0) { }
 

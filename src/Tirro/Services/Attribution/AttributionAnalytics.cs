@@ -20,8 +20,9 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
             return;
         try
         {
-            AttributionSdk.Instance.SendEvent(name, parameters.Where(static pair => pair.Value is not null)
-                .ToDictionary(static pair => pair.Key, static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
+            AttributionSdk.Instance.SendEvent(name, parameters.Where(static pair => pair.Value is not null).ToDictionary(
+                static pair => pair.Key,
+                static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
         }
         catch (Exception error)
         {

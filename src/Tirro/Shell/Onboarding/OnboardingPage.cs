@@ -45,7 +45,8 @@ public sealed class OnboardingPage : Component
             new VerticalGroup { Spacing = 12, ForceExpand = (true, false) },
         }.With([.. Object.Children]);
         var column = PageFrame.Column(PageFrame.TitleHeight, FooterHeight + 8, 0, Heading(isStory), content);
-        Object.With(PageFrame.Ground(), column, Header(), Footer());
+        // The Tab key leads from the answers on, and back only in the end.
+        Object.With(PageFrame.Ground(), column, Footer(), Header());
     }
 
     /// Who comes back to a question that an answer alone has led on from needs another way on.

@@ -2,18 +2,20 @@ using System.Runtime;
 
 namespace Tirro.Shell;
 
-/// What opening pages has made the runtime compile. It notes the methods until the program ends, and the next time
-/// compiles them on a thread of its own before a page wants them.
+/// What the runtime has to compile for pages. It does so on a thread of its own before a page wants it.
 internal static class NotedMethods
 {
     private const string Name = "pages";
 
-    /// Compiles what is known, and goes on with the notes in this folder. For once in a run.
+    /// Those that came with the program, or, without any, those of the last visit: the runtime writes them into this folder.
+    /// For once in a run.
     public static void Compile(string folder)
     {
         try
         {
-            Renew(new(Path.Combine(folder, Name)), new(Path.Combine(AppContext.BaseDirectory, "methods", Name)));
+            var delivered = Path.Combine(AppContext.BaseDirectory, "methods", Name);
+            if (File.Exists(delivered))
+                File.Copy(delivered, Path.Combine(folder, Name), overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -27,14 +29,5 @@ internal static class NotedMethods
     {
         ProfileOptimization.SetProfileRoot(folder);
         ProfileOptimization.StartProfile(Name);
-    }
-
-    /// The runtime writes its notes anew each time. Those of an earlier version or a short visit are worth less than
-    /// those that came with the program.
-    private static void Renew(FileInfo latest, FileInfo delivered)
-    {
-        if (delivered.Exists
-            && (latest.LastWriteTimeUtc < delivered.LastWriteTimeUtc || latest.Length < delivered.Length))
-            delivered.CopyTo(latest.FullName, overwrite: true);
     }
 }

@@ -94,8 +94,13 @@ public sealed class PageStage
 
     private void Open(PageView view, Url address)
     {
-        PopupManager.Instance?.OnPageLeft.Raise();
-        view.Address = address;
+        // What a finger has drawn in is there already, and has perhaps asked something.
+        if (!view.IsDrawnIn || $"{address}" != $"{view.Address}")
+        {
+            PopupManager.Instance?.OnPageLeft.Raise();
+            view.Address = address;
+        }
+
         _navigation.SwitchView(view, animated: _navigation.CurrentView is not null);
         // On the way through a lesson or the first visit no other page is offered.
         _tabBar.Active = !address.QueryContains("hide_navigation") && !address.QueryContains("navigate_back")

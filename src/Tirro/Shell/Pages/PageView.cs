@@ -22,6 +22,9 @@ public sealed class PageView : View
         }
     }
 
+    /// A finger has drawn the page back in, at the address that it had.
+    public bool IsDrawnIn { get; set; }
+
     /// Also before the page is wanted. Nothing on it wakes until it is shown.
     public void Build()
     {

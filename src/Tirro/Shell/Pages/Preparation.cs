@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using Modules.Audio;
 using Modules.Init;
 using Tirro.Model;
 
@@ -7,12 +9,15 @@ namespace Tirro.Shell;
 internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 {
     /// Seconds after the last touch or change of pages.
-    private const double Rest = 0.5;
+    private const double Rest = 0.2;
+
+    /// Of a frame, in milliseconds. What has begun goes on to its end.
+    private const double Share = 3;
 
     private readonly Queue<Action> _likely =
         new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _calmSince;
-    private bool _hasBegun;
+    private bool _hasBegun, _hasEnded;
 
     public required NavigationController Navigation { get; init; }
 
@@ -24,18 +29,13 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         var stage = Stage.Running;
         var now = stage.Clock.UnscaledTime;
-        if (!IsReading || stage.Pointers.Touches.Count > 0)
-            _calmSince = now;
-        else if (now - _calmSince >= Rest)
-            Prepare(stage);
-    }
-
-    private void Prepare(Stage stage)
-    {
-        if (!_hasBegun)
+        var isReading = IsReading;
+        if (isReading && !_hasBegun)
             Begin(stage);
-        else if (!stage.Painter.Prepare() && Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
-            build();
+        if (!isReading || stage.Pointers.Touches.Count > 0)
+            _calmSince = now;
+        else if (Navigation.CurrentView is not null && now - _calmSince >= Rest)
+            Prepare(stage.Painter);
     }
 
     /// What other threads can do.
@@ -51,5 +51,28 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         var configuration = await ServiceManager.Get<IContentConfiguration>();
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
+    }
+
+    private void Prepare(Painter painter)
+    {
+        var begin = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
+            if (_likely.TryDequeue(out var build))
+                build();
+            else if (!painter.Prepare())
+            {
+                End();
+                return;
+            }
+    }
+
+    /// What leaves much to tidy up comes last.
+    private void End()
+    {
+        if (_hasEnded)
+            return;
+        _hasEnded = true;
+        Tidying.Begin();
+        PackagedSounds.PrepareAsync().LogErrors();
     }
 }

@@ -13,7 +13,7 @@ public sealed class SwipeBack : Behaviour
     public required SwitchNavigationController Navigation { get; init; }
 
     /// None where there is no way back.
-    public required Func<View?> PageBehind { get; init; }
+    public required Func<PageView?> PageBehind { get; init; }
 
     protected override void WakeStep()
     {
@@ -53,14 +53,19 @@ public sealed class SwipeBack : Behaviour
         var here = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
         Navigation.OnCancelTransition.AddListener(Leave);
+        // As whenever a page is opened.
+        behind.Address = behind.Address;
         Navigation.SwitchView(behind, true, _driver);
 
         void Arrive(View? view)
         {
             Leave(view);
             // Whoever has opened another page meanwhile has also taken care of the history.
-            if (view == behind && RouterSingleton.CurrentUrl == here)
-                RouterSingleton.GoBack();
+            if (view != behind || RouterSingleton.CurrentUrl != here)
+                return;
+            behind.IsDrawnIn = true;
+            RouterSingleton.GoBack();
+            behind.IsDrawnIn = false;
         }
 
         void Leave(View? view)

@@ -86,7 +86,8 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
     public static string UrlSegmentToLabel(string urlSegment) =>
         Url.Parse(urlSegment).GetQueryFirstParameter("heading")
         ?? FirstLetters.Replace(
-            Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '), static letter => letter.Value.ToUpperInvariant());
+            Extension.Replace(urlSegment.Split('?')[0], "").Replace('_', ' '),
+            static letter => letter.Value.ToUpperInvariant());
 
     public string TryConvertVelmoraLabel(string urlSegment, string label)
     {
@@ -104,7 +105,8 @@ public sealed partial class Breadcrumbs : ViewModelComponent<BreadcrumbsViewMode
             .Any(pattern => Matches(model.Url, pattern)))
             return;
         var present = Url.Parse(RouterSingleton.CurrentUrl);
-        (_useBackButton, _hideBreadcrumbs) = (present.QueryContains("navigate_back"), present.QueryContains("hide_navigation"));
+        _useBackButton = present.QueryContains("navigate_back");
+        _hideBreadcrumbs = present.QueryContains("hide_navigation");
         LevelDownLink = model.Crumbs.LastOrDefault(static crumb => !string.IsNullOrEmpty(crumb.Link)).Link
             ?? (Matches(model.Url, ShowHomeLinkForUrlRegex) ? HomeLink : null);
     }

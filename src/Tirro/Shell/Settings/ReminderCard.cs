@@ -1,5 +1,6 @@
 using Modules.Init;
 using Orvo.UI.Visual;
+using Tirro.Rewards;
 using Tirro.UI;
 
 namespace Tirro.Shell;
@@ -12,7 +13,7 @@ internal static class ReminderCard
         var news = News();
         UILoginStateControl visibility = new() { Target = news, VisibleWhenLoggedIn = true };
         ServiceManager.Get<IAuthenticatedUser>().Then(user => visibility.Observable = user);
-        return Rows.Card("Reminders", Notifications(), news).With(visibility);
+        return Rows.Card("Reminders", Notifications(), RemindersRow.Build(), news).With(visibility);
     }
 
     private static SceneObject Notifications()

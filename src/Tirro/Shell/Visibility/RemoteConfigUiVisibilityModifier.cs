@@ -28,7 +28,8 @@ public sealed class RemoteConfigUiVisibilityModifier : LifecycleBehaviour
         if (!Exists)
             return;
         _config = config;
-        SubscribeUntilDestroy(() => config.OnConfigChanged += OnConfigChanged, () => config.OnConfigChanged -= OnConfigChanged);
+        SubscribeUntilDestroy(
+            () => config.OnConfigChanged += OnConfigChanged, () => config.OnConfigChanged -= OnConfigChanged);
         OnConfigChanged();
     });
 }

@@ -12,7 +12,8 @@ public sealed class UserPropVisibilityModifier : Behaviour
     public void UpdateVisibility() => Object.Active = VisibilityForUserProp();
 
     public bool VisibilityForUserProp() =>
-        (UserProps.TryGetUserProperty(Key, out var answer) && answer is not null && Values.Contains(answer)) == ShouldBeVisible;
+        ShouldBeVisible ==
+            (UserProps.TryGetUserProperty(Key, out var answer) && answer is not null && Values.Contains(answer));
 
     protected override void EnableStep() => UpdateVisibility();
 }

@@ -13,7 +13,8 @@ internal sealed partial class TemplateNames
     {
         foreach (var declaration in components.ChildNodes.OfType<XmlElement>())
             _aliases.Add(
-                declaration.GetAttribute("as"), TemplateTypes.Find(XmlConvert.DecodeName(declaration.Name)));
+                declaration.GetAttribute("as"),
+                Find(XmlConvert.DecodeName(declaration.Name), declaration.GetAttribute("assembly")));
     }
 
     public SceneObject Root { get; } = new("", active: false);
@@ -48,6 +49,17 @@ internal sealed partial class TemplateNames
             return found;
         return found.Components.FirstOrDefault(type.IsInstanceOfType)
             ?? throw new KeyNotFoundException($"'{full}' has no {type.Name}.");
+    }
+
+    /// There is only one type of a name, so it stands wherever it lives.
+    private static Type? Find(string name, string module)
+    {
+        var type = TemplateTypes.Find(name);
+        if (type?.Assembly.FullName?.StartsWith(module + ',', StringComparison.Ordinal) == false)
+            Log.Warning(
+                $"[track] Template type {name}, {module} has invalid assembly specification. "
+                + $"Using {type.AssemblyQualifiedName} instead");
+        return type;
     }
 
     [GeneratedRegex(@"\[([^\]]+)\](.*)")]

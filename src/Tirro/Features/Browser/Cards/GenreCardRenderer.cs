@@ -33,6 +33,8 @@ public sealed class GenreCardRenderer : ContentItemRenderer
         _link = item.Has("link")
             ? item["link"].AsText
             : $"play/?{string.Join('&', tags.Select(static tag => "tag=" + HttpUtility.UrlEncode(tag)))}&m=minimized";
+        if (item.Has("disable_shadow"))
+            Object.Require<RoundedImage>().Shadow = item["disable_shadow"].AsBool ? null : Looks.Elevation("1");
         // Playlists bring their count along.
         var songs = item.Has("badge") || !item.Has("subtitle") ? SongsOf(tags) : null;
         var count = songs is null ? "" : PlaylistCardRenderer.Count(songs.Length);

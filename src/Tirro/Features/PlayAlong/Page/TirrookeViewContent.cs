@@ -3,6 +3,7 @@ using Modules.Audio.Chords;
 using Modules.Audio.Tuner;
 using Modules.Content.Music;
 using Orvo.Core.Utility;
+using Orvo.Music.Instrument;
 using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
@@ -21,6 +22,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     private SongStates? _states;
     private LoadingScreen? _loadingScreen;
     private IMutableObservable<TirrookeData>? _tirrookeData;
+    private Routine? _preparation;
 
     public TirrookeViewContent(TirrookeConfiguration config)
     {
@@ -272,6 +274,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
 
     private void PreparePlayer(TirrookePlayerData song)
     {
+        _preparation?.Stop();
         // The song before may have been played far enough to count.
         Ending.CompleteSong();
         Routes.Show(song);
@@ -283,22 +286,30 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             return;
         }
 
-        Movement.Prepare(song.Begin);
+        _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
+    }
+
+    /// In two frames, for it takes longer than one. In the first of them the song still counts as on its way.
+    private IEnumerator<Wait> Prepare(
+        SongPlace begin, IKaraokeContent content, ISongStreamingOptions streams, IStringInstrumentDefinition fingering)
+    {
+        Movement.Prepare(begin);
+        Movement.Progress.Content = content;
+        _versions.Show(streams, Data.StreamVersioPreference);
         Follower.Prepare(fingering);
-        SetContent(content, streams);
+        yield return Wait.NextFrame;
+        SetContent(content);
         BeginTracking(content.SongId);
-        Movement.Begin(song.Begin);
+        Movement.Begin(begin);
         PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 
-    private void SetContent(IKaraokeContent content, ISongStreamingOptions streams)
+    private void SetContent(IKaraokeContent content)
     {
         Content = content;
         content.Transport.OnDidBeginTransport = () => OnTransportStarted?.Invoke();
         content.Transport.OnDidEndTransport = () => OnTransportStopped?.Invoke();
         (content.Transport as AudioSession)?.OnRecordingMissing = TellMissingRecording;
-        Movement.Progress.Content = content;
-        _versions.Show(streams, Data.StreamVersioPreference);
         Follower.Content = content;
         Ending.Content = content;
     }

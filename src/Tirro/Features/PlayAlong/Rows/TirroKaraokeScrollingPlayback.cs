@@ -83,11 +83,12 @@ internal sealed class TirroKaraokeScrollingPlayback : ScrollingPlayback<TirroKar
         base.DisconnectTransport();
     }
 
-    /// The taller the window, the further below a row begins, so that it comes from out of sight.
+    /// The taller the window, the further below a row begins, so that it comes from out of sight. Its chords stand above
+    /// it, with rings around them, and at the beginning of a song it is on its way already.
     private PlaybackBarPositions Places()
     {
         var (places, look) = (BarPositions(), RowLook.Current);
-        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker / 2;
+        var below = -(Container.Parent?.Rect.Height ?? 0) - look.BeatLine - look.Marker;
         return places with { SpawnLocation = Math.Min(places.SpawnLocation, below) };
     }
 

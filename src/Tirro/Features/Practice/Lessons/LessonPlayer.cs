@@ -53,8 +53,8 @@ internal sealed class LessonPlayer
             RectNode.Fill(), player, Controls, Rotator,
             new SceneObject("Panel")
             {
-                Place.Bottom(PanelHeight), Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)),
-                _ground,
+                Place.Bottom(PanelHeight),
+                Screens.Places(Place.Bottom(PanelHeight), Place.Bottom(BarHeight, BarMargin, Side)), _ground,
             },
             _discs, _bar,
             Slot("Now", Upright(0, 44, 120, 52, 20), Wide(0, 246, 52, 20)).With(_now),
@@ -75,8 +75,8 @@ internal sealed class LessonPlayer
                 loading, Screens.Places(loading, Place.Middle(80, 60)), strings,
             },
         };
-        var (caption, box) = (Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle),
-            new RectNode { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) });
+        var caption = Parts.Label("", "Body 2", "white/default", HorizontalAlignment.Center, VerticalAlignment.Middle);
+        RectNode box = new() { Anchor = new(0.5f, 0), Pivot = new(0.5f, 0) };
         Subtitles = new()
         {
             Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box, Sign = _subtitleSign,
@@ -161,7 +161,8 @@ internal sealed class LessonPlayer
     private static RectNode WideLine()
     {
         RectNode line = new() { AnchorMin = Vector2.Zero, AnchorMax = new(1, 0) };
-        line.SetOffsets(new(284, BarMargin + (BarHeight - Sliders.Height) / 2), new(-408, BarMargin + (BarHeight + Sliders.Height) / 2));
+        const float bottom = BarMargin + (BarHeight - Sliders.Height) / 2;
+        line.SetOffsets(new(284, bottom), new(-408, bottom + Sliders.Height));
         return line;
     }
 

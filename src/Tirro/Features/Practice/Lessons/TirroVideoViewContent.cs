@@ -53,7 +53,10 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         _controls = new SceneObject("Controls") { RectNode.Fill() }.With(
             _titles.Object, Only(true, _next[0].Object), Only(false, _next[1].Object), _chords.Object, _player.Object);
         var animator = _controls.Fade(0.2f, 0.2f);
-        _fader = new() { SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking };
+        _fader = new()
+        {
+            SimpleAnimator = animator, CanvasGroup = _controls.Require<Group>(), OtherAnimator = _player.CaptionSinking,
+        };
         _failure = new SceneObject("Failure", active: false) { Place.Top(309, PageFrame.TitleHeight) }.With(
             Parts.Text("Could not load video.", "Body 1", Place.Middle(300, 30, y: 40), align: HorizontalAlignment.Center),
             Buttons.Primary("Try again", TryAgain, Place.Middle(200, Buttons.Height, y: -20)));
@@ -176,7 +179,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private void Build()
     {
         RectNode video = RectNode.Fill();
-        SceneObject upright = new("Upright") { Place.Top(309, PageFrame.TitleHeight) }, wide = new("Wide") { RectNode.Fill() };
+        SceneObject upright = new("Upright") { Place.Top(309, PageFrame.TitleHeight) };
+        SceneObject wide = new("Wide") { RectNode.Fill() };
         SceneObject night = new("Night", active: false)
         {
             RectNode.Fill(), new RoundedImage { Colour = Looks.Colour("wood/900") },
@@ -227,7 +231,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     private void Open(string? video)
     {
-        (_address, _videoCompleted, _videoProgressionScheduled, _isAtEnd) = (RouterSingleton.CurrentUrl, false, false, false);
+        _address = RouterSingleton.CurrentUrl;
+        _videoCompleted = _videoProgressionScheduled = _isAtEnd = false;
         _failure.Active = false;
         _player.ResetSpeed();
         _player.Controls.PlayLessonVideo(video, SceneData.PlayVideoByDefault);

@@ -9,5 +9,8 @@ internal static class VideoFiles
 
     /// How to take hold of the first chords, in the standard tuning.
     public static ChordInfoProvider Chords { get; } = new(
-        [.. new[] { "C", "Am", "F", "C7", "G7", "G" }.Select(static chord => new ChordInfo(chord, $"{Folder}chord-{chord}.avi"))]);
+    [
+        .. new[] { "C", "Am", "F", "C7", "G7", "G" }
+            .Select(static chord => new ChordInfo(chord, $"{Folder}chord-{chord}.avi")),
+    ]);
 }

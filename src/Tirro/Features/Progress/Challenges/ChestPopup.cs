@@ -42,7 +42,8 @@ internal sealed class ChestPopup : Behaviour
                 },
                 new SceneObject("Left")
                 {
-                    Parts.Label(left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
+                    Parts.Label(
+                        left > 0 ? $"{left} more {(left == 1 ? "chest" : "chests")} to go!" : "Come back tomorrow!",
                         "Body 1", "blue/200", HorizontalAlignment.Center),
                 },
             },
@@ -51,7 +52,8 @@ internal sealed class ChestPopup : Behaviour
         SceneObject treasure = new("Treasure")
         {
             RectNode.Fill(), new LayoutElement { Ignored = true }, new Mask { Radius = 28 }, opening._reward.Rays,
-            Parts.Text($"{objective.Tier} chest", "Heading 3", Place.Top(30, 33), "white/default", HorizontalAlignment.Center),
+            Parts.Text(
+                $"{objective.Tier} chest", "Heading 3", Place.Top(30, 33), "white/default", HorizontalAlignment.Center),
             opening._closed, opening._open, opening._reward.Ball,
             CompletionPopupStars.Build((-106, -150, 22), (112, -124, 16), (124, -236, 24), (-120, -262, 14)),
         };

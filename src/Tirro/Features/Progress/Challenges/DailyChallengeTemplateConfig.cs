@@ -16,33 +16,34 @@ public static class DailyChallengeTemplateConfig
             ShortcutType.Tuner, SongCollection];
 
     public static IReadOnlyList<ChallengeTemplate> BronzeTemplates { get; } = Tier(10,
-        ("Tune up", "Tune your ukulele before you play.", TuneUkulele, Category.Routine, 1),
-        ("One song", "Play any song to its end.", PlaySongs, Category.Songs, 1),
-        ("One lesson", "Finish your next lesson.", CompleteNextLessons, Category.Skill, 1),
-        ("Nimble fingers", "Finish a chord practice.", CompleteChordPractices, Category.Chords, 1),
-        ("Swing your hand", "Finish a strumming practice.", CompleteStrummingPractices, Category.Skill, 1),
-        ("A first handful", "Earn 30 points, wherever you like.", EarnXP, Category.UkuleleLevel, 30));
+        ("Tune your ukulele", "Tune your ukulele before you play.", TuneUkulele, Category.Routine, 1),
+        ("Play a song to its end", "Play any song to its end.", PlaySongs, Category.Songs, 1),
+        ("Finish your next lesson", "Finish your next lesson.", CompleteNextLessons, Category.Skill, 1),
+        ("Finish a chord practice", "Finish a chord practice.", CompleteChordPractices, Category.Chords, 1),
+        ("Finish a strumming practice", "Finish a strumming practice.", CompleteStrummingPractices, Category.Skill, 1),
+        ("Earn 30 XP", "Earn 30 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 30));
 
     public static IReadOnlyList<ChallengeTemplate> SilverTemplates { get; } = Tier(20,
-        ("Two songs", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
-        ("Something featured", "Play one of the featured songs to its end.", PlaySongFromFeaturedCollection,
+        ("Play two songs to their end", "Play two songs to their end.", PlaySongs, Category.Songs, 2),
+        ("Play a featured song", "Play one of the featured songs to its end.", PlaySongFromFeaturedCollection,
             Category.Songs, 1),
-        ("Two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
-        ("Name that chord", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
-        ("Five minutes of learning", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,
+        ("Finish two lessons", "Finish your next two lessons.", CompleteNextLessons, Category.Skill, 2),
+        ("Finish a chord quiz", "Finish a chord quiz.", CompleteQuizzes, Category.Chords, 1),
+        ("Learn for five minutes", "Spend five minutes in your lessons.", SpendTimeLearning, Category.Routine,
             5 * Minute),
-        ("Five minutes of strumming", "Keep your hand swinging for five minutes.", SpendTimeStrumming, Category.Skill,
+        ("Strum for five minutes", "Keep your hand swinging for five minutes.", SpendTimeStrumming, Category.Skill,
             5 * Minute),
-        ("Play along", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
+        ("Jam with a band", "Jam with one of the bands.", JamAlongToJamTrack, Category.Skill, 1));
 
     public static IReadOnlyList<ChallengeTemplate> GoldTemplates { get; } = Tier(30,
-        ("Nailed it", "Give yourself three stars for a song.", FinishSongWithFullStars, Category.Songs, 1),
-        ("All of today's practice", "Finish every task of your daily practice.", CompletePracticeSession,
+        ("Give a song three stars", "Give yourself three stars for a song.", FinishSongWithFullStars, Category.Songs,
+            1),
+        ("Finish today's practice", "Finish every task of your daily practice.", CompletePracticeSession,
             Category.Routine, 1),
-        ("Three songs", "Play three songs to their end.", PlaySongs, Category.Songs, 3),
-        ("A good day", "Earn 100 points, wherever you like.", EarnXP, Category.UkuleleLevel, 100),
-        ("Two chord practices", "Finish two chord practices.", CompleteChordPractices, Category.Chords, 2),
-        ("Ten minutes of learning", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
+        ("Play three songs to the end", "Play three songs to their end.", PlaySongs, Category.Songs, 3),
+        ("Earn 100 XP", "Earn 100 XP, wherever you like.", EarnXP, Category.UkuleleLevel, 100),
+        ("Finish two chord practices", "Finish two chord practices.", CompleteChordPractices, Category.Chords, 2),
+        ("Learn for ten minutes", "Spend ten minutes in your lessons.", SpendTimeLearning, Category.Routine,
             10 * Minute));
 
     /// Where somebody is sent who wants to do it.

@@ -37,14 +37,11 @@ internal sealed class ProgressionToast : Behaviour
     {
         ProgressionToast toast = new();
         var room = RectNode.Fill();
+        RectNode wide = new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Widest, 0) };
         return new("Progress toast")
         {
             new Canvas { Order = Layer }, toast,
-            new SceneObject("Room")
-            {
-                room, Screens.Places(room, new() { AnchorMin = new(0.5f, 0), AnchorMax = new(0.5f, 1), SizeDelta = new(Widest, 0) }),
-                toast._banner,
-            },
+            new SceneObject("Room") { room, Screens.Places(room, wide), toast._banner },
         };
     }
 

@@ -43,8 +43,8 @@ public sealed partial class StreakManager
             SendProgressionEvent(DayComplete, url, streakItem: false);
     }
 
-    /// A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has counted towards
-    /// the day's goal already.
+    /// A reward, by the name of its kind. What has no kind of its own is not recorded. What has earned it has counted
+    /// towards the day's goal already.
     public void OnProgressionItemCompleted(string name)
     {
         if (Enum.TryParse(name, out ProgressionSubtype subtype))

@@ -29,8 +29,8 @@ public sealed class ContentVisitStateController : SingletonBehaviour<ContentVisi
 
     public IMutableObservable<ContentVisitData> ContentState => CoreModelLocator.CoreModel.ContentVisitDataCursor();
 
-    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted. What a lesson
-    /// stands for, such as a song, is known from then on wherever else it is listed.
+    /// Only what can be learned leaves a trail; other pages remember by themselves whether they have greeted. What a
+    /// lesson stands for, such as a song, is known from then on wherever else it is listed.
     public void OnNavigateToUrl(string url)
     {
         if (!Array.Exists(Learned, url.StartsWith) && !url.Contains("collection="))

@@ -33,7 +33,20 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        SubscribeUntilDisable(CoreModelLocator.CoreModel.DailyChallengeDataCursor(), Show);
+        SubscribeUntilDisable(CoreModelLocator.CoreModel.DailyChallengeDataCursor(), SetDailyChallengeButton);
+    }
+
+    /// What can't be shown here must not keep the rest of the page from its learner.
+    private void SetDailyChallengeButton(DailyChallengeData today)
+    {
+        try
+        {
+            Show(today);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"[DailyChallengeButton] Error in SetDailyChallengeButton: {error}");
+        }
     }
 
     private void Show(DailyChallengeData today)

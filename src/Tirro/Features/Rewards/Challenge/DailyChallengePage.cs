@@ -64,6 +64,9 @@ internal sealed class DailyChallengePage : LifecycleBehaviour
         _info.Active = today.ShowShortcutInfo;
         _completed.Active = today.IsCompleted;
         _chests.DestroyChildren();
+        // The day's tasks are on their way.
+        if (today.Objectives.Count == 0)
+            return;
         foreach (var objective in today.Objectives)
             _chests.Add(new DailyChallengeCard(objective, null, OpenChests).Object);
         if (today.Objectives.Exists(static objective => objective is { IsCompleted: true, IsClaimed: false }))

@@ -21,8 +21,9 @@ internal static class KnownThings
         if (ActivityDataManager.Instance is not { ActivityNodes: { } lessons } path)
             return [];
         var (visits, tuning) = (path.ContentVisitData.Value, path.GetTuningType());
-        var done = lessons.Members.Where(lesson => lesson.Value["tuning_type"].AsText == tuning
-            && visits.HasLessonCompleted(lesson.Value["collection"].AsText, lesson.Value["lesson_number"].AsInt)).ToArray();
+        var done = lessons.Members.Where(lesson =>
+            lesson.Value["tuning_type"].AsText == tuning && visits.HasLessonCompleted(
+                lesson.Value["collection"].AsText, lesson.Value["lesson_number"].AsInt)).ToArray();
         var sections = JsonNode.Object();
         foreach (var (name, kinds) in Sections)
             if (done.Where(lesson => kinds.Contains(lesson.Value["card_type"].AsText)).ToArray() is { Length: > 0 } known)
@@ -43,12 +44,13 @@ internal static class KnownThings
             || path.GetSongsWithUnlockedChords(music).Count is not (var count and > 0))
             return [];
         var query = string.Join('&', chords.Select(static chord => "chord=" + HttpUtility.UrlEncode(chord)));
+        var named = string.Join(", ", chords.Take(MostChordsNamed));
         return
         [
             JsonNode.Object(
                 ("type", "songs_you_can_play"), ("id", "songs_you_can_play"),
                 ("title", count == 1 ? "One song with your chords" : $"{count} songs with your chords"),
-                ("subtitle", string.Join(", ", chords.Take(MostChordsNamed)) + (chords.Length > MostChordsNamed ? " …" : "")),
+                ("subtitle", chords.Length > MostChordsNamed ? named + " …" : named),
                 ("link", $"play/?m=minimized&{query}&isChordExclusive=true")),
         ];
     }

@@ -33,7 +33,8 @@ public sealed class MySongsWidgetState
         JsonNode macro, IMusicContentService service, IEnumerable<string> songIds, MySongsMode mode)
     {
         JsonNode[] cards = [.. service.CreateSongCards(songIds, anchor: false)];
-        return cards.Length > 0 ? cards.Prepend(Switch) : [Switch, mode == MySongsMode.PlayHistory ? NothingPlayed : Invite(macro)];
+        return cards.Length > 0 ? [Switch, .. cards]
+            : [Switch, mode == MySongsMode.PlayHistory ? NothingPlayed : Invite(macro)];
     }
 
     private static JsonNode Switch => JsonNode.Object(("type", "my_songs_switch"), ("id", "my_songs_switch"));

@@ -6,28 +6,35 @@ namespace Tirro.Rewards;
 internal static class ReminderWords
 {
     private const int DaysInWeek = 7;
+    private const string None = "Choose your days", All = "Every day";
 
     private static readonly string[] Counts =
         ["No reminders yet", "One day a week", "Two days a week", "Three days a week", "Four days a week",
-            "Five days a week", "Six days a week", "Every day"];
+            "Five days a week", "Six days a week", All];
 
-    /// Days come from Sunday on, and are told from Monday on.
-    public static string Describe(IReadOnlyList<bool>? days, int hour)
+    public static string Describe(IReadOnlyList<bool>? days, int hour) => Names(days) switch
     {
-        var names = CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames;
-        string[] chosen =
-        [
-            .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)
-                .Where(day => days?.ElementAtOrDefault(day) == true).Select(day => names[day]),
-        ];
-        return chosen switch
-        {
-            [] => "Choose your days",
-            { Length: DaysInWeek } => $"Every day at {hour}:00",
-            [var only] => $"{only} at {hour}:00",
-            [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
-        };
-    }
+        [] => None,
+        { Length: DaysInWeek } => $"{All} at {hour}:00",
+        [var only] => $"{only} at {hour}:00",
+        [.. var first, var last] => $"{string.Join(", ", first)} and {last} at {hour}:00",
+    };
+
+    /// Where there is little room.
+    public static string Days(IReadOnlyList<bool>? days) => Names(days) switch
+    {
+        [] => None,
+        { Length: > 4 and var count } => Counts[count],
+        var names => string.Join(", ", names),
+    };
 
     public static string Count(IReadOnlyList<bool> days) => Counts[days.Take(DaysInWeek).Count(static on => on)];
+
+    /// Days come from Sunday on, and are told from Monday on.
+    private static string[] Names(IReadOnlyList<bool>? days) =>
+    [
+        .. Enumerable.Range(1, DaysInWeek).Select(static day => day % DaysInWeek)
+            .Where(day => days?.ElementAtOrDefault(day) == true)
+            .Select(static day => CultureInfo.InvariantCulture.DateTimeFormat.AbbreviatedDayNames[day]),
+    ];
 }

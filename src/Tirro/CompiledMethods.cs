@@ -1,0 +1,82 @@
+using System.Collections.Concurrent;
+using System.Diagnostics.Tracing;
+using System.Reflection;
+using System.Reflection.Emit;
+using System.Runtime.CompilerServices;
+
+namespace Tirro;
+
+/// Notes the generic methods that the runtime compiles. Which types they are used with shows only as the program runs, so
+/// the compiler that works ahead has to be told.
+internal sealed class CompiledMethods : EventListener
+{
+    private const EventKeywords Compiling = (EventKeywords)0x10;
+    private const uint IsDynamic = 1;
+    private const uint IsGeneric = 2;
+
+    private readonly ConcurrentDictionary<nint, bool> _handles = [];
+
+    /// As a profile for that compiler, which is an assembly too: "AssemblyDictionary" tells for which assembly a method
+    /// lists others.
+    public void Save(string file)
+    {
+        PersistedAssemblyBuilder profile = new(new("Profile"), typeof(object).Assembly);
+        var module = profile.DefineDynamicModule("Profile");
+        var (list, listed) = Define("Methods");
+        foreach (var handle in _handles.Keys)
+        {
+            listed.Emit(OpCodes.Ldtoken, TokenOf(MethodOf(handle)));
+            listed.Emit(OpCodes.Pop);
+        }
+
+        listed.Emit(OpCodes.Ret);
+        var (_, dictionary) = Define("AssemblyDictionary");
+        dictionary.Emit(OpCodes.Ldstr, typeof(CompiledMethods).Assembly.GetName().Name!);
+        dictionary.Emit(OpCodes.Ldtoken, list);
+        dictionary.Emit(OpCodes.Pop);
+        dictionary.Emit(OpCodes.Ret);
+        module.CreateGlobalFunctions();
+        profile.Save(file);
+
+        (MethodInfo Method, ILGenerator Body) Define(string name)
+        {
+            var method = module.DefineGlobalMethod(
+                name, MethodAttributes.Public | MethodAttributes.Static, typeof(void), []);
+            return (method, method.GetILGenerator());
+        }
+
+        int TokenOf(MethodBase method) => method is ConstructorInfo constructor
+            ? module.GetMethodMetadataToken(constructor)
+            : module.GetMethodMetadataToken((MethodInfo)method);
+    }
+
+    protected override void OnEventSourceCreated(EventSource source)
+    {
+        if (source.Name == "Microsoft-Windows-DotNETRuntime")
+            EnableEvents(source, EventLevel.Verbose, Compiling);
+    }
+
+    protected override void OnEventWritten(EventWrittenEventArgs written)
+    {
+        if (written is { EventName: { } name, Payload: [ulong handle, _, _, _, _, uint flags, ..] }
+            && name.StartsWith("MethodLoadVerbose", StringComparison.Ordinal)
+            && (flags & (IsDynamic | IsGeneric)) == IsGeneric)
+            _handles[(nint)handle] = true;
+    }
+
+    /// The public way asks for the type too, which nobody tells.
+    private static MethodBase MethodOf(nint value)
+    {
+        var handle = RuntimeMethodHandle.FromIntPtr(value);
+        return GetMethodBase(null, GetMethodInfo(ref handle));
+    }
+
+    [UnsafeAccessor(UnsafeAccessorKind.Method)]
+    [return: UnsafeAccessorType("System.IRuntimeMethodInfo, System.Private.CoreLib")]
+    private static extern object GetMethodInfo(ref RuntimeMethodHandle handle);
+
+    [UnsafeAccessor(UnsafeAccessorKind.StaticMethod)]
+    private static extern MethodBase GetMethodBase(
+        [UnsafeAccessorType("System.RuntimeType, System.Private.CoreLib")] object? type,
+        [UnsafeAccessorType("System.IRuntimeMethodInfo, System.Private.CoreLib")] object method);
+}

@@ -1,0 +1,26 @@
+using Tirro.Model;
+using Tirro.UI;
+
+namespace Tirro.Rewards;
+
+/// Tells in the settings on which days the learner is called, and leads to where they choose.
+internal sealed class RemindersRow : LifecycleBehaviour
+{
+    private readonly TextLabel _days = Rows.Value();
+
+    public static SceneObject Build()
+    {
+        RemindersRow row = new();
+        return Rows.Leading(
+            "calendar", "Practice reminders", static () => RouterSingleton.PushUrl(RemindersPage.Address), row._days)
+            .With(row);
+    }
+
+    protected override void EnableStep()
+    {
+        base.EnableStep();
+        SubscribeUntilDisable(
+            CoreModelLocator.CoreModel.CursorNotificationData(),
+            stored => _days.Text = ReminderWords.Days(stored.ReminderDays));
+    }
+}

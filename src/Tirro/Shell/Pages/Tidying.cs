@@ -1,0 +1,20 @@
+using System.Runtime;
+
+namespace Tirro.Shell;
+
+/// Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly all that they
+/// make is there to stay, and looking through it takes longer than a frame.
+internal static class Tidying
+{
+    /// More bytes than it takes up to then.
+    private const long Enough = 48 << 20;
+
+    public static void PutOff() => GC.TryStartNoGCRegion(Enough, disallowFullBlockingGC: true);
+
+    public static void Begin()
+    {
+        // Whoever never rests has used them up.
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion)
+            GC.EndNoGCRegion();
+    }
+}
