@@ -222,11 +222,29 @@ public class DatabaseTests : CloudTest
         a.IsOffline = false;
         await late;
         Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
-
-        static Task Merge(Cloud cloud, string known, string value) => cloud.Database.Root.Child("n").MergeValueAsync(
-            JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),
-            Path.GetFileName(cloud.Options.DeviceFolder));
     }
+
+    [Theory]
+    [InlineData("b", """{"changed b":{"name":"new","songs":[1]}}""")]
+    [InlineData("a", null)]
+    public async Task NobodyIsLeftWithAPieceOfAnEntryThatWasRemovedElsewhere(string holder, string? expected)
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        const string start = """{"changed a":{"name":"old"},"changed b":{"name":"old","songs":[1]}}""";
+        await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
+        await a.Database.Root.Child("claim").SetValueAsync(holder);
+        a.IsOffline = true;
+        await a.SettleAsync();
+        var late = Merge(a, start, """{"changed a":{"name":"old","songs":[2]}}""");
+        await Merge(b, start, """{"changed b":{"name":"new","songs":[1]}}""");
+        a.IsOffline = false;
+        await late;
+        Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
+    }
+
+    private static Task Merge(Cloud cloud, string known, string value) => cloud.Database.Root.Child("n").MergeValueAsync(
+        JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),
+        Path.GetFileName(cloud.Options.DeviceFolder));
 
     [Fact]
     public async Task ARefusedWriteThatHadToWaitIsTakenBack()

@@ -175,6 +175,7 @@ public sealed class PlayingReportTests : ReportTest
         chords.RemoveFavouriteChord();
         Host.Step(20);
         RouterSingleton.PushUrl("practice/strum/8-1");
+        Host.WaitFor("Watch tutorial");
         Host.Step(60);
         Host.Click("Play");
         Host.Stage.Scenes.Find<StrumPageViewContent>()!.Strumming.SetTempo(0.5f);

@@ -115,7 +115,8 @@ internal sealed class NodeTree
         // What becomes of a change would tell what the node holds.
         foreach (var change in changes)
             CheckRead(caller, change.Path);
-        var writes = changes.Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
+        var writes = changes.Where(change => !change.IsPart || Look(change.Path.AsSpan(..^1)) is not null)
+            .Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
             .Select(static change => new NodeWrite(change.Path, change.Value)).ToList();
         return writes.Count > 0 ? Store(writes, caller) : null;
     }

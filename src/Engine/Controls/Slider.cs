@@ -19,6 +19,9 @@ public sealed class Slider : Control, IDragAlong, ISlider
 
     public float Max { get => _max; set => SetRange(_min, value); }
 
+    /// From press to release, however far the finger strays from the rectangle meanwhile.
+    public bool IsHeld { get; private set; }
+
     public bool WholeNumbers
     {
         get => _wholeNumbers;
@@ -58,16 +61,21 @@ public sealed class Slider : Control, IDragAlong, ISlider
     public override void PointerDown(PointerEvent pointer)
     {
         base.PointerDown(pointer);
+        IsHeld = IsUsable;
+        if (!IsHeld)
+            return;
+        EditBegan.Raise();
         Follow(pointer);
-        if (IsUsable)
-            EditBegan.Raise();
     }
 
+    /// What has begun ends, also where nobody may use the slider any more.
     public override void PointerUp(PointerEvent pointer)
     {
         base.PointerUp(pointer);
-        if (IsUsable)
-            EditEnded.Raise();
+        if (!IsHeld)
+            return;
+        IsHeld = false;
+        EditEnded.Raise();
     }
 
     public bool TakesDrag(int axis) => axis == Axis;
@@ -102,6 +110,13 @@ public sealed class Slider : Control, IDragAlong, ISlider
     {
         base.EnableStep();
         Show();
+    }
+
+    /// What is out of sight hears of no release.
+    protected internal override void DisableStep()
+    {
+        IsHeld = false;
+        base.DisableStep();
     }
 
     private void Follow(PointerEvent pointer)

@@ -60,6 +60,16 @@ public sealed class MainMenuTests : StageTest
         Assert.Equal((true, 300, 1), (IsOpen, Edge, Host.Find("Dimmer").Get<Group>()?.Alpha));
     }
 
+    [Fact]
+    public void OnItsWayOutNoFingerKeepsIt()
+    {
+        Host.Key(Key.Escape);
+        Host.Step(2);
+        Host.Drag(new(20, 300), new(180, 300));
+        Host.Step(60);
+        Assert.False(IsOpen);
+    }
+
     [Theory]
     [InlineData(-20, 296, true)]
     [InlineData(-40, 260, false)]

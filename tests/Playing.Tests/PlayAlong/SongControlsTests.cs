@@ -53,6 +53,51 @@ public sealed class SongControlsTests : SongPageTest
         Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
     }
 
+    /// The bars are thin, and nobody looks at their finger.
+    [Fact]
+    public void AFingerThatStraysFromABarStillHoldsIt()
+    {
+        Open();
+        Play();
+        var position = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners();
+        Host.Drag(position[0] + new Vector2(5, 5), (position[0] + position[2]) / 2 + new Vector2(0, 50));
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.Equal(Transport.Duration / 2, Transport.Position, 0.5f);
+        var tempo = Host.Find("Tempo bar").GetBelow<Slider>()!.Rect.WorldCorners();
+        Host.Drag(tempo[2] - new Vector2(2, 5), tempo[0] + new Vector2(2, 50), frames: 3);
+        Host.StepUntil(() => !Transport.IsLoading);
+        Assert.Equal(62, Transport.Tempo);
+    }
+
+    [Fact]
+    public void AFingerThatHeldTheSongBeforeHoldsTheNextOneNoMore()
+    {
+        Open();
+        Play();
+        var place = Host.Find("Position").GetBelow<Slider>()!.Rect.WorldMiddle;
+        Host.Press(place);
+        RouterSingleton.HandleLink("karaoke/102/player/");
+        Host.Step(2);
+        Host.Release(place);
+        Host.StepUntil(() => HasSong && Player.Content?.SongId == "102");
+        Host.Step(20);
+        Host.Click("Play");
+        Host.StepUntil(() => Transport.Transporting);
+    }
+
+    [Fact]
+    public void WhileBeatsAreCountedTheBarStaysWhereTheSongIs()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.Step(20);
+        Host.Click("Play");
+        var slider = Host.Find("Position").GetBelow<Slider>()!;
+        Host.Click(slider.Rect.WorldMiddle);
+        Assert.Equal((true, 0), (Transport.Counting, slider.Part));
+    }
+
     [Fact]
     public void AnotherTempoAndAnotherRecordingGoOnAtTheSamePlace()
     {

@@ -63,6 +63,41 @@ public sealed class SongEndTests : SongPageTest
     }
 
     [Fact]
+    public void WhoeverTakesTheSongBackFromItsLastBarIsNotAskedYet()
+    {
+        Open();
+        Play();
+        var (position, duration) = (Host.Find("Position").GetBelow<Slider>()!.Rect.WorldCorners(), Transport.Duration);
+        Host.Click(Vector2.Lerp(position[0], position[2], (duration - 1.1f) / duration));
+        // In the very frame in which the last bar begins.
+        Host.PlayUntil(Transport, duration - 1.006f);
+        Host.Press(position[2] - new Vector2(5, 5));
+        Host.Step(20);
+        Host.MoveTo((position[0] + position[2]) / 2);
+        Host.Release((position[0] + position[2]) / 2);
+        Host.Step(30);
+        Assert.True(Transport.Transporting);
+        Assert.Null(Host.Stage.Scenes.Find("Self-assessment"));
+    }
+
+    /// As by a key, twice, or by a link.
+    [Fact]
+    public void WhoeverGoesElsewhereRightAfterSkippingStaysThere()
+    {
+        Open("play/");
+        Host.Step(30);
+        RouterSingleton.PushUrl(Address);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Skip");
+        RouterSingleton.PushUrl("tune/");
+        Host.Step(60);
+        Assert.Equal("tune/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void WhatNobodyListenedToIsNoResult()
     {
         Open();

@@ -70,6 +70,17 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void It_counts_too_if_the_learner_goes_back_by_key()
+    {
+        OpenLesson();
+        Play();
+        SeekTo(0.95f);
+        Host.Key(Key.Escape);
+        Host.Step(60);
+        Assert.Equal(("home/", 1), (RouterSingleton.CurrentUrl, Done.Count));
+    }
+
+    [Fact]
     public void It_counts_too_if_the_program_is_closed_then()
     {
         OpenLesson();

@@ -5,6 +5,9 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
 {
     private float _originDrag;
 
+    /// On its way out the panel is nobody's to hold: it would never arrive, and stay over the page.
+    private bool _isLeaving;
+
     /// What moves.
     public required RectNode ViewAnchor { get; init; }
 
@@ -36,9 +39,17 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
 
     private float WorldScale => new Vector2(Rect.ToWorld.M11, Rect.ToWorld.M12).Length();
 
-    public void Appear(Action? onComplete = null) => Slide(ShownPosition, onComplete);
+    public void Appear(Action? onComplete = null)
+    {
+        _isLeaving = false;
+        Slide(ShownPosition, onComplete);
+    }
 
-    public void Disappear(Action? onComplete = null) => Slide(OriginalPosition, onComplete);
+    public void Disappear(Action? onComplete = null)
+    {
+        _isLeaving = true;
+        Slide(OriginalPosition, onComplete);
+    }
 
     public void AppearImmediate() => Place(ShownPosition);
 
@@ -56,6 +67,8 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
 
     public void Drag(PointerEvent pointer)
     {
+        if (_isLeaving)
+            return;
         var way = (pointer.Position.X - _originDrag) / WorldScale;
         var damping = Math.Min(Math.Abs(way), DragHysteresis) / DragHysteresis;
         way *= damping * damping * damping;
@@ -65,6 +78,8 @@ public sealed class MainMenuView : MainMenuViewViewLink.SceneView, ISimpleAnimat
     public void DragEnd(PointerEvent pointer)
     {
         Content?.IsDragged = false;
+        if (_isLeaving)
+            return;
         if (_originDrag - pointer.Position.X > DragHysteresis * WorldScale)
             SceneData.OnDismiss.Raise();
         else

@@ -61,6 +61,7 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
         while (load == _load)
             try
             {
+                var known = model.Value;
                 // Each reads its stores once.
                 FirebaseModelPersistence profile = new(node);
                 ModelPersistence persistence = new(
@@ -68,6 +69,10 @@ public sealed class ProfileSync(IMutableObservable<TirroModel> model)
                 var deserialize = await persistence.CreateDeserializer<TirroModel>();
                 if (load != _load)
                     return;
+                MutableObservable.ApplyUpdateBatch();
+                // Whoever goes on meanwhile has saved something that was not read yet.
+                if (known.ProfileLoaded && known != model.Value)
+                    continue;
                 StopSaving();
                 await model.SwapAndCommit(current => load == _load
                     ? deserialize(current.ProfileLoaded ? new TirroModel() : current) with { ProfileLoaded = true }

@@ -29,8 +29,10 @@ internal static class SongContextMenu
     public static async Task OpenContextMenu(
         string songId, string? playlistId, (string Icon, string Text, Action Chosen)? own = null)
     {
+        var place = RouterSingleton.CurrentUrl;
         var content = await ServiceManager.DependOn<IMusicContentService>(typeof(SongContextMenu));
-        if (!content.IsOffered(songId))
+        // Whoever has gone elsewhere meanwhile wants nothing of the song any more.
+        if (!content.IsOffered(songId) || RouterSingleton.CurrentUrl != place)
             return;
         var song = content.SongForId(songId);
         switch (await ChooseSongAction(content, song, playlistId, own))

@@ -78,7 +78,7 @@ internal sealed class TirrookeSongProgress
     /// A key moves the knob without taking it first.
     private void Move()
     {
-        if (_slider.State == ControlState.Pressed)
+        if (_slider.IsHeld)
         {
             _moved();
             return;

@@ -60,7 +60,7 @@ internal sealed class TirrookeTempo
     {
         if (_levels.Count == 0)
             return;
-        if (Slider.State == ControlState.Pressed)
+        if (Slider.IsHeld)
         {
             Choose(FindClosestTempoLevel(float.Lerp(Slowest, WholeTempo, Slider.Part)));
             _moved();

@@ -87,7 +87,13 @@ internal sealed class SongSelfAssessment : Behaviour
     {
         if (Model.Value.TirrookeData.currentSongId is { Length: > 0 } song)
             OnSongSelfAssessed.Raise(song, Skipped);
-        Leave(TirrookeView.OnExitPressed);
+        // Whoever has gone elsewhere while the panel went stays there.
+        var place = RouterSingleton.CurrentUrl;
+        Leave(() =>
+        {
+            if (RouterSingleton.CurrentUrl == place)
+                TirrookeView.OnExitPressed();
+        });
     }
 
     /// There is one answer.

@@ -37,8 +37,13 @@ internal sealed class PlayState : KaraokeState
     public override void Tick(TirrookeViewContent page, IKaraokeContent content)
     {
         var transport = content.Transport;
-        page.Movement.Follow(transport.Position);
-        page.Ending.Follow();
+        // A finger that takes the last bar may lead the song back yet.
+        if (!page.Movement.IsHeld)
+        {
+            page.Movement.Follow(transport.Position);
+            page.Ending.Follow();
+        }
+
         if (!transport.Transporting)
         {
             _framesAtPosition = 0;

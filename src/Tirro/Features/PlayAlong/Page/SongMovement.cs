@@ -22,7 +22,16 @@ internal sealed class SongMovement
     public TirrookeTempo Tempo { get; }
 
     /// None while no song is open.
-    public ITransportControl? Transport { get; set; }
+    public ITransportControl? Transport
+    {
+        get;
+        set
+        {
+            // The finger holds the place of the song before.
+            IsHeld = false;
+            field = value;
+        }
+    }
 
     /// As it was set or seen last.
     public float Position { get; private set; }
@@ -71,18 +80,23 @@ internal sealed class SongMovement
     /// While beats are counted there is no position to change.
     private void Take()
     {
-        if (Transport is not { Counting: false } transport)
-            return;
-        (IsHeld, _wasPlaying) = (true, transport.Transporting);
-        transport.Transporting = false;
-        transport.BeginPositionChange();
+        if (Transport is { Counting: false } transport)
+        {
+            (IsHeld, _wasPlaying) = (true, transport.Transporting);
+            transport.Transporting = false;
+            transport.BeginPositionChange();
+        }
+
         Drag();
     }
 
+    /// The bar shows where the song is, also to a finger that can't move it.
     private void Drag()
     {
         if (IsHeld)
             MoveTo(Progress.ChosenPosition);
+        else
+            Progress.Position = Position;
     }
 
     private void Release()

@@ -23,6 +23,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private readonly TirroFretboard _diagram = Fretboards.Build(FretboardMeasures.Library);
     private readonly SceneObject _diagramPlace, _failure, _controls;
     private Action? _again;
+    private EngineEventWithString? _onComplete;
 
     /// Of the lesson that is open, for the page may lead elsewhere when it is told.
     private string _address = "";
@@ -79,7 +80,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
         if (!_videoCompleted || _videoProgressionScheduled)
             return;
         _videoProgressionScheduled = true;
-        SceneData.OnCompleteVideoContent.Raise(_address);
+        _onComplete?.Raise(_address);
     }
 
     public void Close()
@@ -122,6 +123,13 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         _again = again;
         _failure.Active = true;
+    }
+
+    protected override void WakeStep()
+    {
+        base.WakeStep();
+        // The scene's data go before the page does.
+        _onComplete = SceneData.OnCompleteVideoContent;
     }
 
     protected override void StartStep()

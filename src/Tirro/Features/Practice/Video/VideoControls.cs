@@ -128,7 +128,7 @@ public sealed class VideoControls : LifecycleBehaviour
     {
         if (!Player.CanPlay)
             return;
-        if (ProgressBar.State != ControlState.Pressed)
+        if (!ProgressBar.IsHeld)
             ProgressBar.SetWithoutEvent((float)(Player.Time / Duration));
         var seconds = ((int)Player.Time, (int)Duration);
         if (seconds == _shownSeconds)

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Orvo.Remoting.Storage;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Tirro.Learning;
 
@@ -48,8 +49,8 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
     /// Before the rules are known nothing is earned.
     public void GainProgress(ProgressionEvent progressionEvent)
     {
-        if (ProgressionMetaData?.Nodes.FirstOrDefault(node => node.Subtype == progressionEvent.progressionSubtype)
-            is not { } node || ScalingOf(node.Category) is not { } scaling)
+        if (ProgressionMetaData?.NodeOf(progressionEvent.progressionSubtype) is not { } node
+            || ScalingOf(node.Category) is not { } scaling)
             return;
         var before = Levels.Value[node.Category];
         // What came earlier in this frame is not applied yet.
@@ -133,6 +134,14 @@ public sealed partial class ProgressionManager : SingletonBehaviour<ProgressionM
         ProgressionReadyPromise.Resolve();
         _progression = Progression;
         _progression.Subscribe(CalculateLevels);
+        TirroLogic.Instance?.ProfileLoaded.AddListener(Join);
+        Join();
+    }
+
+    private void Join()
+    {
+        if (ProgressionMetaData is { } rules)
+            CoreModelLocator.CoreModel.Swap(model => JoinedProgress.Of(model, rules));
     }
 
     private ProgressionScaling? ScalingOf(ProgressionCategory category) =>

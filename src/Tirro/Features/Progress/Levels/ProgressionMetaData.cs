@@ -28,6 +28,10 @@ public sealed record ProgressionMetaData
     public IReadOnlyDictionary<(ProgressionCategory Category, int Level), string> MilestoneData { get; init; } =
         new Dictionary<(ProgressionCategory, int), string>();
 
+    /// None for what earns nothing.
+    public ProgressionMetaNode? NodeOf(ProgressionSubtype subtype) =>
+        Nodes.FirstOrDefault(node => node.Subtype == subtype);
+
     /// <exception cref="FormatException">Something that only the application can give a meaning has none.</exception>
     public static ProgressionMetaData Read(JsonNode json)
     {
