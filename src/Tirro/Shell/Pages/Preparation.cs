@@ -34,7 +34,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
             Begin(stage);
         if (!isReading || stage.Pointers.Touches.Count > 0)
             _calmSince = now;
-        else if (Navigation.CurrentView is not null && now - _calmSince >= Rest)
+        else if (now - _calmSince >= Rest)
             Prepare(stage.Painter);
     }
 
@@ -57,7 +57,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         var begin = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
-            if (_likely.TryDequeue(out var build))
+            if (Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
                 build();
             else if (!painter.Prepare())
             {
@@ -69,7 +69,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     /// What leaves much to tidy up comes last.
     private void End()
     {
-        if (_hasEnded)
+        if (_hasEnded || _likely.Count > 0)
             return;
         _hasEnded = true;
         Tidying.Begin();
