@@ -6,8 +6,8 @@ using System.Runtime.CompilerServices;
 
 namespace Tirro;
 
-/// Notes the generic methods that the runtime compiles. Which types they are used with shows only as the program runs, so
-/// the compiler that works ahead has to be told.
+/// Notes the generic methods that the runtime compiles. Which types they are used with shows only as the program runs,
+/// so the compiler that works ahead has to be told.
 internal sealed class CompiledMethods : EventListener
 {
     private const EventKeywords Compiling = (EventKeywords)0x10;

@@ -4,8 +4,8 @@ using Tirro.Shell;
 
 namespace Tirro;
 
-/// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had to
-/// compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
+/// Starts the application without a window and opens its pages, before anybody uses it, and notes what the runtime had
+/// to compile: for the compiler that works ahead, and, of what it can't do, for the first visit of a learner.
 internal static class Rehearsal
 {
     private const string Song = "karaoke/101/player/";

@@ -188,5 +188,6 @@ public sealed class PlayingReportTests : ReportTest
         Host.Step(10);
         Assert.DoesNotContain(Host.Heard, static sample => Math.Abs(sample) > 0.001f);
         Host.Step(60);
+        Host.StepUntil(() => Records().Any(static record => record.Name == "begin"));
     }
 }

@@ -81,25 +81,13 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     }
 
     /// Frames that take no time, until the work of other threads has come so far.
-    public void WaitUntil(Func<bool> condition, double realSeconds = LongestWait)
-    {
-        var end = TimeProvider.System.GetTimestamp() + (long)(realSeconds * TimeProvider.System.TimestampFrequency);
-        while (true)
-        {
-            if (!Stage.IsPaused)
-                Stage.Frame();
-            if (condition())
-                return;
-            if (TimeProvider.System.GetTimestamp() > end)
-                throw new TimeoutException($"Still waiting after {realSeconds} s.");
-            Thread.Sleep(1);
-        }
-    }
+    public void WaitUntil(Func<bool> condition, double realSeconds = LongestWait) =>
+        WaitUntil(condition, static () => Thread.Sleep(1), realSeconds);
 
     /// The same until a task has ended; throws what it failed with.
     public void Wait(Task task)
     {
-        WaitUntil(() => Task.WaitAny([task], 1) == 0);
+        WaitUntil(() => task.IsCompleted, () => Task.WaitAny([task], 1), LongestWait);
         task.GetAwaiter().GetResult();
     }
 
@@ -135,6 +123,21 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         CultureInfo.CurrentCulture = CultureInfo.CurrentUICulture = _culture;
         if (_ownFolder is not null)
             DeleteFolder(_ownFolder);
+    }
+
+    private void WaitUntil(Func<bool> condition, Action pause, double realSeconds)
+    {
+        var end = TimeProvider.System.GetTimestamp() + (long)(realSeconds * TimeProvider.System.TimestampFrequency);
+        while (true)
+        {
+            if (!Stage.IsPaused)
+                Stage.Frame();
+            if (condition())
+                return;
+            if (TimeProvider.System.GetTimestamp() > end)
+                throw new TimeoutException($"Still waiting after {realSeconds} s.");
+            pause();
+        }
     }
 
     private void Step(bool isSeen)

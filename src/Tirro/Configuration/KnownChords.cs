@@ -8,13 +8,19 @@ namespace Modules.Init;
 internal static class KnownChords
 {
     public static Task<StringInstrumentDefinition> ReadChords(
-        this IContentConfiguration configuration, TuningType tuning) =>
-        Stage.Of<Tunings>().GetOrAdd(tuning, _ => Task.Run(() =>
+        this IContentConfiguration configuration, TuningType tuning)
+    {
+        var tunings = Stage.Of<Tunings>();
+        // What could not be read is tried again.
+        if (tunings.GetValueOrDefault(tuning) is { IsFaulted: false } known)
+            return known;
+        return tunings[tuning] = Task.Run(() =>
         {
             StringInstrumentDefinition chords = new();
             chords.Init(configuration.InstrumentStringDefinitions(tuning));
             return chords;
-        }));
+        });
+    }
 
     private sealed class Tunings : ConcurrentDictionary<TuningType, Task<StringInstrumentDefinition>>;
 }

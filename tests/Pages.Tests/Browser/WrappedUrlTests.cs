@@ -1,3 +1,4 @@
+using Orvo.Remoting;
 using Tirro.Browser;
 
 namespace Pages.Tests.Browser;
@@ -40,5 +41,39 @@ public sealed class UnknownLessonTests : ApplicationTest
         Host.WaitUntil(() => !pass.IsPending);
         Assert.IsType<RouteNotFoundException>(pass.Error);
         Assert.Equal("settings/", RouterSingleton.CurrentUrl);
+    }
+}
+
+public sealed class LateAddressTests : ContentTest
+{
+    [Theory]
+    [InlineData("lesson/plain", "tune/")]
+    [InlineData("home/", null)]
+    public void WhoeverGoesElsewhereBeforeAnAddressIsFoundStaysThere(string present, string? opened)
+    {
+        Serve("activity_nodes.json", """{ "plain": { "link": "tune/" } }"""u8.ToArray());
+        Destination destination = new();
+        WrappedUrlRouter router = new()
+        {
+            Assets = new UrlPrefixAssetProvider(Address), OnUnwrapRouter = destination,
+        };
+        RouterSingleton.SetHistory(["lesson/plain"], false);
+        router.Route("plain", null);
+        RouterSingleton.SetHistory([present], false);
+        // The document is there for whoever asks after it.
+        Wait(router.Assets.Json("activity_nodes.json"));
+        Host.Step(5);
+        Assert.Equal(opened, destination.Opened);
+    }
+
+    private sealed class Destination : RouterComponent
+    {
+        public string? Opened { get; private set; }
+
+        public override Promise Route(string uri, string? path)
+        {
+            Opened = uri;
+            return Promise.Resolved();
+        }
     }
 }

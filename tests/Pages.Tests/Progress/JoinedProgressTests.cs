@@ -19,10 +19,11 @@ public sealed class JoinedProgressTests : ApplicationTest
         var after = CoreModelLocator.CoreModel.Value;
         Assert.NotEqual(before.ProgressionData.CategoryLevelData, after.ProgressionData.CategoryLevelData);
 
-        // The cloud has kept what the other device had counted.
+        // The cloud has kept what the other device had counted, and its chests.
         CoreModelLocator.CoreModel.Swap(model => model with
         {
             ContentVisits = before.ContentVisits,
+            DailyChallengeData = before.DailyChallengeData with { IsCompleted = true },
             ProgressionData = model.ProgressionData with { CategoryLevelData = before.ProgressionData.CategoryLevelData },
         });
         TirroLogic.Instance!.ProfileLoaded.Raise();
@@ -30,5 +31,6 @@ public sealed class JoinedProgressTests : ApplicationTest
         Assert.Equal(
             after.ProgressionData.CategoryLevelData, CoreModelLocator.CoreModel.Value.ProgressionData.CategoryLevelData);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_1", 2));
+        Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
     }
 }

@@ -78,6 +78,25 @@ public sealed class LeavingASongTests : SongPageTest
     }
 
     [Fact]
+    public void ASongThatAFingerLetsGoAgainTakesItsQuestionAlong()
+    {
+        Open("karaoke/102/player/");
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("102"));
+        Host.Step(60);
+        Host.Stage.MicrophoneConsent.IsGiven = false;
+        Host.Press(new(3, 500));
+        for (var x = 50; x <= 350; x += 50)
+            Host.MoveTo(new(x, 500));
+        Host.StepUntil(static () => PopupManager.Instance!.IsPopupOpen);
+        for (var x = 350; x >= 10; x -= 10)
+            Host.MoveTo(new(x, 500));
+        Host.Release(new(10, 500));
+        Host.StepUntil(static () => !PopupManager.Instance!.IsPopupOpen);
+        Assert.Equal("karaoke/102/results/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
     public void ASongThatIsNotThereIsToldAndLeft()
     {
         Open("karaoke/none/player/");

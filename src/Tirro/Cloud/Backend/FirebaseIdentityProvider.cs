@@ -9,8 +9,8 @@ namespace Ostra.Cloud.Firebase;
 
 using Promise = Orvo.Core.Promise;
 
-/// What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the cloud may
-/// still know.
+/// What this device knows of its user, as <see cref="UserIdentityConnector"/> wants it. What is lost here, the cloud
+/// may still know.
 public static class FirebaseIdentityProvider
 {
     public const string PublicIdentityKey = AuthenticatedDevice.IdentityKey;

@@ -20,7 +20,8 @@ public sealed class AttributionAnalytics : BasicObject, IAnalyticsService
             return;
         try
         {
-            AttributionSdk.Instance.SendEvent(name, parameters.Where(static pair => pair.Value is not null).ToDictionary(
+            var known = parameters.Where(static pair => pair.Value is not null);
+            AttributionSdk.Instance.SendEvent(name, known.ToDictionary(
                 static pair => pair.Key,
                 static pair => Convert.ToString(pair.Value, CultureInfo.InvariantCulture) ?? ""));
         }

@@ -7,8 +7,8 @@ internal static class NotedMethods
 {
     private const string Name = "pages";
 
-    /// Those that came with the program, or, without any, those of the last visit: the runtime writes them into this folder.
-    /// For once in a run.
+    /// Those that came with the program, or, without any, those of the last visit: the runtime writes them into this
+    /// folder. For once in a run.
     public static void Compile(string folder)
     {
         try

@@ -52,14 +52,14 @@ public sealed class SwipeBack : Behaviour
         _isDrawing = true;
         var here = RouterSingleton.CurrentUrl;
         Navigation.OnEndTransition.AddListener(Arrive);
-        Navigation.OnCancelTransition.AddListener(Leave);
+        Navigation.OnCancelTransition.AddListener(Return);
         // As whenever a page is opened.
         behind.Address = behind.Address;
         Navigation.SwitchView(behind, true, _driver);
 
         void Arrive(View? view)
         {
-            Leave(view);
+            Leave();
             // Whoever has opened another page meanwhile has also taken care of the history.
             if (view != behind || RouterSingleton.CurrentUrl != here)
                 return;
@@ -68,11 +68,19 @@ public sealed class SwipeBack : Behaviour
             behind.IsDrawnIn = false;
         }
 
-        void Leave(View? view)
+        void Return(View? view)
+        {
+            Leave();
+            // What the page has asked meanwhile goes with it.
+            if (RouterSingleton.CurrentUrl == here)
+                PopupManager.Instance?.OnPageLeft.Raise();
+        }
+
+        void Leave()
         {
             _isDrawing = false;
             Navigation.OnEndTransition.RemoveListener(Arrive);
-            Navigation.OnCancelTransition.RemoveListener(Leave);
+            Navigation.OnCancelTransition.RemoveListener(Return);
         }
     }
 

@@ -110,7 +110,7 @@ public sealed class FirstPage(LaunchOptions options)
     {
         var page = HomePage;
         var isBaritone = CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning == TuningType.Baritone;
-        var pageKey = isBaritone 
+        var pageKey = isBaritone
             ? options.FirstPageAfterInstallBaritoneRemoteConfigKey : options.FirstPageAfterInstallRemoteConfigKey;
         if (options.TryGetRemoteOption(pageKey, out var configured))
             page = configured!;

@@ -28,8 +28,12 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
+        var place = RouterSingleton.CurrentUrl;
         return _nodes.Then(nodes =>
         {
+            // Whoever has gone elsewhere while the document came stays there.
+            if (RouterSingleton.CurrentUrl != place)
+                return new Promise();
             var whole = Completed(uri, nodes[NameOf(uri)]);
             return UnwrapUrl(nodes, whole) is var link && link != whole
                 ? OnUnwrapRouter.Route(link, null)

@@ -13,6 +13,12 @@ internal static class JoinedProgress
             .Where(static done => done.progressionSubtype == ProgressionSubtype.Lesson)
             .Select(static done => done.id).Distinct()
             .Aggregate(model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted(lesson)),
+        // One device may have filled its chests, and the chests be those of the other.
+        DailyChallengeData = model.DailyChallengeData with
+        {
+            IsCompleted = model.DailyChallengeData.Objectives is { Count: > 0 } chests
+                && chests.TrueForAll(static chest => chest.IsCompleted),
+        },
     };
 
     /// Rules that have changed since take nothing away.
