@@ -11,9 +11,10 @@ public sealed class LostSession : LifecycleBehaviour
     private const int LongestPause = 60;
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
+
     public required AuthenticationController Controller { get; init; }
 
-    /// Nobody is signed in, and nobody has asked for that. It goes on until there is a network.
+    /// Nobody is signed in. It goes on until there is a network.
     public bool IsFindingSomebody { get; private set; }
 
     /// Whoever leaves by themselves need not be told.
@@ -49,7 +50,8 @@ public sealed class LostSession : LifecycleBehaviour
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
-            if (Exists && user.Value is null)
+            // Whoever logs in or out at this moment is somebody soon.
+            if (Exists && user.Value is null && !Controller.Value.Pending)
                 await Controller.SignUpAnonymousAsync();
         }
 

@@ -238,15 +238,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         exercise));
 
     private EarTrainingHomePage GetHomePageModel(
-        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil)
-    {
-        Log.Message("GetHomePageModel: nextTopics: " + string.Join(", ", next));
-        return new(
-            ProgressCursor.Value.Level,
-            [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
-                topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
-            next, questions, ProgressCursor.Value.SessionCount + 1);
-    }
+        IReadOnlyList<string> next, int questions, Func<int, int> lockedUntil) => new(
+        ProgressCursor.Value.Level,
+        [.. _course.Topics.Select((topic, i) => new EarTrainingTopic(
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, lockedUntil(i)))],
+        next, questions, ProgressCursor.Value.SessionCount + 1);
 
     private Slide[] SlidesOf(IReadOnlyList<string> topics) =>
         [.. topics.SelectMany(topic => (_course.Find(topic)?.Explainers ?? []).Select(page => new Slide(topic, page)))];

@@ -56,12 +56,8 @@ internal sealed class EarTrainingInstaller : Behaviour, IEarTrainingController
 
     public EarTrainingHomePage GetHomePageModel(int challengesCount) => new(
         Progress.Value.Level,
-        [.. _course.Topics.Select(static topic =>
-        {
-            var progress = topic.Course.Pool.CalculateMastery();
-            Log.Warning($"topic {topic.Course.Name} progress: {progress}");
-            return new EarTrainingTopic(topic.Course.Name, progress, topic.Color, EarTrainingTopic.Open);
-        })],
+        [.. _course.Topics.Select(static topic => new EarTrainingTopic(
+            topic.Course.Name, topic.Course.Pool.CalculateMastery(), topic.Color, EarTrainingTopic.Open))],
         [.. _course.Topics.Select(static topic => topic.Course.Name)], challengesCount, _sessionCount + 1);
 
     /// Of more topics than questions, the first have one each.

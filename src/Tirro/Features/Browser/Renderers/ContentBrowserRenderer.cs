@@ -27,9 +27,6 @@ public class ContentBrowserRenderer : CardListRenderer
     /// Where the first card stands. Lists of another form count their places in their own way.
     protected virtual float Beginning => Padding.Before(Axis);
 
-    /// For the log.
-    protected virtual string KindOfItem => "";
-
     private readonly record struct Card(SceneObject Object, Template<ContentItemRenderer> Template);
 
     public override void Clear()
@@ -71,7 +68,7 @@ public class ContentBrowserRenderer : CardListRenderer
             }
             catch (Exception error)
             {
-                Log.Error($"Error while rendering {KindOfItem}{entry.AsText}: {error}");
+                Log.Error($"Error while rendering {entry.AsText}: {error}");
             }
 
         Measure(at);

@@ -19,8 +19,6 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     /// Places are cells, counted row by row.
     protected override float Beginning => 0;
 
-    protected override string KindOfItem => "grid item ";
-
     public float GetItemWidth() => UniformItemSize ? FixedItemSize.X
         : (Content.Rect.Width - GridSpacingX * (ColumnsCount - 1)) / ColumnsCount;
 

@@ -22,13 +22,7 @@ internal static class CourseDocument
     /// who asks.
     public static IEnumerable<DocumentTopic> Read(
         JsonNode document, Action<Flashcard<EarTrainingChallenge>> answered) =>
-        document.Members.Select((topic, i) =>
-        {
-            Log.Warning("json reading topic: " + topic.Key);
-            var read = Read(topic.Key, topic.Value, answered);
-            Log.Message($"json reading topic: {topic.Key} done {i + 1}");
-            return read;
-        });
+        document.Members.Select(topic => Read(topic.Key, topic.Value, answered));
 
     private static JsonNode Write(DocumentTopic topic) => JsonNode.Object(
         (Challenges, JsonNode.Object(
@@ -42,12 +36,7 @@ internal static class CourseDocument
         // In an older form a topic is nothing but its challenges.
         var isPlain = new[] { Color, Threshold, Challenges, Explainers }.All(member => !json.Has(member));
         foreach (var (id, challenge) in (isPlain ? json : json[Challenges]).Members)
-        {
-            // For developers only: a course has more than a thousand.
-            Log.Detail("json reading challenge: " + id);
             pool.AddFlashcard(new(EarTrainingChallenge.FromJson(id, challenge), id, "Chord Degree", ""));
-        }
-
         pool.HearAnswers(answered);
         return new(
             new(name, pool, [.. json[Explainers].Items.Select(EarTrainingExplainer.FromJson)],

@@ -64,42 +64,18 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         };
     }
 
-    public void StartLesson(EchoLesson lesson)
-    {
-        Log.Warning("Starting lesson");
-        SetValue(new(lesson, 0, Title));
-    }
+    public void StartLesson(EchoLesson lesson) => SetValue(new(lesson, 0, Title));
 
-    public void OnListenPageOpened()
-    {
-        Log.Warning($"EarTrainingLessonView.OnPageChanged {Listen}");
-        GoTo(Listen);
-    }
+    public void OnListenPageOpened() => GoTo(Listen);
 
-    public void OnMelodyListened()
-    {
-        Log.Warning("Melody listened");
-        GoTo(Audiate);
-    }
+    public void OnMelodyListened() => GoTo(Audiate);
 
-    public void StartEchoChallenge()
-    {
-        Log.Warning($"EarTrainingLessonView.StartEchoChallenge {Echo}");
-        GoTo(Echo);
-    }
+    public void StartEchoChallenge() => GoTo(Echo);
 
-    public void OnMelodyDetected()
-    {
-        Log.Warning("Melody detected");
-        GoTo(Feedback);
-    }
+    public void OnMelodyDetected() => GoTo(Feedback);
 
     /// For whoever has no microphone.
-    public void WinChallenge()
-    {
-        Log.Warning("Win");
-        GoTo(Feedback);
-    }
+    public void WinChallenge() => GoTo(Feedback);
 
     public void RestartExercise() => GoTo(Listen);
 
@@ -116,7 +92,6 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
         base.ModelDidUpdate(lesson);
         if (lesson is null)
             return;
-        Log.Warning($"EarTrainingLessonView.ModelDidUpdate {lesson}");
         _count.Text = $"{lesson.ChallengeIndex + 1}/{lesson.ChallengeCount}";
         _name.Text = lesson.Challenge.Name;
         _slides.SlideTo(_slideOf[lesson.ChallengeStage]);
@@ -134,9 +109,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
                 _echoButton.StartCooldown();
                 break;
             case Echo:
-                Log.Warning("ModelDidUpdate EarTrainingChallengeStage.Echo " + lesson.Challenge.PromptClip.MelodyId);
                 _micLevel.Require<ProgressBar>().Progress = 0;
-                Log.Warning($"EchoSlide {lesson.Challenge.PromptClip} {lesson.Challenge.PromptClip.MelodyId}");
                 _melody.Install(lesson.Challenge.PromptClip.Notes);
                 break;
         }
@@ -196,9 +169,7 @@ internal sealed class EarTrainingLessonView : ViewModelComponent<EarTrainingLess
 
     private void PlayMelody()
     {
-        var melody = Value?.Challenge.PromptClip;
-        Log.Warning($"ListenSlide.PlayMelody {melody} {melody?.MelodyId} {melody?.Clip}");
-        _source.Clip = melody?.Clip;
+        _source.Clip = Value?.Challenge.PromptClip.Clip;
         _player.PlayMelody();
     }
 }

@@ -12,12 +12,8 @@ internal sealed record EchoLesson(
         "PitchRetention", "Pitch Retention",
         "Pitch retention is the ability to remember a note or series of notes in your head. It's important for singing "
         + "in tune and playing music by ear.",
-        [.. melodies.Select(id =>
-        {
-            var melody = melodyCatalog.GetMelody(id);
-            Log.Warning($"Lesson1_Melodies: {id} {melody.MelodyId} melodyClip={melody} clip={melody.Clip}");
-            return new EchoChallenge(id, melody.MelodyId, "", melody, new("empty", [], null), 0);
-        })]);
+        [.. melodies.Select(id => new EchoChallenge(
+            id, melodyCatalog.GetMelody(id).MelodyId, "", melodyCatalog.GetMelody(id), new("empty", [], null), 0))]);
 }
 
 /// What the learner does with a tune, in this order.

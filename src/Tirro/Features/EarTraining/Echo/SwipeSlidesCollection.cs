@@ -58,12 +58,7 @@ internal sealed class SwipeSlidesCollection : ViewModelComponent<int>
 
     public EarTrainingSlide CurrentSlide => _slides[Value];
 
-    public void SlideTo(EarTrainingSlide slide)
-    {
-        var index = Array.IndexOf(_slides, slide);
-        Log.Warning($"SwipeSlidesCollection.SlideTo {slide.Object.Name}: {index}");
-        SlideTo(index);
-    }
+    public void SlideTo(EarTrainingSlide slide) => SlideTo(Array.IndexOf(_slides, slide));
 
     public void SlideTo(int index)
     {

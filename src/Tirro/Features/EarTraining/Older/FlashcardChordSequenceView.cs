@@ -29,12 +29,8 @@ internal sealed class FlashcardChordSequenceView : ViewModelComponent<FlashcardC
     public void ContinueFromIntro() => Swap(static card => card is null ? null : card with { IsIntro = false });
 
     /// Nothing more fits in when the row is full.
-    public void OnChordClicked(string chord)
-    {
-        Log.Message(
-            $"Chord clicked: {chord} answer:{Value?.Answer.Count} correct:{Value?.CorrectAnswer.Count}");
-        Swap(card => card is null or { IsComplete: true } ? card : card with { Answer = [.. card.Answer, chord] });
-    }
+    public void OnChordClicked(string chord) => Swap(card =>
+        card is null or { IsComplete: true } ? card : card with { Answer = [.. card.Answer, chord] });
 
     public void OnClearChordsClicked() => Swap(static card => card is null ? null : card with { Answer = [] });
 

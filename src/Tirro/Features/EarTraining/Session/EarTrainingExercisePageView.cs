@@ -130,7 +130,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private void ShowExplainer(EarTrainingExercisePage page)
     {
-        Log.Message($"Showing explainer: {page.ExplainerSlideIndex} / {page.Explainers.Count}");
         _player.Stop();
         var (topic, explainer) = page.Explainers[page.ExplainerSlideIndex];
         _topic.Text = topic;
@@ -184,11 +183,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
 
     private void ShowNextExplainer(EarTrainingExercisePage page)
     {
-        Log.Message(
-            $"OnPrimaryButtonClick: Explainer slide: {page.ExplainerSlideIndex} / {page.Explainers.Count}");
         var next = page.ShownExplainers.SkipWhile(slide => slide != page.ExplainerSlideIndex).Skip(1).ToArray();
-        if (next.Length > 0)
-            Log.Message($"OnPrimaryButtonClick: Next explainer slide: {next[0]}");
         SetValue(next.Length > 0 ? page with { ExplainerSlideIndex = next[0] }
             : page with { State = Active, ExplainerSlideIndex = None });
     }
@@ -196,7 +191,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     /// A row of answers is first shown with what was right.
     private void Confirm(EarTrainingExercisePage page, EarTrainingChallenge answered)
     {
-        Log.Warning($"IsCorrect : {answered.IsCorrect} challenge: {answered}");
         if (answered is { Type: EarTrainingChallengeType.Sequence, ShowCorrectAnswer: false })
         {
             _sequence.SetValue(answered with { ShowCorrectAnswer = true });
@@ -227,10 +221,6 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         if (Value is not { CurrentFlashcard: { } card } page)
             return;
-        var topics = page.Explainers.Select(static slide => slide.Topic).ToList();
-        Log.Warning(
-            $"OpenCurrentChallengeExplainer: topicName={card.PoolName} "
-            + $"firstSlideIndex={topics.IndexOf(card.PoolName)}\nExplainersTopic={string.Join(", ", topics)}");
         var asked = page with { State = Explainer, CurrentExplainerTopic = card.PoolName };
         if (asked.ShownExplainers is [var first, ..])
             SetValue(asked with { ExplainerSlideIndex = first });

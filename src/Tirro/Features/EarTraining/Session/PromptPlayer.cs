@@ -39,9 +39,6 @@ internal sealed class PromptPlayer : Behaviour
         if (challenge.Id == _challengeId)
             return;
         _challengeId = challenge.Id;
-        var isRendered = _clips.ContainsKey(challenge.GeneratePromptKey());
-        Log.Message(
-            "EarTrainingChallengeView: SetupPromptAudioClip Play" + (isRendered ? "" : " ContinueWith"));
         PlayPrompt(challenge);
     }
 

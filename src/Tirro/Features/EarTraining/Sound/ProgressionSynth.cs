@@ -47,9 +47,7 @@ internal static partial class ProgressionSynth
     {
         try
         {
-            SoundClip clip = new(data, 1, frequency);
-            Log.Warning($"ProgressionSynth.DataToAudioClip data.Length={data.Length} frequency={frequency}");
-            return clip;
+            return new(data, 1, frequency);
         }
         catch (ArgumentException error)
         {

@@ -47,14 +47,8 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
 
     public void CheckAndGenerateNewChallenge()
     {
-        if (_challenge?.Value is not { ShouldGenerateNew: true } last)
-            return;
-        Log.Message("DailyChallengeManager: " + (
-            last.Objectives.Count == 0 ? "No objectives found, generating new challenge"
-            : last.ChallengeDate.Date < Now.Date
-                ? $"Challenge is from {last.ChallengeDate:yyyy-MM-dd}, generating new challenge for today"
-            : "Generator indicates new challenge should be created"));
-        ForceGenerateNewChallenge();
+        if (_challenge?.Value.ShouldGenerateNew == true)
+            ForceGenerateNewChallenge();
     }
 
     public void ForceGenerateNewChallenge()

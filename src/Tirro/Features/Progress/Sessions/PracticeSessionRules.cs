@@ -34,22 +34,17 @@ internal sealed record PracticeSessionRules
             rules = rules with { UnlockIndex = start, EndIndex = end };
         return rules with
         {
-            IncludedNodes = ReadList("included_nodes", "nodes", "included nodes") ?? rules.IncludedNodes,
-            SearchTermsStandard = ReadTerms("standard") ?? rules.SearchTermsStandard,
-            SearchTermsBaritone = ReadTerms("baritone") ?? rules.SearchTermsBaritone,
-            SearchTermsDefault = ReadTerms("default") ?? rules.SearchTermsDefault,
+            IncludedNodes = ReadList("included_nodes", "nodes") ?? rules.IncludedNodes,
+            SearchTermsStandard = ReadList("search_terms_standard", "terms") ?? rules.SearchTermsStandard,
+            SearchTermsBaritone = ReadList("search_terms_baritone", "terms") ?? rules.SearchTermsBaritone,
+            SearchTermsDefault = ReadList("search_terms_default", "terms") ?? rules.SearchTermsDefault,
         };
 
-        IReadOnlyList<string>? ReadTerms(string path) =>
-            ReadList("search_terms_" + path, "terms", path + " search terms");
-
-        IReadOnlyList<string>? ReadList(string key, string member, string what)
+        IReadOnlyList<string>? ReadList(string key, string member)
         {
             var text = config.GetString(Key + key);
-            if (text.Length == 0 || JsonNode.Parse(text)[member] is not { Kind: JsonKind.Array } list)
-                return null;
-            Log.Message($"[PracticeSessions] Loaded {list.Count} {what} from remote config");
-            return [.. list.Items.Select(static item => item.AsText)];
+            return text.Length > 0 && JsonNode.Parse(text)[member] is { Kind: JsonKind.Array } list
+                ? [.. list.Items.Select(static item => item.AsText)] : null;
         }
     }
 }

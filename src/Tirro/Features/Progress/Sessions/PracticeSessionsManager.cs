@@ -48,24 +48,14 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
     }
 
     /// Makes sure that there is a session for today.
-    public void CheckExistingPracticeSession()
+    public void CheckExistingPracticeSession() => _rulesRead.Then(() =>
     {
-        if (_rulesRead.IsPending)
-            Log.Message("[PracticeSessions] Waiting for remote config to load...");
-        _rulesRead.Then(() =>
-        {
-            if (_activities is null)
-                return;
-            Log.Message(
-                "[PracticeSessions]: Loaded existing practice session from model " +
-                CurrentPracticeSession.Value.Timestamp.ToString("u"));
-            CheckDailySessionReset();
-            if (CurrentPracticeSession.Value.Tasks is { Count: > 0 })
-                return;
-            Log.Message("[PracticeSessions]: Loaded empty practice session, regenerate");
+        if (_activities is null)
+            return;
+        CheckDailySessionReset();
+        if (CurrentPracticeSession.Value.Tasks is not { Count: > 0 })
             CreateNewPracticeSession(animateOpen: true);
-        });
-    }
+    });
 
     /// Also before there is any practice: the first song of each day counts from the first day on.
     public void CheckDailySessionReset()
@@ -73,12 +63,7 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
         var made = CurrentPracticeSession.Value.Timestamp;
         // One of the day after tomorrow has been made by a wrong clock.
         if (Now.Date <= made && made.Date <= Now.Date.AddDays(1))
-        {
-            Log.Message("[PracticeSessions] Practice session is still relevant for this day");
             return;
-        }
-
-        Log.Message("[PracticeSessions] loaded timestamp was from yesterday, generating new practice session");
         CreateNewPracticeSession(animateOpen: false);
         Practice.Swap(static data => data with { DailySongCompletion = false, DailyTuningCompletion = false });
     }
@@ -88,11 +73,8 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
 
     public void CheckLearningPathUnlock(ContentVisitData visitData)
     {
-        if (!GetPracticeSessionsUnlocked(visitData) || !CurrentPracticeSession.Value.Locked || _activities is null)
-            return;
-        Log.Message("[PracticeSessions] Practice session is unlocked through visitdata");
-        Log.Message("[PracticeSessions] Practice session is locked previously create new");
-        CreateNewPracticeSession(animateOpen: true);
+        if (GetPracticeSessionsUnlocked(visitData) && CurrentPracticeSession.Value.Locked && _activities is not null)
+            CreateNewPracticeSession(animateOpen: true);
     }
 
     public bool GetPracticeSessionsUnlocked(ContentVisitData visitData) =>
@@ -117,24 +99,12 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
     {
         PracticeSession locked = new(Now, [], default, Locked: true, animateOpen);
         var progress = GetProgressionAmountForLearningPath(Visits.Value);
-        Log.Message(
-            $"[PracticeSessions] Creating new practice session with completed learning path progress {progress}");
-        if (_activities is null)
+        if (_activities is null || progress < _rules.UnlockIndex)
             return locked;
-        if (progress < _rules.UnlockIndex)
-        {
-            Log.Message(
-                "[PracticeSessions] Learning path not progressed far enough to generate practice session, " +
-                "use locked state...");
-            return locked;
-        }
-
         try
         {
             PracticePool pool = new(_activities, _rules, ActivityDataManager.Instance, _music);
-            var session = locked with { Tasks = pool.Draw(progress), Locked = false };
-            Log.Message($"[PracticeSessions] Created new practice session with timestamp : {session.Timestamp:u}");
-            return session;
+            return locked with { Tasks = pool.Draw(progress), Locked = false };
         }
         catch (Exception error)
         {
@@ -204,15 +174,10 @@ public sealed class PracticeSessionsManager : SingletonBehaviour<PracticeSession
             }
 
             _rules = PracticeSessionRules.Read(service.Value);
-            Log.Message("[PracticeSessions] Successfully loaded remote config lists");
-        }
-        catch (FormatException error)
-        {
-            Log.Error("[PracticeSessions] Failed to load remote config: " + error.Message);
         }
         catch (Exception error)
         {
-            Log.Error("[PracticeSessions] Failed to load remote config lists: " + error.Message);
+            Log.Error("[PracticeSessions] Failed to load remote config: " + error.Message);
         }
         finally
         {

@@ -43,8 +43,6 @@ public sealed class ActivityTimeTracker : SingletonBehaviour<ActivityTimeTracker
             return;
         StopCurrentTracking();
         (_activity, _since) = (activityType, Now);
-        Log.Message(
-            $"Started tracking {activityType}{(activityType == ChallengeType.DoNotTrack ? " ... returning" : "")}");
     }
 
     public void StopCurrentTracking()

@@ -40,10 +40,7 @@ internal sealed class DiplomaPage : LifecycleBehaviour, IOpened, IStepsBack
         _id = address.Path.Trim('/');
         _diploma = null;
         _step.DestroyChildren();
-        var isClaiming = address.QueryContains("claim");
-        if (isClaiming)
-            Log.Message("Diplomas direct to claim page = true");
-        Begin(_id, isClaiming).LogErrors();
+        Begin(_id, address.QueryContains("claim")).LogErrors();
     }
 
     public bool StepBack()

@@ -121,7 +121,6 @@ internal sealed class ProfilePageUkeLevelDisplay
     {
         SoundManager.Instance?.PlaySound($"Starpluck_{Math.Min(index + 1, Sounds)}");
         _stars.Text = $"{count}";
-        Log.Message($"AnimateProgressGain CurrentCount Switched to  {count}");
     }
 
     /// The bar is filled once for each level, and ends where the last one stands.
