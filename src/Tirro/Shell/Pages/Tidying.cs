@@ -14,7 +14,15 @@ internal static class Tidying
     public static void Begin()
     {
         // Whoever never rests has used them up.
-        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion)
+        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion)
+            return;
+        try
+        {
             GC.EndNoGCRegion();
+        }
+        catch (InvalidOperationException)
+        {
+            // Another thread has used up the rest just now.
+        }
     }
 }
