@@ -23,7 +23,8 @@ public sealed class TunePageTests : ApplicationTest
     /// Of the needle, in marks; below 0 is too low.
     private float Needle => Host.Find("Turning").Rect.Rotation / -6.6f;
 
-    private bool IsNeedleGreen => Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
+    private bool IsNeedleGreen =>
+        Host.Find("Hand").Get<RoundedImage>()!.Colour == ColorStyler.GetColor("tuner-in-tune");
 
     private string? Trouble => Host.Stage.Scenes.Find("No microphone")?.Find("Words")?.Get<TextLabel>()?.Text;
 

@@ -73,11 +73,7 @@ public class AccountTests : CloudTest
     {
         var (a, b) = (await SignedIn("a"), await SignedIn("b"));
         var uid = a.Accounts.CurrentUser!.Uid;
-        Close(a);
-        foreach (var session in Directory.GetFiles(Path.Combine(Folder, "a"), "session", SearchOption.AllDirectories))
-            File.Delete(session);
-        a = Open("a");
-        Assert.Null(a.Accounts.CurrentUser);
+        a = WithoutSession(a);
         var device = await a.Messaging.GetTokenAsync();
         await Fails(CloudError.PermissionDenied, UserOn(b, device));
         await Fails(CloudError.PermissionDenied, Token(b, uid, null));
@@ -88,9 +84,21 @@ public class AccountTests : CloudTest
         await a.Accounts.SignOutAsync();
         Assert.Null(await UserOn(a, device));
         await Fails(CloudError.PermissionDenied, Token(a, uid, null));
+    }
 
-        static async Task<object?> UserOn(Cloud cloud, string device) => (await cloud.Functions.CallAsync(
-            "authentication_getUserIdForDevice", [new("did", device)])).GetValueOrDefault("uid");
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task WhoeverLeavesADeviceThatHasLostItsSessionLeavesNobodyOnIt(bool isSomebodyElse)
+    {
+        var a = await SignedIn("a");
+        var uid = a.Accounts.CurrentUser!.Uid;
+        a = WithoutSession(a);
+        if (isSomebodyElse)
+            await a.Accounts.SignInAnonymouslyAsync();
+        await a.Accounts.SignOutAsync();
+        Assert.Null(await UserOn(a, await a.Messaging.GetTokenAsync()));
+        await Fails(CloudError.PermissionDenied, Token(a, uid, null));
     }
 
     [Fact]
@@ -329,6 +337,19 @@ public class AccountTests : CloudTest
         File.Copy(file, copy, overwrite: true);
         return copy;
     }
+
+    private Cloud WithoutSession(Cloud a)
+    {
+        Close(a);
+        foreach (var session in Directory.GetFiles(Path.Combine(Folder, "a"), "session", SearchOption.AllDirectories))
+            File.Delete(session);
+        a = Open("a");
+        Assert.Null(a.Accounts.CurrentUser);
+        return a;
+    }
+
+    private static async Task<object?> UserOn(Cloud cloud, string device) => (await cloud.Functions.CallAsync(
+        "authentication_getUserIdForDevice", [new("did", device)])).GetValueOrDefault("uid");
 
     private static async Task<string> Token(Cloud cloud, string uid, string? secret)
     {

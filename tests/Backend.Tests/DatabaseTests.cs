@@ -242,9 +242,10 @@ public class DatabaseTests : CloudTest
         Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
 
-    private static Task Merge(Cloud cloud, string known, string value) => cloud.Database.Root.Child("n").MergeValueAsync(
-        JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),
-        Path.GetFileName(cloud.Options.DeviceFolder));
+    private static Task Merge(Cloud cloud, string known, string value) =>
+        cloud.Database.Root.Child("n").MergeValueAsync(
+            JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),
+            Path.GetFileName(cloud.Options.DeviceFolder));
 
     [Fact]
     public async Task ARefusedWriteThatHadToWaitIsTakenBack()

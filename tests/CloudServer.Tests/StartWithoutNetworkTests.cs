@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using Backend;
 using Backend.Tests;
 
@@ -36,6 +38,22 @@ public sealed class StartWithoutNetworkTests : CloudTest
         await cloud.Accounts.SignOutAsync();
         cloud.IsOffline = true;
         Assert.False(await cloud.CanBeginAloneAsync());
+    }
+
+    [Fact]
+    public async Task WhoeverSubscribesBeforeASlowServerAnswersIsHeard()
+    {
+        using TcpListener way = new(IPAddress.Loopback, 0);
+        way.Start();
+        // It is open after a while, answer or not.
+        var cloud = Open(Options("a") with { Place = $"http://{way.LocalEndpoint}" });
+        var subscribed = cloud.Messaging.SubscribeAsync("songs");
+        using var device = await way.AcceptTcpClientAsync(TestContext.Current.CancellationToken);
+        Uri place = new(Place.Address);
+        using TcpClient server = new(place.Host, place.Port);
+        _ = device.GetStream().CopyToAsync(server.GetStream(), TestContext.Current.CancellationToken);
+        _ = server.GetStream().CopyToAsync(device.GetStream(), TestContext.Current.CancellationToken);
+        await subscribed;
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Path.Combine(Folder, "server"));

@@ -46,7 +46,8 @@ public sealed class LearnerReportTests : ReportTest
         var told = string.Join('\n', Records().Select(static record =>
             $"{record.Name} {record.Parameters.ToJson()} {record.Properties.ToJson()}"));
         Assert.Contains("can't write to ~/Tirro, says *** ***.", told);
-        foreach (var secret in new[] { "zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home })
+        string[] secrets = ["zo\u00eb", "zo%C3%AB", "quillon", "example.org", Password, "4711abc", token, home];
+        foreach (var secret in secrets)
             Assert.DoesNotContain(secret, told, StringComparison.OrdinalIgnoreCase);
         Assert.Empty(strangers);
     }

@@ -135,7 +135,8 @@ public sealed class PlayingReportTests : ReportTest
 
     private void Watch()
     {
-        var controls = Host.Stage.Scenes.Find<TirroVideoViewContent>()!.Object.GetBelow<VideoControls>(withInactive: true)!;
+        var page = Host.Stage.Scenes.Find<TirroVideoViewContent>()!.Object;
+        var controls = page.GetBelow<VideoControls>(withInactive: true)!;
         Host.WaitUntil(() => controls.Player.CanPlay);
         Host.StepUntil(() => controls.Player.IsPlaying);
         Host.Step(30);

@@ -51,6 +51,7 @@ public abstract class ReportTest : ApplicationTest
 
     /// As much of it as is expected of it.
     private static string Tell(Record record, string expected) => string.Join(' ', expected.Split(' ').Skip(1)
-        .Select(static part => part.Split('=')[0]).Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
+        .Select(static part => part.Split('=')[0])
+        .Select(name => $"{name}={record.Parameters[name].AsText.Replace(' ', '_')}")
         .Prepend(record.Name));
 }

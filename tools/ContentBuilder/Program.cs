@@ -24,7 +24,7 @@ if (args is not [var source, var content, var target])
     Console.Error.WriteLine("""
         usage: ContentBuilder FOLDER-OF-ITS-SOURCE CONTENT-FOLDER TARGET-FOLDER
                ContentBuilder try CONTENT-FOLDER TARGET-FOLDER [SONG-ID ...]    records songs and tells how they sound
-               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  shows videos line by line, and writes these
+               ContentBuilder film CONTENT-FOLDER TARGET-FOLDER [VIDEO-ID ...]  tells videos line by line; writes these
         """);
     return 1;
 }

@@ -7,8 +7,8 @@ using Tirro.Shell;
 namespace Figures;
 
 /// What the main thread computes in the slowest frame while a page opens for the first time. It should stay under 16 ms
-/// however the learner comes: after reading for a while, as soon as the first page is there, or by a link that starts the
-/// program. Each figure is the median of several starts.
+/// however the learner comes: after reading for a while, as soon as the first page is there, or by a link that starts
+/// the program. Each figure is the median of several starts.
 /// Openings [page …]
 internal static class OpeningsFigures
 {

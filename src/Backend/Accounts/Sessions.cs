@@ -38,8 +38,8 @@ internal sealed class Sessions
             var uid = findUid();
             _accounts.SetSignedIn(uid, Now);
             var user = _accounts.Find(uid) ?? throw AccountService.NoSuchUser;
-            if (caller.User is { } other && other.Uid != uid)
-                LetGo(caller, other.Uid);
+            if ((caller.Uid ?? LastUidOn(caller)) is { } other && other != uid)
+                LetGo(caller, other);
             _mailboxes.Add(uid, caller.Outbox, Now);
             Renew(caller, uid);
             return caller.User = user;
@@ -98,14 +98,15 @@ internal sealed class Sessions
         return caller.User?.ToData();
     }
 
-    /// The session says whose device it was: it may have connected again since.
+    /// The session says whose device it was: it may have connected again since. Where the device has lost the newest
+    /// code, the cloud knows who is leaving.
     private object? SignOut(Caller caller, CallData call)
     {
         var session = call.Text("session");
         _cloud.Commit(() =>
         {
-            if (_codes.Take(CodeKind.Session, session) is { } known)
-                LetGo(caller, known.Uid);
+            if ((_codes.Take(CodeKind.Session, session)?.Uid ?? LastUidOn(caller)) is { } uid)
+                LetGo(caller, uid);
             return true;
         });
         if (caller.Session == session)

@@ -8,8 +8,8 @@ internal sealed class Tokens(CloudCore cloud, AccountStore accounts, CodeStore c
     /// It ends when this device signs out.
     public string Issue(Caller caller, CodeKind kind, string uid) => codes.Issue(kind, uid, Life, caller.Token);
 
-    /// For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that comes with
-    /// the secret of the device that made it. Never for any other account.
+    /// For a new uid, one that nobody has, the caller's own, the last one on the caller's device, or one that comes
+    /// with the secret of the device that made it. Never for any other account.
     public string IssueSignIn(Caller caller, string uid, string deviceSecret)
     {
         var digest = deviceSecret.Length > 0 ? Secrets.Digest(deviceSecret) : null;

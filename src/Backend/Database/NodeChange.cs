@@ -1,7 +1,9 @@
 namespace Backend;
 
 /// A node that gets another value, and what it held before as far as the writer knows.
-/// <param name="IsPart">Of an entry that was there before. Once somebody has removed that, its parts are nothing.</param>
+/// <param name="IsPart">
+/// Of an entry that was there before. Once somebody has removed that, its parts are nothing.
+/// </param>
 internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, bool IsPart = false)
 {
     /// Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.
@@ -28,5 +30,6 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
 
     public static IEnumerable<NodeChange> FromData(object? data) =>
         Tree.Children(data).Select(static item => new CallData(item.Value))
-            .Select(static c => new NodeChange(NodePath.Split(c.Text("path")), c["known"], c["value"], c["isPart"] is true));
+            .Select(static c => new NodeChange(
+                NodePath.Split(c.Text("path")), c["known"], c["value"], c["isPart"] is true));
 }

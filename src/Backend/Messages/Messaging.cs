@@ -36,9 +36,8 @@ public sealed class Messaging
     }
 
     /// One for each installation.
-    public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), () => _cloud.IsConnected
-        ? Task.FromResult(_cloud.Token)
-        : throw CallQueue.NoNetwork());
+    public Task<string> GetTokenAsync() => _cloud.Run(nameof(GetTokenAsync), async () =>
+        await _cloud.IsCutOffAsync() ? throw CallQueue.NoNetwork() : _cloud.Token);
 
     public Task SubscribeAsync(string topic) => ChangeTopics(nameof(SubscribeAsync), () => _topics.Add(topic));
 
@@ -72,7 +71,7 @@ public sealed class Messaging
 
     private Task ChangeTopics(string call, Func<bool> change) => _cloud.Run(call, async () =>
     {
-        if (!_cloud.IsConnected)
+        if (await _cloud.IsCutOffAsync())
             throw CallQueue.NoNetwork();
         if (change())
             DeviceFile.Write(_cloud.Folder, TopicsFile, string.Join('\n', _topics));

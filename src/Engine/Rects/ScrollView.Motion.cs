@@ -59,7 +59,7 @@ public partial class ScrollView
         }
     }
 
-    /// How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper edge down.
+    /// How much of the view lies below other things, such as a bar: from its lower edge up, or from its upper one down.
     private float Hidden(Matrix3x2 toView, int up)
     {
         var edge = up > 0 ? Viewport.Min.Y : Viewport.Max.Y;

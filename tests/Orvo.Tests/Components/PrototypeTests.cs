@@ -17,7 +17,7 @@ public sealed class PrototypeTests : CloudTest
     public void A_new_player_gets_an_account_and_a_name()
     {
         Begin(new GamerAccountService());
-        Host.StepUntil(() => StoredName().Length > 0);
+        Host.StepUntil(() => Name.Length > 0 && StoredName().Length > 0);
 
         Assert.Matches("^([A-Z][a-z]+){3}$", Name);
         Assert.Equal(Name, StoredName());

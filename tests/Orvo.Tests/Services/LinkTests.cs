@@ -49,15 +49,17 @@ public sealed class LinkTests : CloudTest
         Host.WaitUntil(() => links.Deeplink.Value == route);
     }
 
-    [Fact]
-    public void TheCodeOfALinkIsLookedUpButNeitherLoggedNorTracked()
+    [Theory]
+    [InlineData("account/resetPassword?code=4711", "account/resetPassword?code=4711", "code=***")]
+    [InlineData("to/account%2FresetPassword%3Fcode%3D4711", "account/resetPassword?code=4711", "code%3D***")]
+    [InlineData("to/login-token%2F4711", "login-token/4711", "login-token%2F***")]
+    public void TheCodeOfALinkIsLookedUpButNeitherLoggedNorTracked(string link, string route, string tracked)
     {
-        const string route = "account/resetPassword?code=4711";
-        var links = Start(Config with { EditorLaunchUrl = $"https://{CloudHosts.Links}/{route}" });
+        var links = Start(Config with { EditorLaunchUrl = $"https://{CloudHosts.Links}/{link}" });
         Assert.Equal(route, links.Deeplink.Value);
         Host.WaitUntil(() => _calls.Exists(c => c.StartsWith("/track")));
-        Assert.Contains("code=***", _calls.Find(c => c.StartsWith("/track")));
-        Assert.Contains(Host.Log, l => l.Text.Contains("resetPassword"));
+        Assert.Contains(tracked, _calls.Find(c => c.StartsWith("/track")));
+        Assert.Contains(Host.Log, l => l.Text.Contains(tracked));
         Assert.DoesNotContain(Host.Log, l => l.Text.Contains("4711"));
     }
 

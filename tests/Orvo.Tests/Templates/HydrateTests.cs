@@ -6,7 +6,8 @@ public sealed class HydrateTests : ContentTest
 {
     private const string Types = """
         <RoundedImage assembly="Engine" as="Box" /><Text assembly="Engine" as="Text" /><Toggle assembly="Engine" as="Toggle" />
-        <Mover assembly="Orvo.Tests" as="Mover" /><Nowhere.Known assembly="No" as="Lost" /><Image assembly="Engine" as="Picture" />
+        <Mover assembly="Orvo.Tests" as="Mover" /><Nowhere.Known assembly="No" as="Lost" />
+        <Image assembly="Engine" as="Picture" />
         """;
 
     public enum Way

@@ -161,14 +161,17 @@ public sealed class DailyTests : ApplicationTest
     {
         Begin();
         PracticeSessionsManager.Instance!.LoadPracticeSessionData(JsonNode.Parse("""
-            [{ "title": "Chords", "card_type": "practice", "module_number": "one", "link": "a", "tuning_type": "standard" }]
+            [{
+              "title": "Chords", "card_type": "practice", "module_number": "one", "link": "a", "tuning_type": "standard"
+            }]
             """));
-        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits.WithCollectionCompleted("module_1_1")
-            .WithCollectionCompleted("module_1_2").WithCollectionCompleted("module_1_3"));
+        CoreModelLocator.CoreModel.CursorContentVisits().Swap(static visits => visits
+            .WithCollectionCompleted("module_1_1").WithCollectionCompleted("module_1_2")
+            .WithCollectionCompleted("module_1_3"));
         Host.Step(5);
         Assert.True(Practice.Locked);
         Assert.Contains(Host.Log, static line =>
-            line.Text.StartsWith("[PracticeSessions] Practice Sessions could not generate practice session from data "));
+            line.Text.StartsWith("[PracticeSessions] Practice Sessions could not generate practice session from data"));
     }
 
     [Fact]

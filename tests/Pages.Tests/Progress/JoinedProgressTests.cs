@@ -24,12 +24,16 @@ public sealed class JoinedProgressTests : ApplicationTest
         {
             ContentVisits = before.ContentVisits,
             DailyChallengeData = before.DailyChallengeData with { IsCompleted = true },
-            ProgressionData = model.ProgressionData with { CategoryLevelData = before.ProgressionData.CategoryLevelData },
+            ProgressionData = model.ProgressionData with
+            {
+                CategoryLevelData = before.ProgressionData.CategoryLevelData,
+            },
         });
         TirroLogic.Instance!.ProfileLoaded.Raise();
         Host.Step(5);
         Assert.Equal(
-            after.ProgressionData.CategoryLevelData, CoreModelLocator.CoreModel.Value.ProgressionData.CategoryLevelData);
+            after.ProgressionData.CategoryLevelData,
+            CoreModelLocator.CoreModel.Value.ProgressionData.CategoryLevelData);
         Assert.True(CoreModelLocator.CoreModel.Value.ContentVisits.HasLessonCompleted("module_1_1", 2));
         Assert.False(CoreModelLocator.CoreModel.Value.DailyChallengeData.IsCompleted);
     }

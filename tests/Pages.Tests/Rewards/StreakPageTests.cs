@@ -96,7 +96,8 @@ public sealed class StreakPageTests : ApplicationTest
         Assert.Equal("Mon and Thu at 12:00", ReminderWords.Describe(stored.ReminderDays, stored.ReminderTime));
         RouterSingleton.GoBack();
         Host.Step(30);
-        Assert.Contains(Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
+        Assert.Contains(
+            Host.Find("Practice reminders").GetAllBelow<TextLabel>(), static label => label.Text == "Mon, Thu");
         Host.Step(5);
         var told = Wait(Cloud.Records.ReadAsync(20)).Single(static record => record.Name == "practice_reminders").Parameters;
         Assert.Equal(("False, True, False, False, True, False, False", 12), (told["value"].AsText, told["time"].AsInt));

@@ -76,7 +76,8 @@ public sealed class ShareTests : ApplicationTest
         Open();
         Cloud.Interference = static _ => Task.FromException(new CloudException(CloudError.Network, "Broken."));
         var sharing = Share.Offer("play/playlist?id=7", Playlist);
-        Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Any(static l => l.Text.Contains("can't be shared")));
+        Host.StepUntil(() =>
+            Host.Stage.Scenes.FindAll<TextLabel>().Any(static l => l.Text.Contains("can't be shared")));
         Assert.True(sharing.IsCompletedSuccessfully);
     }
 }

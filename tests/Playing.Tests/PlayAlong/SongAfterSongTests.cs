@@ -35,7 +35,7 @@ public sealed class SongAfterSongTests : SongPageTest
             song.SongId, [.. song.Sections.Select(static (bar, i) => i == 2 ? new FaultyBar(bar) : bar)],
             song.Transport, song.Tempo, song.TimeSignature);
         Host.PlayUntil(Transport, 2.5f);
-        Assert.Equal(1, Host.Log.Count(static line => line.Text.StartsWith("Karaoke playback exception, song id: 101")));
+        Assert.Single(Host.Log, static line => line.Text.StartsWith("Karaoke playback exception, song id: 101"));
         Assert.NotNull(Host.Stage.Scenes.Find("Bar 4"));
     }
 

@@ -171,7 +171,7 @@ public sealed class SongControlsTests : SongPageTest
 
         // The ring around its first chord reaches highest.
         bool IsBelow(string bar) =>
-            Host.Find(bar).GetAllBelow<RectNode>().First(static place => place.Object.Name == "Edge").WorldCorners()[1].Y
+            Host.Find(bar).GetAllBelow<RectNode>().First(static p => p.Object.Name == "Edge").WorldCorners()[1].Y
             < Host.Find("Scroll").Rect.WorldCorners()[0].Y;
     }
 

@@ -51,7 +51,7 @@ internal static class Sound
     {
         if (strength == 0)
             return;
-        // A vector that turns and shrinks by the same amount from each sample to the next, and from each block to the next.
+        // A vector that turns and shrinks by the same amount from each sample to the next, and so from block to block.
         const int block = Rate / 500;
         var step = Complex.FromPolarCoordinates(Math.Pow(10, -fading / 20 / Rate), 2 * Math.PI * frequency / Rate);
         Span<Complex> steps = stackalloc Complex[block];
@@ -64,7 +64,10 @@ internal static class Sound
             var (x, y) = (tone.Real, tone.Imaginary);
             var heard = samples.AsSpan(start, Math.Min(block, samples.Length - start));
             for (var i = 0; i < heard.Length; i++)
-                heard[i] += (float)((start == 0 ? (double)i / block : 1) * (x * steps[i].Imaginary + y * steps[i].Real));
+            {
+                var attack = start == 0 ? (double)i / block : 1;
+                heard[i] += (float)(attack * (x * steps[i].Imaginary + y * steps[i].Real));
+            }
         }
     }
 

@@ -145,7 +145,7 @@ public sealed class AccountPageTests : ApplicationTest
         Refuse("SendVerificationAsync");
         Click("Send me the link");
         AwaitWords("Network error. Please try again.");
-        Assert.Null(Host.Stage.Scenes.FindAll<TextLabel>().Find(static label => label.Text == "Look into your mailbox"));
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Look into your mailbox");
 
         Refuse("SendChangeOfEmailAsync");
         Click("Change e-mail");

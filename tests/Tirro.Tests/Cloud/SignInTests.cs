@@ -169,7 +169,8 @@ public sealed class SignInTests : DevicesTest
             record.Parameters["device_orientation"].AsText, record.Parameters["plan"].AsInt,
             record.Parameters["timestamp"].AsText));
         Assert.Contains(Host.Log, l => l.Level == LogLevel.Error && l.Text.Contains("ga_name"));
-        FirebaseAnalytics.LogEventDirectly(cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
+        FirebaseAnalytics.LogEventDirectly(
+            cloud.Records, "early", new() { ["at"] = TimeSpan.FromSeconds(1), ["n"] = 2 });
         Assert.Equal("""{"at":"00:00:01","n":2}""", Wait(cloud.Records.ReadAsync(1))[0].Parameters.ToJson());
     }
 }

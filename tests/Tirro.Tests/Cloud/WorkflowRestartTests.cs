@@ -41,7 +41,8 @@ public sealed class WorkflowRestartTests : IDisposable
                 }
                 """)));
             Startup.Begin(host.Stage, cloud);
-            host.StepUntil(() => ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("w") is not null);
+            host.StepUntil(static () =>
+                ServiceManager.GetInstance<WorkflowVirtualMachine>()?.Library.ProgramOf("w") is not null);
             play(host);
             host.Stage.Dispose();
             Assert.Empty(host.TakeExceptions());

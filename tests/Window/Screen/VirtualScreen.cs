@@ -54,7 +54,7 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
-    /// A copy of this part of the screen, which the server keeps in a file: a head, a table of colours, then the pixels.
+    /// A copy of this part of the screen, which the server keeps in a file: a head, a table of colours, the pixels.
     public SKBitmap Picture(SKRectI part)
     {
         using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));

@@ -39,7 +39,9 @@ public sealed class WindowTests : IDisposable
 
         window.Resize(450, 690);
         // A surface of 450 by 207 in the middle, black above and below.
-        window.WaitFor(p => p.Height == 690 && p.GetPixel(225, 100) is { Red: 0, Green: 0, Blue: 0 } && IsButton(p, 40, 286), "bars");
+        window.WaitFor(
+            p => p.Height == 690 && p.GetPixel(225, 100) is { Red: 0, Green: 0, Blue: 0 } && IsButton(p, 40, 286),
+            "bars");
         window.Click(200, 415);
         window.WaitFor(p => p.Height == 690 && IsButton(p, 40, 45), "the whole window again");
     }

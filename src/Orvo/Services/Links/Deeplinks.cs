@@ -71,7 +71,11 @@ public sealed partial class Deeplinks
     /// who reads the log or the statistics.
     internal static string WithoutCode(string text) => Code().Replace(text, "***");
 
-    [GeneratedRegex("""(?<=\b(?:(?:code|token|password)=|login-token/))[^&#"\s\\]+""")]
+    /// Also where one link carries another, in which the signs are written as numbers.
+    [GeneratedRegex("""
+        (?<=(?:\b|%[0-9A-Fa-f]{2})(?:(?:code|token|password)(?:=|%(?:25)*3[Dd])|login-token(?:/|%(?:25)*2[Ff])))
+        [^&#"\s\\]+
+        """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex Code();
 
     private static string? TextOf(JsonNode node) => node is { Exists: true, IsNull: false } ? node.AsText : null;
@@ -103,8 +107,8 @@ public sealed partial class Deeplinks
         stage.LinkOpened += url => _ = OnDeepLinkActivated(url);
     }
 
-    /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices of
-    /// a kind, and a link may sign in.
+    /// Only developers ask for the link of somebody who had no application yet. Anybody can leave one for all devices
+    /// of a kind, and a link may sign in.
     private async Task<string?> FindLaunchLink(string launchLink)
     {
         if (_config.EditorLaunchUrl.Length > 0)
@@ -155,6 +159,7 @@ public sealed partial class Deeplinks
         if (!string.IsNullOrEmpty(urlResolved))
             Analytics.Track(new DeeplinkEvent { Url = WithoutCode(urlResolved), Type = type, Resolved = true });
         if (PathOf(url) is { } path)
-            CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant()).LogErrors();
+            CallEndpoint("track", [], "link", WithoutCode(path), "type", type.ToString().ToLowerInvariant())
+                .LogErrors();
     }
 }
