@@ -261,6 +261,34 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverLogsInSlowlyWhileNobodyIsSignedInStaysLoggedIn()
+    {
+        const string sister = "ida@example.org";
+        SignUp();
+        using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
+        Wait(other.Accounts.CreateUserAsync(new(sister, Password)));
+        TaskCompletionSource answer = new();
+        Cloud.Interference = call => call switch
+        {
+            "authentication_getToken" =>
+                Task.FromException(new CloudException(CloudError.Network, "A network error has occurred.")),
+            "SignInAsync" => answer.Task,
+            _ => null,
+        };
+        Wait(Cloud.Accounts.DeleteAsync());
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is null && !AuthenticationController.Instance.Value.Pending);
+        AuthenticationController.Instance.LogIn(sister, Password);
+        // Longer than the pause between two tries to sign in somebody without a name.
+        Host.Step(600);
+        Assert.True(AuthenticationController.Instance.Value.Pending);
+        Cloud.Interference = null;
+        answer.SetResult();
+        Host.StepUntil(() => Cloud.Accounts.CurrentUser is not null);
+        Host.Step(600);
+        Assert.Equal((sister, null), (User.Email, AuthenticationController.Instance.Value.AnonymousUid));
+    }
+
+    [Fact]
     public void WhoeverLogsInIsAskedBeforeTheyLeaveWhatTheyHaveDoneHere()
     {
         Open("account/loginEmail", static model => model with
