@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Modules.Audio.Tuner;
 using Orvo.Music.Instrument;
+using Tirro.Model;
 
 namespace Modules.Init;
 
@@ -20,6 +21,15 @@ internal static class KnownChords
             chords.Init(configuration.InstrumentStringDefinitions(tuning));
             return chords;
         });
+    }
+
+    /// Those of a tuning that the learner has chosen, and nothing if it was another meanwhile: of two chosen one after the
+    /// other the last one counts.
+    public static async Task<StringInstrumentDefinition?> ReadChosenChords(
+        this IContentConfiguration configuration, TuningType tuning)
+    {
+        var chords = await configuration.ReadChords(tuning);
+        return tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning ? chords : null;
     }
 
     private sealed class Tunings : ConcurrentDictionary<TuningType, Task<StringInstrumentDefinition>>;

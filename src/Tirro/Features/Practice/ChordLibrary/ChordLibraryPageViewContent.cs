@@ -138,11 +138,9 @@ public sealed class ChordLibraryPageViewContent : ChordLibraryPageLink.Content
         SubscribeWhileEnabled(DropdownType, SelectDropdownType);
     }
 
-    /// Of two tunings chosen one after the other the last one counts.
     private async Task LoadChords(IContentConfiguration configuration, TuningType tuning)
     {
-        var chords = await configuration.ReadChords(tuning);
-        if (!Exists || tuning != CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
+        if (await configuration.ReadChosenChords(tuning) is not { } chords || !Exists)
             return;
         Card.Fretboard.FretboardFingering = chords;
         var names = configuration.TunerDefinition(tuning).StringLabels;

@@ -87,11 +87,9 @@ public sealed class ChordPracticeView : ChordPracticeLink.SceneView, IOpened
             instrument => ShowChords(configuration, instrument.UkuleleTuning).LogErrors());
     }
 
-    /// Of two tunings chosen one after the other the last one counts.
     private async Task ShowChords(IContentConfiguration configuration, TuningType tuning)
     {
-        var chords = await configuration.ReadChords(tuning);
-        if (Exists && tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
+        if (await configuration.ReadChosenChords(tuning) is { } chords && Exists)
             _instrumentDefinition.Value = chords;
     }
 

@@ -169,11 +169,9 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             instrument => ShowDiagram(configuration, instrument.UkuleleTuning).LogErrors());
     }
 
-    /// Of two tunings chosen one after the other the last one counts.
     private async Task ShowDiagram(IContentConfiguration configuration, TuningType tuning)
     {
-        var chords = await configuration.ReadChords(tuning);
-        if (Exists && tuning == CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning)
+        if (await configuration.ReadChosenChords(tuning) is { } chords && Exists)
             _screen.Trainer?.Show(chords);
     }
 
