@@ -23,8 +23,7 @@ internal static class KnownChords
         });
     }
 
-    /// Those of a tuning that the learner has chosen, and nothing if it was another meanwhile: of two chosen one after the
-    /// other the last one counts.
+    /// Those of a tuning that the learner has chosen, and nothing if they have chosen another meanwhile.
     public static async Task<StringInstrumentDefinition?> ReadChosenChords(
         this IContentConfiguration configuration, TuningType tuning)
     {
