@@ -41,6 +41,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.PlayUntil(Transport, 0.5f);
         RouterSingleton.PushUrl("home/");
         Host.Step(5);
+        Assert.False(Transport.Transporting);
         RouterSingleton.GoBack();
         Host.Step(30);
         Host.StepUntil(() => HasSong);
