@@ -292,6 +292,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             return;
         }
 
+        Follower.Preview.IsAlone = song.ChordList is { Count: 1 };
         _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
     }
 
