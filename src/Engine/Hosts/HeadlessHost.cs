@@ -7,6 +7,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
+    /// What other threads get between two frames if nothing comes from them.
+    private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
+
     /// For what other threads do, in seconds.
     private const double LongestWait = 10;
 
@@ -73,8 +76,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
                 throw new TimeoutException($"Still waiting after {frames} frames.");
-            Step(isSeen: i % 10 == 0);
-            Thread.Sleep(1);
+            Step(isSeen: i % 60 == 0);
+            Stage.WaitForPosted(Breath);
         }
 
         Stage.Painter.Draw();

@@ -250,6 +250,8 @@ internal sealed class WorkflowSession : IDisposable
         _write = new(
             _activeSeq, state.DrainEffects(), merged,
             Node.UpdateChildrenAsync(changes, State.SequentialKey, old));
+        // The session may end before it hears of a failure, and then nobody misses it.
+        _write.Task.ContinueWith(static ended => ended.Exception, TaskScheduler.Default);
     }
 
     /// False if the state has to be read again. Only that tells for certain what has become of the write.
