@@ -67,6 +67,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
             Step(isSeen: i >= frames - 3);
     }
 
+    /// A frame of which nobody will see the picture.
+    public void StepUnseen() => Step(isSeen: false);
+
     /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
     /// need more frames than there should be.
     public void StepUntil(Func<bool> condition, int frames = 60 * 40)
@@ -117,7 +120,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void Quit() => Tell(static s => s.Quit());
 
     /// The last frame as a PNG file.
-    public byte[] Png() => Stage.Surface.ToPng();
+    public byte[] Png()
+    {
+        Stage.Painter.Draw();
+        return Stage.Surface.ToPng();
+    }
 
     public void Dispose()
     {
@@ -149,7 +156,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (Stage.IsPaused)
             return;
         if (IsAwaited())
-            Thread.Sleep(1);
+            Stage.WaitForPosted(Breath);
         MoveSound();
         Stage.Painter.Rests = !isSeen;
         Stage.Frame();
