@@ -25,9 +25,10 @@ internal sealed class LinkService(CloudCore cloud)
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                var server = request.Options.TryGetValue(CloudWeb.Server, out var own)
+                    ? own : $"https://{CloudHosts.Links}/";
                 var route = Uri.EscapeDataString(body["url"].AsText);
-                return WebAnswer.Json(
-                    ("status", "ok"), ("link", $"https://{CloudHosts.Links}/{CloudLinks.Shared}{route}"));
+                return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":
                 return WebAnswer.Json(("links", JsonNode.Object()));
             default:

@@ -184,8 +184,8 @@ public sealed class AccountPageTests : ApplicationTest
         answer.SetResult();
         AwaitWords("Confirm your new address");
         Click("Later");
-        Host.Step(300);
-        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/details");
+        Host.Step(60);
         Assert.Equal(2, Directory.GetFiles(Path.Combine(Host.Folders.Data, "outbox")).Length);
     }
 
