@@ -103,7 +103,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             return;
         var shown = popup.Rect.Size * popup.Rect.Scale;
         if (shown.X < Container.Width || shown.Y < Container.Height)
-            DismissByTap();
+            DismissCurrent();
     }
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
@@ -115,8 +115,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         OnPageLeft.Raise();
     }
 
-    /// Whoever taps before the popup is there means something else.
+    /// While the popup comes it may be the second half of the double click that has opened it.
     private void DismissByTap()
+    {
+        if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })
+            DismissCurrent();
+    }
+
+    /// Whoever wants that before the popup is there means something else.
+    private void DismissCurrent()
     {
         if (_currentItem is { IsPlaced: true } item)
             DismissPopup(item);
