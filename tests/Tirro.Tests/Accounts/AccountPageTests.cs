@@ -87,10 +87,17 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverChoosesToSignUpCanTypeAtOnce()
+    public void WhoeverHasNoAccountAndChoosesToSignUpCanTypeAtOnce()
     {
+        const string problem = "No user found with this email.";
         Open("account/loginEmail");
+        Fill("E-mail", "nobody@example.org");
+        Fill("Password", Password);
+        Submit();
+        AwaitWords(problem);
+        Fill("E-mail", "");
         Click("Sign up");
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
         Host.Type(Address);
         Assert.Equal(
             ("account/signupEmail", Address),

@@ -103,7 +103,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             return;
         var shown = popup.Rect.Size * popup.Rect.Scale;
         if (shown.X < Container.Width || shown.Y < Container.Height)
-            DismissCurrent();
+            Dismiss();
     }
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
@@ -115,15 +115,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         OnPageLeft.Raise();
     }
 
-    /// While the popup comes it may be the second half of the double click that has opened it.
+    /// Whoever taps twice where a popup comes up at once means what lay there before.
     private void DismissByTap()
     {
         if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })
-            DismissCurrent();
+            Dismiss();
     }
 
-    /// Whoever wants that before the popup is there means something else.
-    private void DismissCurrent()
+    /// Not before it is there.
+    private void Dismiss()
     {
         if (_currentItem is { IsPlaced: true } item)
             DismissPopup(item);
