@@ -59,6 +59,9 @@ internal sealed partial class PostgresStore : CloudStore
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
 
+    public override bool IsFull(DbException error) =>
+        error is PostgresException { SqlState: PostgresErrorCodes.DiskFull };
+
     public override void Dispose()
     {
         _end.Cancel();

@@ -48,6 +48,9 @@ internal abstract class CloudStore : IDisposable
     /// Others were writing for too long.
     public abstract bool IsBusy(DbException error);
 
+    /// The disk has no room left.
+    public abstract bool IsFull(DbException error);
+
     /// All or nothing, and nobody else writes in between.
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);
 
