@@ -6,6 +6,8 @@ namespace Support;
 /// A stage with a cloud of its own, which answers everything that is asked of the network.
 public abstract class CloudTest : StageTest
 {
+    static CloudTest() => Secrets.Rounds = 1000;
+
     protected CloudTest()
     {
         var folder = Host.Folders.Data;
@@ -24,6 +26,13 @@ public abstract class CloudTest : StageTest
 
     protected override void End()
     {
+        // What fails now would be told to the next test: nobody here listens any more.
+        if (Cloud.Interference is not null)
+        {
+            Cloud.Interference = null;
+            Wait(Cloud.SettleAsync());
+        }
+
         Host.Stage.Dispose();
         Cloud.Dispose();
     }

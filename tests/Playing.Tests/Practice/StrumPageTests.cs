@@ -93,6 +93,8 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Heard = [];
         Host.Step(60);
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+        Host.Heard = null;
+        Host.Step(25 * 60);
         Host.WaitFor("End of activity");
         Assert.False(Content.Strumming.IsPlaying);
         Host.Step(60);
@@ -132,6 +134,17 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Heard = [];
         Host.Step(30);
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+    }
+
+    [Theory]
+    [InlineData("practice/strum/", false)]
+    [InlineData("practice/strum/?chords=C", true)]
+    public void OnlyALinkThatSaysWithWhatToStrumButNotWhatIsStrange(string link, bool isStrange)
+    {
+        Open();
+        Host.OpenLink(link);
+        Host.WaitFor("Island strum");
+        Assert.Equal(isStrange, Host.Log.Any(static line => line.Text.Contains("Unknown Url type")));
     }
 
     [Fact]
