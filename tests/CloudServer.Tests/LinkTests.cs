@@ -14,7 +14,8 @@ public sealed class LinkTests : CloudTest
         using HttpClient browser = new();
         var page = await browser.GetStringAsync(link);
         var opened = Regex.Match(page, "href=\"(tirro://[^\"]*)\"").Groups[1].Value;
-        // The application looks up what stands behind the scheme.
+        // The application looks up what stands behind the scheme, also without a network.
+        Place.Rest();
         Assert.Equal(
             "play/playlist?c=a\"b&songs=1,2", await Ask("resolve", "link", opened[CloudLinks.Scheme.Length..], "url"));
 
