@@ -45,9 +45,6 @@ internal abstract class CloudStore : IDisposable
     /// It can't be reached any more, and nothing brings it back.
     public virtual bool IsLost => false;
 
-    /// Then changes are better committed together.
-    public virtual bool IsSlowToCommit => false;
-
     /// Others were writing for too long.
     public abstract bool IsBusy(DbException error);
 
