@@ -26,9 +26,10 @@ internal static class Sound
 
     public static float[] Times(this float[] samples, double gain)
     {
+        var factor = (float)gain;
         var louder = new float[samples.Length];
         for (var i = 0; i < louder.Length; i++)
-            louder[i] = (float)(samples[i] * gain);
+            louder[i] = samples[i] * factor;
         return louder;
     }
 
