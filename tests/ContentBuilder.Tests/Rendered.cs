@@ -13,7 +13,7 @@ internal static class Rendered
         Trial.Unpack(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", path)));
 
     /// One of the single sounds.
-    public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.ogg"));
+    public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
 
     /// From its end to its beginning a sound bends no more than it does elsewhere.
     public static void GoesRoundSmoothly(float[] sound)
