@@ -57,7 +57,7 @@ public sealed class PlayAlongTests : SongTest
                 {
                     var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
                     var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
-                    sound = sound.With(Strummed(choose(name), length), second);
+                    sound.Add(Strummed(choose(name), length), second);
                 }
 
         return sound;
@@ -79,23 +79,23 @@ public sealed class PlayAlongTests : SongTest
     private float[] Recording(string song, string version)
     {
         var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
-        if (!Recordings.TryGetValue(file, out var heard))
-        {
-            var recording = SoundClip.Decode(File.ReadAllBytes(file));
-            var samples = new float[recording.Channels * recording.Frames];
-            recording.Read(samples, 0);
-            Recordings[file] = heard = new float[recording.Frames];
-            for (var i = 0; i < heard.Length; i++)
-                heard[i] = samples[i * recording.Channels];
-        }
-
-        return heard[(int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate)..];
+        if (Recordings.TryGetValue(file, out var known))
+            return known;
+        var recording = SoundClip.Decode(File.ReadAllBytes(file));
+        var samples = new float[recording.Channels * recording.Frames];
+        recording.Read(samples, 0);
+        var start = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate);
+        var heard = new float[recording.Frames - start];
+        for (var i = 0; i < heard.Length; i++)
+            heard[i] = samples[(start + i) * recording.Channels];
+        return Recordings[file] = heard;
     }
 
-    private float[] Leak(string song, double level)
+    private float[] WithLeak(float[] sound, string song, double level)
     {
         var recording = Recording(song, "BandFull");
-        return recording.Times(level / Sound.Rms(recording));
+        sound.Add(recording, gain: level / Sound.Rms(recording));
+        return sound;
     }
 
     /// The learner's ukulele is the one of the recording.
@@ -132,7 +132,7 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004, 0.00005)]
     public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => Noise.Pink(30, room).With(Leak(song, leak)), room);
+        var played = Play(song, () => WithLeak(Noise.Pink(30, room), song, leak), room);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
@@ -142,8 +142,7 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("103", 0.004)]
     public void EveryChordCountsOverASongThatLeaks(string song, double leak)
     {
-        var played = Play(
-            song, () => Strummed(static chord => chord).With(Leak(song, leak)));
+        var played = Play(song, () => WithLeak(Strummed(static chord => chord), song, leak));
         Assert.Equal(played.totalChords, played.repetitions);
     }
 

@@ -54,22 +54,21 @@ internal static class Trial
     public static float[][] Unpack(byte[] file)
     {
         var clip = SoundClip.Decode(file);
-        var samples = new float[clip.Frames * clip.Channels];
-        clip.Read(samples, 0);
-        var channels = new float[clip.Channels][];
-        for (var channel = 0; channel < channels.Length; channel++)
-        {
-            channels[channel] = new float[clip.Frames];
-            for (var i = 0; i < clip.Frames; i++)
-                channels[channel][i] = samples[i * channels.Length + channel];
-        }
-
+        var channels = Enumerable.Range(0, clip.Channels).Select(_ => new float[clip.Frames]).ToArray();
+        foreach (var (channel, sound) in channels.Index())
+            for (var i = 0; i < sound.Length; i++)
+                sound[i] = clip.Samples[i * channels.Length + channel];
         return channels;
     }
 
     /// What a single loudspeaker makes of both channels.
-    public static float[] Mono(float[][] channels) =>
-        [.. channels[0].Zip(channels[1], static (left, right) => (left + right) / 2)];
+    public static float[] Mono(float[][] channels)
+    {
+        var heard = new float[channels[0].Length];
+        foreach (var channel in channels)
+            heard.Add(channel, 0, 0.5);
+        return heard;
+    }
 
     /// Shows what every line of a video looks like, and writes those that are named.
     public static int Film(string content, string folder, string[] ids)

@@ -8,27 +8,25 @@ internal sealed class Spectrum
     private const double NoiseScale = 40;
 
     private readonly RealTransform _transform;
-    private readonly float[] _window, _windowed, _power;
-    private readonly float _scale;
+    private readonly float[] _power;
 
     /// <param name="length">Samples looked at; a power of two.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="highest">Where to stop, in hertz.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        _transform = new RealTransform(length);
-        _window = Window.Hann(length);
-        _windowed = new float[length];
+        Length = length;
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
-        var sum = _window.Sum();
-        _scale = 2 / (sum * sum);
+        var window = Window.Hann(length);
+        var scale = MathF.Sqrt(2) / window.Sum();
+        _transform = new RealTransform([.. window.Select(weight => scale * weight)], _power.Length);
     }
 
     /// Hertz from one bin to the next.
     public float BinWidth { get; }
 
-    public int Length => _window.Length;
+    public int Length { get; }
 
     /// A steady tone's power, half its amplitude squared, stands in the bin at its frequency.
     public ReadOnlySpan<float> Power => _power;
@@ -59,13 +57,5 @@ internal sealed class Spectrum
         return sum / Window.HannWidth;
     }
 
-    public void Look(SignalHistory history)
-    {
-        var samples = history.Latest(Length);
-        for (var i = 0; i < samples.Length; i++)
-            _windowed[i] = samples[i] * _window[i];
-        _transform.Power(_windowed, _power);
-        for (var i = 0; i < _power.Length; i++)
-            _power[i] *= _scale;
-    }
+    public void Look(SignalHistory history) => _transform.Power(history.Latest(Length), _power);
 }

@@ -34,10 +34,16 @@ internal static class Sound
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
-        var start = (int)(after * Rate);
-        for (var i = 0; i < other.Length && start + i < mixed.Length; i++)
-            mixed[start + i] += other[i];
+        mixed.Add(other, after);
         return mixed;
+    }
+
+    /// Puts the other sound into this one, beginning at this second. What reaches past the end is lost.
+    public static void Add(this float[] samples, float[] other, double after = 0, double gain = 1)
+    {
+        var start = (int)(after * Rate);
+        for (var i = 0; i < other.Length && start + i < samples.Length; i++)
+            samples[start + i] += (float)(gain * other[i]);
     }
 
     /// Adds a tone that begins within 2 ms and fades evenly.

@@ -4,7 +4,7 @@ namespace ContentBuilder.Playing;
 internal sealed class Filter
 {
     private readonly double _b0, _b1, _b2, _a1, _a2;
-    private double _first, _second;
+    private double _heard, _heardBefore, _passed, _passedBefore;
 
     private Filter(double b0, double b1, double b2, double a1, double a2) =>
         (_b0, _b1, _b2, _a1, _a2) = (b0, b1, b2, a1, a2);
@@ -37,17 +37,17 @@ internal sealed class Filter
     public void Pass(ReadOnlySpan<float> sound, Span<float> heard)
     {
         var (b0, b1, b2, a1, a2) = (_b0, _b1, _b2, _a1, _a2);
-        var (first, second) = (_first, _second);
+        var (x1, x2, y1, y2) = (_heard, _heardBefore, _passed, _passedBefore);
         for (var i = 0; i < sound.Length; i++)
         {
-            double sample = sound[i];
-            var next = b0 * sample + first;
-            first = b1 * sample - a1 * next + second;
-            second = b2 * sample - a2 * next;
-            heard[i] = (float)next;
+            double x = sound[i];
+            // Each sample waits for the one before it, so that one comes in last.
+            var y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;
+            (x1, x2, y1, y2) = (x, x1, y, y1);
+            heard[i] = (float)y;
         }
 
-        (_first, _second) = (first, second);
+        (_heard, _heardBefore, _passed, _passedBefore) = (x1, x2, y1, y2);
     }
 
     private static (double K, double Whole) Parts(double frequency, double q)
