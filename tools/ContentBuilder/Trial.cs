@@ -50,14 +50,24 @@ internal static class Trial
         static string Weakest(IEnumerable<double> bars) => $"{bars.Average(),4:0.0} {bars.Min(),4:0.0}";
     }
 
-    /// The channels as the application plays them.
-    public static float[][] Unpack(byte[] file)
+    /// The channels as the application plays them, from the beginning to this second at most.
+    public static float[][] Unpack(byte[] file, double end = double.PositiveInfinity)
     {
-        var clip = SoundClip.Decode(file);
-        var channels = Enumerable.Range(0, clip.Channels).Select(_ => new float[clip.Frames]).ToArray();
-        foreach (var (channel, sound) in channels.Index())
-            for (var i = 0; i < sound.Length; i++)
-                sound[i] = clip.Samples[i * channels.Length + channel];
+        using var sound = SoundFile.Open(new MemoryStream(file));
+        var frames = (int)Math.Min(sound.Frames, end * sound.Rate);
+        var channels = Enumerable.Range(0, sound.Channels).Select(_ => new float[frames]).ToArray();
+        var part = new float[4096 * channels.Length];
+        for (var at = 0; at < frames;)
+        {
+            var count = Math.Min(sound.Read(part) / channels.Length, frames - at);
+            if (count == 0)
+                throw new InvalidDataException($"The sound ends after {at} of {frames} frames.");
+            for (var channel = 0; channel < channels.Length; channel++)
+                for (var i = 0; i < count; i++)
+                    channels[channel][at + i] = part[i * channels.Length + channel];
+            at += count;
+        }
+
         return channels;
     }
 
