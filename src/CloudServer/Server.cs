@@ -24,6 +24,9 @@ internal static class Server
         app.UseWebSockets(new() { KeepAliveInterval = Patience, KeepAliveTimeout = Patience });
         app.Map($"/{Frame.ConnectPath}", Connect);
         app.Map($"/{Frame.WebPath}/{{host}}/{{**path}}", Ask);
+        // Where links that are shared or stand in mails lead to.
+        app.MapGet($"/{CloudLinks.Shared}{{**route}}", LinkPage.ShowAsync);
+        app.MapGet("/account/{**step}", LinkPage.ShowAsync);
         return app;
 
         async Task Connect(HttpContext context)

@@ -11,6 +11,7 @@ internal static class WebRelay
         using HttpRequestMessage request = new(
             new HttpMethod(context.Request.Method),
             new UriBuilder(Uri.UriSchemeHttps, host) { Path = path, Query = context.Request.QueryString.Value }.Uri);
+        request.Options.Set(CloudWeb.Server, $"{context.Request.Scheme}://{context.Request.Host}/");
         if (context.Request.ContentLength is not null)
             request.Content = new StreamContent(context.Request.Body);
         foreach (var (name, values) in context.Request.Headers)

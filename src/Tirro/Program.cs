@@ -32,7 +32,8 @@ AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
 };
 
 var words = args.ToList();
-var folders = Take("--data") is { } folder ? Folders.Below(Path.GetFullPath(folder)) : Folders.OfUser("Tirro");
+var ownFolder = Take("--data");
+var folders = ownFolder is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(ownFolder));
 var place = CloudOptions.PlaceFor(folders.Data, Take("--cloud"));
 Dictionary<string, Uri> servers = [];
 while (Take("--server")?.Split('=', 2) is [var name, var address])
@@ -87,6 +88,10 @@ using (host)
     Startup.Begin(host.Stage, cloud, splash);
     if (isTimed)
         host.Stage.Scenes.Lasting.Add(new SceneObject("Times") { new StartTimes() });
+    // The start comes first.
+    if (ownFolder is null)
+        Task.Delay(TimeSpan.FromSeconds(5))
+            .ContinueWith(static _ => LinkScheme.Claim(CloudLinks.Scheme.Split(':')[0], "Tirro")).LogErrors();
     host.Run();
 }
 

@@ -242,6 +242,26 @@ public class DatabaseTests : CloudTest
         Assert.Equal(expected, (await b.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
 
+    [Theory]
+    [InlineData("b", """{"name":"n"}""", """{"chords":{"F":1},"name":"n","songs":["a"]}""")]
+    [InlineData("b", """{"name":"n","songs":["b","x"]}""", """{"chords":{"F":1},"name":"n","songs":["b","x","a"]}""")]
+    [InlineData("a", """{"name":"n","songs":["b","x"]}""", """{"chords":{"F":1},"name":"n","songs":["x","a","b"]}""")]
+    public async Task WhatIsAddedToAListStaysWhateverAnotherDeviceHasMadeOfTheList(
+        string holder, string others, string expected)
+    {
+        var (a, b) = (await SignedIn("a"), await SignedIn("b"));
+        const string start = """{"p":{"name":"n","songs":["gone","x"],"chords":{"C":1}}}""";
+        await a.Database.Root.Child("n").SetRawJsonValueAsync(start);
+        await a.Database.Root.Child("claim").SetValueAsync(holder);
+        a.IsOffline = true;
+        await a.SettleAsync();
+        var late = Merge(a, start, """{"p":{"name":"n","songs":["gone","x","a"],"chords":{"C":1,"F":1}}}""");
+        await Merge(b, start, $$"""{"p":{{others}}}""");
+        a.IsOffline = false;
+        await late;
+        Assert.Equal(expected, (await b.Database.Root.Child("n/p").GetValueAsync()).GetRawJsonValue());
+    }
+
     private static Task Merge(Cloud cloud, string known, string value) =>
         cloud.Database.Root.Child("n").MergeValueAsync(
             JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),

@@ -55,6 +55,45 @@ public sealed class TuningTests
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
 
+    /// Small bodies and small microphones let little of a fundamental through.
+    [Theory]
+    [InlineData(64, 50, "weak base")]
+    [InlineData(60, 67, "no base")]
+    [InlineData(60, 64, "nail")]
+    [InlineData(67, 64, "nail")]
+    public void A_string_is_heard_at_once_when_another_one_was_plucked_before(int before, int note, string kind)
+    {
+        const double second = 0.8;
+        var play = TuningFigures.Strings[kind];
+        var sound = Noise.Pink(1.4, 0.0003)
+            .With(play(new Pluck { Note = before, Seed = 8 }).Struck(0.05), 0.2)
+            .With(play(new Pluck { Note = note, Seed = 4 }).Struck(0.05), second);
+        AssertHeard(note, sound, from: second + 0.15);
+    }
+
+    [Theory]
+    [InlineData(67)]
+    [InlineData(60)]
+    public void A_string_is_heard_though_somebody_strummed_as_the_microphone_opened(int note)
+    {
+        const double opens = 0.3, changes = 1.2, stops = 1.55, plucked = 1.7;
+        var pluck = PartialString.Play(new Pluck { Note = note }).Struck(0.05);
+        for (var chord = 0; chord < 5; chord++)
+        {
+            var sound = Sound.Silence(2.3).With(Strummed(chord, changes)).With(Strummed(chord + 1, stops - changes), changes);
+            AssertHeard(note, sound.With(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
+        }
+
+        static float[] Strummed(int chord, double seconds) => Strum.Play(
+            Strum.Notes(Strum.Standard, Strum.Chords[chord].Frets), LoopString.Play, seconds, seed: chord);
+    }
+
+    private static void AssertHeard(int note, float[] sound, double from)
+    {
+        foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds > from))
+            Assert.Equal(note, moment.F0, 0.1);
+    }
+
     /// As measured on a wound G string a fifth of a second after the pluck.
     [Fact]
     public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()

@@ -22,6 +22,7 @@ public sealed class MailTests : CloudTest
         await elsewhere.Accounts.SendPasswordResetAsync("noa@example.org");
         var (to, text) = await ReceiveAsync();
         Assert.Equal("noa@example.org", to);
+        Assert.Contains("\nhttps://cloud.example/account/resetPassword?code=", text);
         var code = Regex.Match(text, @"code=(\S+)").Groups[1].Value;
         await elsewhere.Accounts.ResetPasswordAsync(code, "another one");
         await elsewhere.Accounts.SignInAsync(new("noa@example.org", "another one"));
@@ -29,7 +30,8 @@ public sealed class MailTests : CloudTest
     }
 
     protected override CloudPlace Prepare() => new RunningServer(
-        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}");
+        Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
+        "--Cloud:Mail:Links", "https://cloud.example/");
 
     /// Takes one mail as a mail server does.
     private async Task<(string To, string Text)> ReceiveAsync()

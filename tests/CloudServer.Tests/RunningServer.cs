@@ -7,8 +7,10 @@ namespace CloudServer.Tests;
 internal sealed class RunningServer(string folder, params string[] settings) : CloudPlace
 {
     private readonly GivenTime _time = new();
-    private readonly int _port = Ports.Free();
     private WebApplication? _server;
+
+    /// The system chooses a free port at the first start. Devices find the server there again.
+    private string _address = "http://127.0.0.1:0";
 
     private Action? Ended { get; init; }
 
@@ -26,14 +28,15 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
             {
                 _server = Server.Build(
                     [
-                        "--urls", $"http://127.0.0.1:{_port}", "--Cloud:Folder", folder, "--Cloud:Content",
+                        "--urls", _address, "--Cloud:Folder", folder, "--Cloud:Content",
                         Path.Combine(folder, "content"), "--Cloud:OperatorKey", OperatorKey, .. settings,
                     ],
                     _time);
                 _server.StartAsync().Wait();
+                _address = _server.Urls.Single();
             }
 
-            return $"http://127.0.0.1:{_port}";
+            return _address;
         }
     }
 

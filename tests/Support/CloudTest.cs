@@ -24,6 +24,13 @@ public abstract class CloudTest : StageTest
 
     protected override void End()
     {
+        // What fails now would be told to the next test: nobody here listens any more.
+        if (Cloud.Interference is not null)
+        {
+            Cloud.Interference = null;
+            Wait(Cloud.SettleAsync());
+        }
+
         Host.Stage.Dispose();
         Cloud.Dispose();
     }

@@ -30,7 +30,7 @@ internal sealed partial class AccountService
         foreach (var (path, folder) in mailboxes)
             foreach (var caller in _cloud.Callers.Where(c => c.IsHere && c.Outbox.Folder.Equals(folder)))
                 _cloud.Do(() => _cloud.Commit(() => _store.Find(path[0]) is { Email: { } email } user
-                    ? Tell(caller, email, ResetSubject, NewLink(CodeKind.ResetPassword, user.Uid, email))
+                    ? Tell(caller, email, ResetSubject, NewPage(CodeKind.ResetPassword, user.Uid, email))
                     : null));
     }
 
@@ -81,10 +81,10 @@ internal sealed partial class AccountService
     {
         if (!caller.IsHere)
             _passwords.CountMail(to);
-        var link = NewLink(kind, uid, to);
+        var page = NewPage(kind, uid, to);
         try
         {
-            outbox.Send(to, subject, $"{subject}\n\n{link}\n\nThe link works once, until tomorrow.\n");
+            outbox.Send(to, subject, $"{subject}\n\n{outbox.Links}{page}\n\nThe link works once, until tomorrow.\n");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or SmtpException)
         {
@@ -95,20 +95,19 @@ internal sealed partial class AccountService
         if (!caller.IsHere)
             return null;
         if (outbox.Folder == caller.Outbox.Folder)
-            return Tell(caller, to, subject, link);
+            return Tell(caller, to, subject, page);
         _cloud.Commits.Add(Accounts.Mailed, [new([uid], outbox.Folder)]);
         return null;
     }
 
-    private string NewLink(CodeKind kind, string uid, string to)
-    {
-        var page = kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm;
-        return CloudLinks.Scheme + page + _codes.Issue(kind, uid, MailLife, detail: to);
-    }
+    private string NewPage(CodeKind kind, string uid, string to) =>
+        (kind == CodeKind.ResetPassword ? CloudLinks.ResetPassword : CloudLinks.Confirm)
+        + _codes.Issue(kind, uid, MailLife, detail: to);
 
-    private static object? Tell(Caller caller, string to, string subject, string link)
+    private static object? Tell(Caller caller, string to, string subject, string page)
     {
-        caller.Tell(Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", link)));
+        caller.Tell(
+            Accounts.Mailed, CallData.Of(("to", to), ("subject", subject), ("link", CloudLinks.Scheme + page)));
         return null;
     }
 }

@@ -30,6 +30,9 @@ internal sealed class CodeStore
                 expires INTEGER NOT NULL
             ) WITHOUT ROWID
             """);
+        // Each device that comes asks by the one, and each new code makes room by the other.
+        store.Run("CREATE INDEX IF NOT EXISTS codes_by_detail ON codes (detail)");
+        store.Run("CREATE INDEX IF NOT EXISTS codes_by_end ON codes (expires)");
     }
 
     private long Now => _time.GetUtcNow().ToUnixTimeSeconds();

@@ -1,35 +1,55 @@
 namespace Backend;
 
 /// A node that gets another value, and what it held before as far as the writer knows.
-/// <param name="IsPart">
-/// Of an entry that was there before. Once somebody has removed that, its parts are nothing.
+/// <param name="Entry">
+/// Where that is a part of one that was there before. Once somebody has removed that, its parts are nothing.
 /// </param>
-internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, bool IsPart = false)
+internal readonly record struct NodeChange(string[] Path, object? Known, object? Value, string[]? Entry = null)
 {
     /// Entry by entry, as far as both sides are maps. An entry comes and goes as a whole.
     public static IEnumerable<NodeChange> Between(string[] path, object? known, object? value) =>
         known is null or SortedDictionary<string, object> && value is null or SortedDictionary<string, object>
-            ? Inside(path, known, value, arePart: false)
-            : Of(path, known, value, isPart: false);
-
-    private static IEnumerable<NodeChange> Inside(string[] path, object? known, object? value, bool arePart) =>
-        Tree.Children(known).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
-            .SelectMany(name => Of([.. path, name], Tree.At(known, [name]), Tree.At(value, [name]), arePart));
-
-    private static IEnumerable<NodeChange> Of(string[] path, object? known, object? value, bool isPart) =>
-        Tree.Same(known, value) ? []
-        : known is SortedDictionary<string, object> && value is SortedDictionary<string, object>
-            ? Inside(path, known, value, arePart: true)
-        : [new(path, known, value, isPart)];
+            ? Inside(path, known, value, entry: null)
+            : Of(path, known, value, entry: null);
 
     public static List<object?> ToData(IEnumerable<NodeChange> changes) =>
     [
         .. changes.Select(static c => CallData.Of(
-            ("path", NodePath.Join(c.Path)), ("known", c.Known), ("value", c.Value), ("isPart", c.IsPart))),
+            ("path", NodePath.Join(c.Path)), ("known", c.Known), ("value", c.Value),
+            ("entry", c.Entry is null ? null : NodePath.Join(c.Entry)))),
     ];
 
     public static IEnumerable<NodeChange> FromData(object? data) =>
         Tree.Children(data).Select(static item => new CallData(item.Value))
             .Select(static c => new NodeChange(
-                NodePath.Split(c.Text("path")), c["known"], c["value"], c["isPart"] is true));
+                NodePath.Split(c.Text("path")), c["known"], c["value"],
+                c["entry"] is string entry ? NodePath.Split(entry) : null));
+
+    /// What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this change has the
+    /// last word. Of a list of names, such as a playlist's songs, both keep what they have added.
+    public object? On(object? present, bool hasLastWord)
+    {
+        if (Tree.Same(present, Known))
+            return Value;
+        var (first, second) = hasLastWord ? (Value, present) : (present, Value);
+        return Names(Known) is { } known && Names(first) is { } own && Names(second) is { } other
+            ? Tree.Normalise(own.Where(name => other.Contains(name) || !known.Contains(name))
+                .Concat(other.Except(own).Except(known)))
+            : first;
+    }
+
+    private static IEnumerable<NodeChange> Inside(string[] path, object? known, object? value, string[]? entry) =>
+        Tree.Children(known).Concat(Tree.Children(value)).Select(static child => child.Key).Distinct()
+            .SelectMany(name => Of([.. path, name], Tree.At(known, [name]), Tree.At(value, [name]), entry));
+
+    private static IEnumerable<NodeChange> Of(string[] path, object? known, object? value, string[]? entry) =>
+        Tree.Same(known, value) ? []
+        : known is SortedDictionary<string, object> && value is SortedDictionary<string, object>
+            ? Inside(path, known, value, entry ?? path)
+        : [new(path, known, value, entry)];
+
+    /// A list without items is nothing. None if it is no such list.
+    private static List<string>? Names(object? list) =>
+        list is null ? [] : list is IReadOnlyList<object?> items && items.All(static i => i is string)
+            ? [.. items.Cast<string>()] : null;
 }

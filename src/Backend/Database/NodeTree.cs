@@ -115,9 +115,15 @@ internal sealed class NodeTree
         // What becomes of a change would tell what the node holds.
         foreach (var change in changes)
             CheckRead(caller, change.Path);
-        var writes = changes.Where(change => !change.IsPart || Look(change.Path.AsSpan(..^1)) is not null)
-            .Where(change => hasLastWord || Tree.Same(Look(change.Path), change.Known))
-            .Select(static change => new NodeWrite(change.Path, change.Value)).ToList();
+        List<NodeWrite> writes =
+        [
+            .. from change in changes
+               where change.Entry is null || Look(change.Entry) is not null
+               let present = Look(change.Path)
+               let value = change.On(present, hasLastWord)
+               where !Tree.Same(value, present)
+               select new NodeWrite(change.Path, value),
+        ];
         return writes.Count > 0 ? Store(writes, caller) : null;
     }
 

@@ -17,6 +17,8 @@ internal sealed class ServerWeb(CloudOptions options, Uri server) : IDisposable
             // Where this device is, not where the server is.
             case CloudHosts.Country:
                 return _country.Answer(request);
+            case CloudHosts.Links when await LinkService.ResolveAloneAsync(request) is { } found:
+                return found;
             // It tells which versions may no longer run, so a version's own file can't know.
             case CloudHosts.Content when _content is not null && address.AbsoluteUri != CloudHosts.KillSwitch:
                 var own = await _content.AnswerAsync(request);

@@ -12,6 +12,10 @@ internal sealed class MailServer
 
     public string Sender { get; init; } = "tirro@localhost";
 
+    /// Where links in mails begin: no mail program makes a link of what only the application opens. As whoever runs the
+    /// server says it, and not as somebody asks for it: the links open accounts.
+    public string Links { get; init; } = CloudLinks.Scheme;
+
     public string? User { get; init; }
 
     public string? Password { get; init; }

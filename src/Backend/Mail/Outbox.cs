@@ -10,6 +10,9 @@ internal sealed class Outbox(string folder, MailServer? server = null)
 
     public string Folder => folder;
 
+    /// Where links begin in what is sent from here.
+    public string Links => server?.Links ?? CloudLinks.Scheme;
+
     /// Refuses what is no address, in words that people are shown.
     public static void Check(string address)
     {

@@ -8,6 +8,9 @@ internal sealed class CloudWeb
     /// Says by its token which device asks.
     public const string DeviceHeader = "Device";
 
+    /// The address of the server that was asked. Without one nobody else can ask.
+    public static readonly HttpRequestOptionsKey<string> Server = new(nameof(Server));
+
     private readonly Dictionary<string, Func<HttpRequestMessage, Task<HttpResponseMessage>>> _hosts =
         new(StringComparer.OrdinalIgnoreCase);
 

@@ -16,7 +16,7 @@ internal sealed class LinkService(CloudCore cloud)
         switch (request.RequestUri?.AbsolutePath)
         {
             case "/resolve":
-                return WebAnswer.Json(("url", await ResolveAsync(body["link"].AsText.TrimStart('/'))));
+                return WebAnswer.Json(("url", await ResolveAsync(LinkIn(body))));
             case "/track":
                 await TrackAsync(request.Headers, body);
                 return WebAnswer.Json(("status", "ok"));
@@ -25,15 +25,43 @@ internal sealed class LinkService(CloudCore cloud)
                 if (request.Headers.Authorization is { Scheme: Bearer, Parameter: { Length: > 0 } token } &&
                     await cloud.Accounts.UidOfAsync(token) is null)
                     return WebAnswer.Error(HttpStatusCode.Unauthorized, "The token is not valid.");
+                var server = request.Options.TryGetValue(CloudWeb.Server, out var own)
+                    ? own : $"https://{CloudHosts.Links}/";
                 var route = Uri.EscapeDataString(body["url"].AsText);
-                return WebAnswer.Json(
-                    ("status", "ok"), ("link", $"https://{CloudHosts.Links}/{CloudLinks.Shared}{route}"));
+                return WebAnswer.Json(("status", "ok"), ("link", $"{server}{CloudLinks.Shared}{route}"));
             case "/check":
                 return WebAnswer.Json(("links", JsonNode.Object()));
             default:
                 return WebAnswer.Error(HttpStatusCode.NotFound, "There is no such operation.");
         }
     }
+
+    /// Most links say themselves where they lead, also without a network. Nothing for all others, and for whatever else
+    /// is asked.
+    public static async Task<HttpResponseMessage?> ResolveAloneAsync(HttpRequestMessage request)
+    {
+        if (request is not { RequestUri.AbsolutePath: "/resolve", Content: { } content })
+            return null;
+        try
+        {
+            var link = LinkIn(JsonNode.Parse(await content.ReadAsByteArrayAsync()));
+            return IsWork(link) ? null : WebAnswer.Json(("url", RouteOf(link)));
+        }
+        catch (FormatException)
+        {
+            // The server says what is wrong with it.
+            return null;
+        }
+    }
+
+    private static string LinkIn(JsonNode body) => body["link"].AsText.TrimStart('/');
+
+    private static bool IsWork(string link) => link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal);
+
+    /// A shared link carries its route, and any other is a route itself.
+    private static string RouteOf(string link) => link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal)
+        ? Uri.UnescapeDataString(link[CloudLinks.Shared.Length..])
+        : link;
 
     private Task TrackAsync(HttpRequestHeaders headers, JsonNode body)
     {
@@ -44,13 +72,11 @@ internal sealed class LinkService(CloudCore cloud)
             ("properties", "{}"))))));
     }
 
-    /// A shared link carries its route, one from a mail does its work, and any other is a route itself.
+    /// One from a mail does its work first.
     private async Task<string> ResolveAsync(string link)
     {
-        if (link.StartsWith(CloudLinks.Shared, StringComparison.Ordinal))
-            return Uri.UnescapeDataString(link[CloudLinks.Shared.Length..]);
-        if (!link.StartsWith(CloudLinks.Confirm, StringComparison.Ordinal))
-            return link;
+        if (!IsWork(link))
+            return RouteOf(link);
         try
         {
             await cloud.Accounts.ConfirmAsync(link[CloudLinks.Confirm.Length..]);

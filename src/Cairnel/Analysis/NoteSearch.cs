@@ -72,10 +72,11 @@ internal static class NoteSearch
         }
 
         // A string may lack its fundamental, but hardly the next partial too. If next to nothing sounds but every
-        // second or third partial, it is a higher string; if nothing but both, one whose fifth still rings.
+        // second or third partial, it is a higher string; if nothing but both, two strings a fifth apart, one of
+        // which still rings.
         const double nothing = 0.005;
-        var another = ringing > 0 && !Reading.AreNear(frequency, ringing);
-        var higher = another ? byEither : Math.Max(byTwo, byThree);
+        var mayBeTwo = Reading.AreNear(2 * frequency, ringing) || Reading.AreNear(3 * frequency, ringing);
+        var higher = mayBeTwo ? byEither : Math.Max(byTwo, byThree);
         if ((found & 0b110) == 0 || higher > (1 - nothing) * power)
             return (0, 0);
         var highest = BitOperations.Log2(found);

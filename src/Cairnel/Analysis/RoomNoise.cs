@@ -9,7 +9,7 @@ internal sealed class RoomNoise
     private const double Fading = 0.45;
 
     private readonly float[][] _pending;
-    private readonly float[] _power;
+    private readonly float[] _power, _latest;
     private readonly float _binWidth, _hopSeconds;
     private int _next, _count, _rest;
     private double _lately;
@@ -20,6 +20,7 @@ internal sealed class RoomNoise
         _binWidth = spectrum.BinWidth;
         _hopSeconds = hopSeconds;
         _power = new float[spectrum.Power.Length];
+        _latest = new float[_power.Length];
         _pending = new float[(int)Math.Ceiling(Delay / hopSeconds)][];
         for (var i = 0; i < _pending.Length; i++)
             _pending[i] = new float[_power.Length];
@@ -37,6 +38,25 @@ internal sealed class RoomNoise
     {
         for (var i = 0; i < floor.Length; i++)
             floor[i] = 8 * _power[i] + PeakList.Silence;
+    }
+
+    /// No room is louder than what is heard in it, also while a string sounds. Whoever strummed as the microphone opened
+    /// was taken for a part of it, and would drown the strings long after.
+    public void Bound(Spectrum spectrum)
+    {
+        // Noise is uneven from moment to moment and from tone to tone, so its mean counts.
+        const int around = 2;
+        for (var i = 0; i < _power.Length; i++)
+        {
+            int first = Math.Max(0, i - around), end = Math.Min(_power.Length, i + around + 1);
+            var mean = 0f;
+            foreach (var power in spectrum.Power[first..end])
+                mean += power / (end - first);
+            _latest[i] += (mean - _latest[i]) / 3;
+            _power[i] = Math.Min(_power[i], 4 * _latest[i]);
+        }
+
+        Total = Spectrum.Sum(_power);
     }
 
     /// <param name="spectrum">A sound without a string in it.</param>

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// Plays songs and videos from addresses and from the packaged content. Its time is the moment that is heard.
-public sealed partial class MediaPlayer : Behaviour
+public sealed partial class MediaPlayer : Behaviour, ISounding
 {
     private MediaSound? _sound;
     private MediaVoice? _voice;
@@ -9,6 +9,7 @@ public sealed partial class MediaPlayer : Behaviour
     private float _volume = 1;
     private float _rate = 1;
     private bool _isLoop;
+    private bool _isMuted;
 
     /// On the main thread, never inside a call to the player.
     public SceneEvent<MediaEvent> Happened { get; init; } = [];
@@ -41,7 +42,17 @@ public sealed partial class MediaPlayer : Behaviour
         set
         {
             _volume = Math.Clamp(value, 0, 1);
-            _voice?.Volume = _volume;
+            _voice?.Volume = Loudness;
+        }
+    }
+
+    public bool IsMuted
+    {
+        get => _isMuted;
+        set
+        {
+            _isMuted = value;
+            _voice?.Volume = Loudness;
         }
     }
 
@@ -55,6 +66,8 @@ public sealed partial class MediaPlayer : Behaviour
             _voice?.Speed = _rate;
         }
     }
+
+    private float Loudness => _isMuted ? 0 : _volume;
 
     /// A secure web address, or the path of a packaged file. The former item falls silent.
     public void Open(string address, bool plays = false)
@@ -131,7 +144,7 @@ public sealed partial class MediaPlayer : Behaviour
     private void Start(MediaSound sound)
     {
         var mixer = Stage.Running.Mixer;
-        _voice = new MediaVoice(sound, mixer) { Volume = _volume, Speed = _rate };
+        _voice = new MediaVoice(sound, mixer) { Volume = Loudness, Speed = _rate };
         mixer.Start(_voice);
     }
 

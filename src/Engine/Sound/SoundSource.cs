@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// Plays clips. It falls silent when its object is deactivated.
-public sealed class SoundSource : Component
+public sealed class SoundSource : Component, ISounding
 {
     private const float Slowest = 0.1f;
     private const float Fastest = 3;

@@ -57,6 +57,19 @@ public sealed class PopupTests : StageTest
     }
 
     [Fact]
+    public void TheSecondOfTwoQuickTapsDoesNotCloseWhatTheFirstHasOpened()
+    {
+        Ask("a");
+        Host.Step(3);
+        Host.Click(new Vector2(206, 20));
+        Host.Step(40);
+        Assert.True(Popups.IsPopupOpen);
+        Host.Click(new Vector2(206, 20));
+        Host.Step(40);
+        Assert.False(Popups.IsPopupOpen);
+    }
+
+    [Fact]
     public void WhatAPageHasAskedEndsWithThePageAlsoWhileItWaits()
     {
         Ask("a");

@@ -6,7 +6,7 @@ public sealed class RouterSingletonTests : StageTest
 {
     private readonly List<string> _opened = [];
     private int _failedLinks;
-    private Promise _slowPage = Promise.Resolved();
+    private readonly Promise[] _slowPages = [new(), new()];
 
     /// A page that takes its time.
     private sealed class SlowRouter(Func<Promise> page) : RouterComponent
@@ -25,7 +25,8 @@ public sealed class RouterSingletonTests : StageTest
             {
                 root, new SceneObject("home") { new DelegateRouter() },
                 new SceneObject("play") { new DelegateRouter() },
-                new SceneObject("slow") { new SlowRouter(() => _slowPage) },
+                new SceneObject("slow") { new SlowRouter(() => _slowPages[0]) },
+                new SceneObject("slower") { new SlowRouter(() => _slowPages[1]) },
                 new SceneObject("broken") { new RouterComponent() },
             });
     }
@@ -72,15 +73,29 @@ public sealed class RouterSingletonTests : StageTest
         Assert.Equal(["home/"], _opened);
     }
 
-    [Fact]
-    public void ALateFailureTakesNothingFromWhoWentOn()
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 0)]
+    public void WhatFailsLateTakesNothingFromWhoWentOnAndLeavesNoDeadPlace(int first, int second)
     {
         RouterSingleton.PushUrl("home/");
-        _slowPage = new();
         var late = RouterSingleton.PushUrl("slow/");
+        RouterSingleton.ReplaceCurrentUrl("slow/?spelling=other", route: false);
+        RouterSingleton.PushUrl("slower/");
         RouterSingleton.PushUrl("play/");
-        _slowPage.Reject(new TimeoutException());
+        _slowPages[first].Reject(new TimeoutException());
+        _slowPages[second].Reject(new TimeoutException());
         Assert.True(late.IsRejected);
+        Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
+    }
+
+    [Fact]
+    public void TwoLinksThatFailOneAfterTheOtherLeaveTheLearnerWhereTheyWere()
+    {
+        RouterSingleton.SetHistory(["play/", "home/"], false);
+        RouterSingleton.PushUrl("slow/");
+        RouterSingleton.ReplaceCurrentUrl("slower/", route: true);
+        Array.ForEach(_slowPages, static page => page.Reject(new TimeoutException()));
         Assert.Equal(["play/", "home/"], RouterSingleton.Bookmark);
     }
 

@@ -28,9 +28,12 @@ public sealed class PlayPageTests : ApplicationTest
         Assert.Equal(titles, Titles);
     }
 
-    [Fact]
-    public void WhoTypesFindsAndWhoClearsIsBackAtTheStart()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoTypesFindsAndWhoClearsIsBackAtTheStart(bool isOffline)
     {
+        Cloud.IsOffline = isOffline;
         Host.Click("Songs, artists, chords");
         Host.Type("harbou");
         Shows("Parade by the Harbour");

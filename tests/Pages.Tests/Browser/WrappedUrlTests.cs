@@ -44,26 +44,32 @@ public sealed class UnknownLessonTests : ApplicationTest
     }
 }
 
-public sealed class LateAddressTests : ContentTest
+public sealed class LateAddressTests : StageTest
 {
     [Theory]
-    [InlineData("lesson/plain", "tune/")]
-    [InlineData("home/", null)]
-    public void WhoeverGoesElsewhereBeforeAnAddressIsFoundStaysThere(string present, string? opened)
+    [InlineData(false, null)]
+    [InlineData(true, "tune/")]
+    public void OnlyWhoeverGoesElsewhereBeforeAnAddressIsFoundStaysThere(bool isSamePlace, string? opened)
     {
-        Serve("activity_nodes.json", """{ "plain": { "link": "tune/" } }"""u8.ToArray());
         Destination destination = new();
-        WrappedUrlRouter router = new()
-        {
-            Assets = new UrlPrefixAssetProvider(Address), OnUnwrapRouter = destination,
-        };
-        RouterSingleton.SetHistory(["lesson/plain"], false);
+        SlowContent content = new();
+        WrappedUrlRouter router = new() { Assets = content, OnUnwrapRouter = destination };
+        Show(new SceneObject("Router") { new RouterSingleton { InternalRouter = destination }, destination });
+        RouterSingleton.SetHistory(["plain"], false);
         router.Route("plain", null);
-        RouterSingleton.SetHistory([present], false);
-        // The document is there for whoever asks after it.
-        Wait(router.Assets.Json("activity_nodes.json"));
-        Host.Step(5);
+        if (isSamePlace)
+            RouterSingleton.ReplaceCurrentUrl("plain?scroll=0.5", route: false);
+        else
+            RouterSingleton.SetHistory(["home"], false);
+        content.Document.Resolve(JsonNode.Parse("""{ "plain": { "link": "tune/" } }"""));
         Assert.Equal(opened, destination.Opened);
+    }
+
+    private sealed class SlowContent() : UrlPrefixAssetProvider("")
+    {
+        public Promise<JsonNode> Document { get; } = new();
+
+        public override Promise<JsonNode> Json(string path) => Document;
     }
 
     private sealed class Destination : RouterComponent

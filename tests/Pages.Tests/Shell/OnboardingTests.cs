@@ -14,6 +14,8 @@ public sealed class OnboardingTests : ApplicationTest
 
     private string? PageName => Host.Find("Onboarding").Get<OnboardingWithPermissions>()?.PageName;
 
+    private bool IsWelcomed => Host.Stage.Scenes.Find("Onboarding") is not null;
+
     private void Click(string name)
     {
         Host.StepUntil(() => Host.Stage.Scenes.Find(name) is not null);
@@ -55,7 +57,10 @@ public sealed class OnboardingTests : ApplicationTest
         {
             Click("I have an account");
             Host.StepUntil(() => IsOpen && RouterSingleton.CurrentUrl.StartsWith("account/"));
-            Host.Step(Switch);
+            // What only reports something, or opens above the page, leaves it open.
+            RouterSingleton.Route("event/button_looked_around");
+            Host.Step(4 * Switch);
+            Assert.False(IsWelcomed);
             Host.Key(Key.Escape);
         }
 

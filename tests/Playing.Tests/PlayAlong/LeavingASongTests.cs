@@ -41,6 +41,7 @@ public sealed class LeavingASongTests : SongPageTest
         Host.PlayUntil(Transport, 0.5f);
         RouterSingleton.PushUrl("home/");
         Host.Step(5);
+        Assert.False(Transport.Transporting);
         RouterSingleton.GoBack();
         Host.Step(30);
         Host.StepUntil(() => HasSong);
@@ -75,6 +76,23 @@ public sealed class LeavingASongTests : SongPageTest
         RouterSingleton.GoBack();
         Host.Step(60);
         Assert.Equal("play/", RouterSingleton.CurrentUrl);
+    }
+
+    /// The lesson's address stands for the song, which is no second place on the way back.
+    [Fact]
+    public void WhoeverLooksAtTheResultsOfALessonLeavesItsSongOnce()
+    {
+        Open("learn/module_2_5.json");
+        RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
+        Host.StepUntil(() => HasSong);
+        Player.Routes.Open(ResultScreen.AddressOf("101"));
+        Host.Step(60);
+        RouterSingleton.GoBack();
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        TirrookeView.OnExitPressed();
+        Host.Step(60);
+        Assert.Equal("learn/module_2_5.json", RouterSingleton.CurrentUrl);
     }
 
     [Fact]

@@ -13,12 +13,12 @@ public sealed class JamTests : ApplicationTest
         Host.Step(60);
     }
 
-    /// Of what comes out of the loudspeaker within a second.
-    private float Loudness()
+    /// Of what comes out of the loudspeaker, usually within a second.
+    private float Loudness(int frames = 60)
     {
         Host.Heard = [];
-        Host.Step(60);
-        return Host.Heard.Max(Math.Abs);
+        Host.Step(frames);
+        return Host.Heard.Select(Math.Abs).DefaultIfEmpty().Max();
     }
 
     /// Plays it, or pauses it.
@@ -57,6 +57,22 @@ public sealed class JamTests : ApplicationTest
         Assert.Contains(
             Progression.ProgressionData.Value.ProgressionEvents.Values,
             static done => done.progressionSubtype == ProgressionSubtype.Jam);
+    }
+
+    /// Not only once the next one has come.
+    [Fact]
+    public void ATrackFallsSilentAsSoonAsItsPageIsLeft()
+    {
+        OpenPage("practice/jam/On%20the%20porch");
+        Tap("Rocking chair");
+        Host.StepUntil(() => Loudness(6) > 0.05f);
+        RouterSingleton.GoBack();
+        Host.Step(2);
+        Assert.Equal(0, Loudness(6));
+        RouterSingleton.PushUrl("practice/jam/On%20the%20porch");
+        Host.Step(30);
+        Tap("Rocking chair");
+        Host.StepUntil(() => Loudness(6) > 0.05f);
     }
 
     [Theory]

@@ -134,6 +134,17 @@ public sealed class StrumPageTests : ApplicationTest
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
     }
 
+    [Theory]
+    [InlineData("practice/strum/", false)]
+    [InlineData("practice/strum/?chords=C", true)]
+    public void OnlyALinkThatSaysWithWhatToStrumButNotWhatIsStrange(string link, bool isStrange)
+    {
+        Open();
+        Host.OpenLink(link);
+        Host.WaitFor("Island strum");
+        Assert.Equal(isStrange, Host.Log.Any(static line => line.Text.Contains("Unknown Url type")));
+    }
+
     [Fact]
     public void WithoutAPatternThereIsNothingToExplain()
     {

@@ -76,6 +76,8 @@ public sealed class VideoLessonTests : ApplicationTest
         Play();
         SeekTo(0.95f);
         Host.Key(Key.Escape);
+        Host.Step(2);
+        Assert.True(Player.IsMuted);
         Host.Step(60);
         Assert.Equal(("home/", 1), (RouterSingleton.CurrentUrl, Done.Count));
     }

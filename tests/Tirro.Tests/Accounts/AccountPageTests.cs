@@ -87,10 +87,17 @@ public sealed class AccountPageTests : ApplicationTest
     }
 
     [Fact]
-    public void WhoeverChoosesToSignUpCanTypeAtOnce()
+    public void WhoeverHasNoAccountAndChoosesToSignUpCanTypeAtOnce()
     {
+        const string problem = "No user found with this email.";
         Open("account/loginEmail");
+        Fill("E-mail", "nobody@example.org");
+        Fill("Password", Password);
+        Submit();
+        AwaitWords(problem);
+        Fill("E-mail", "");
         Click("Sign up");
+        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
         Host.Type(Address);
         Assert.Equal(
             ("account/signupEmail", Address),
@@ -184,8 +191,8 @@ public sealed class AccountPageTests : ApplicationTest
         answer.SetResult();
         AwaitWords("Confirm your new address");
         Click("Later");
-        Host.Step(300);
-        Assert.Equal("account/details", RouterSingleton.CurrentUrl);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "account/details");
+        Host.Step(60);
         Assert.Equal(2, Directory.GetFiles(Path.Combine(Host.Folders.Data, "outbox")).Length);
     }
 

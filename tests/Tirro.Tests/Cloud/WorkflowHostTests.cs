@@ -1,3 +1,4 @@
+using Backend;
 using Orvo.Workflow;
 
 namespace Tirro.Tests.Sync;
@@ -142,6 +143,25 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         User.Value = node;
         Run(3);
         Assert.Equal(["Ann"], Done);
+    }
+
+    [Fact]
+    public void WhoeverLogsOutWhileAWorkflowIsStoredLeavesNoErrorBehind()
+    {
+        Publish("late", Toast);
+        Begin();
+        TaskCompletionSource refused = new();
+        var isStoring = false;
+        Own.Interference = call => (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
+        Track("go");
+        Host.StepUntil(() => isStoring);
+        User.Value = null;
+        refused.SetException(new CloudException(CloudError.PermissionDenied, "Nobody is signed in."));
+        Run(0.1);
+        // What nobody has heard of is told when it is thrown away.
+        GC.Collect();
+        GC.WaitForPendingFinalizers();
+        Assert.Empty(TakeExceptions());
     }
 
     [Fact]

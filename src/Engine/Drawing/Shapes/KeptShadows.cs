@@ -7,14 +7,21 @@ namespace Engine;
 internal sealed class KeptShadows : IDisposable
 {
     private const int MostKnown = 1000;
+
+    /// In frames. A video shows another picture in every second or third.
+    private const int Soon = 10;
+
+    /// From one size of blurs to the next.
+    private const float Step = 0.03f;
+
     private static readonly SKPaint Paint = new();
 
-    /// None where a shadow was drawn only once, for what grows or shrinks has another one in each frame.
-    private readonly Dictionary<Key, Kept?> _pictures = [];
+    private readonly Dictionary<Key, Kept> _pictures = [];
     private long _pixels;
 
-    /// The corner is that of the shape, in pixels of the image.
-    private sealed record Kept(SKImage Image, SKPointI Corner);
+    /// None is made before a shadow is soon drawn again: what grows or shrinks has another one in each frame, and may do
+    /// so again and again. The corner is that of the shape, in pixels of the image.
+    private readonly record struct Kept(long Frame, SKImage? Image = null, SKPointI Corner = default);
 
     private readonly record struct Key(Elevation Shadow, Radii Radius, float Width, float Height, float Scale);
 
@@ -31,7 +38,7 @@ internal sealed class KeptShadows : IDisposable
             area.Canvas.SetMatrix(place);
         }
 
-        if (isUpright && Find(area, shadow, radius, place.ScaleX, draw) is { } found)
+        if (isUpright && Find(area, shadow, radius, place.ScaleX, draw) is { Image: not null } found)
         {
             Paint.ColorF = new(0, 0, 0, alpha);
             area.Canvas.SetMatrix(SKMatrix.CreateTranslation(
@@ -40,7 +47,9 @@ internal sealed class KeptShadows : IDisposable
         }
         else
         {
-            draw(area with { Alpha = alpha });
+            var change = isUpright ? ToStep(place.ScaleX) : 1;
+            area.Canvas.Scale(change);
+            draw(area with { Width = area.Width / change, Height = area.Height / change, Alpha = alpha });
         }
 
         area.Canvas.RestoreToCount(saved);
@@ -49,12 +58,16 @@ internal sealed class KeptShadows : IDisposable
     public void Dispose()
     {
         foreach (var picture in _pictures.Values)
-            picture?.Image.Dispose();
+            picture.Image?.Dispose();
         _pictures.Clear();
         _pixels = 0;
     }
 
-    private Kept? Find(in DrawArea area, Elevation shadow, Radii radius, float scale, Action<DrawArea> draw)
+    /// What grows or shrinks would need another blur in each frame. A hundredth more or less can't be seen, and the blurs
+    /// that were made once are found again.
+    private static float ToStep(float scale) => MathF.Exp(MathF.Round(MathF.Log(scale) / Step) * Step) / scale;
+
+    private Kept Find(in DrawArea area, Elevation shadow, Radii radius, float scale, Action<DrawArea> draw)
     {
         var reach = shadow.Reach;
         SKPointI corner = new((int)MathF.Ceiling(reach.Left * scale), (int)MathF.Ceiling(reach.Top * scale));
@@ -64,18 +77,20 @@ internal sealed class KeptShadows : IDisposable
         var pixels = (long)size.Width * size.Height;
         var most = (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height;
         if (4 * pixels > most)
-            return null;
+            return default;
         Key key = new(shadow, radius, area.Width, area.Height, scale);
-        if (!_pictures.TryGetValue(key, out var picture))
+        var frame = Stage.Running.Clock.Frame;
+        var isKnown = _pictures.TryGetValue(key, out var picture);
+        if (picture.Image is not null)
+            return picture;
+        if (!isKnown || picture.Frame < frame - Soon)
         {
             // Sizes that animate must not pile up.
             if (_pictures.Count >= MostKnown)
                 Dispose();
-            return _pictures[key] = null;
+            return _pictures[key] = new(frame);
         }
 
-        if (picture is not null)
-            return picture;
         if (_pixels > most)
             Dispose();
         _pixels += pixels;
@@ -83,6 +98,6 @@ internal sealed class KeptShadows : IDisposable
         surface.Canvas.Translate(corner.X, corner.Y);
         surface.Canvas.Scale(scale);
         draw(new(surface.Canvas, area.Width, area.Height, 1));
-        return _pictures[key] = new(surface.Snapshot(), corner);
+        return _pictures[key] = new(frame, surface.Snapshot(), corner);
     }
 }

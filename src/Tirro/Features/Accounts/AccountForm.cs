@@ -48,8 +48,13 @@ internal sealed class AccountForm
         }
     }
 
-    /// With whatever is still empty.
-    public void Begin() => FirstEmpty?.Input.Activate();
+    /// With whatever is still empty. What went wrong before is no longer asked for.
+    public void Begin()
+    {
+        foreach (var field in _fields)
+            field.Problem = "";
+        FirstEmpty?.Input.Activate();
+    }
 
     public void Fail(string reason, int code)
     {

@@ -111,7 +111,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
         var title = (number.Exists ? number.AsText + ". " : "") + lesson["title"].AsText;
         SceneObject words = new("Words")
         {
-            Place.Inside(88, 6, isNext || _isLocked ? 60 : 16, 6),
+            Place.Inside(88, 6, isNext ? 62 : _isLocked ? 46 : 16, 6),
             new VerticalGroup { Spacing = 2, Alignment = new(0, 0.5f), ForceExpand = (true, false) },
             new SceneObject("Title") { Parts.Label(title, "Title 2", _isLocked ? "text-secondary" : null) },
             new SceneObject("Kind")

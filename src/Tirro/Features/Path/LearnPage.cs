@@ -17,6 +17,10 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
     private const string Start = "learn/";
     private const float Top = 64;
     private const float Gap = 22;
+
+    /// For the medal of a card that stands at the upper edge.
+    private const float RoomAbove = 14;
+
     private const float TimeToNextLesson = 1;
 
     private readonly MutableObservable<IContentData> _content = new(new BrowserPageData());
@@ -124,6 +128,8 @@ internal sealed class LearnPage : LifecycleBehaviour, IContentView, IContentRend
         if (_content.Value.Url is { } before && before.Split('?')[0] != url.Split('?')[0])
             _browser.AwaitPage();
         (_pathHead.Active, _moduleHead.Active) = (isPath, !isPath);
+        // The card before the one that is brought into view is seen whole, and nothing of those above it.
+        _scroller.Offset = -(isPath ? ModuleCardRenderer.Height : LearnCardRenderer.Height) - Gap - RoomAbove;
         (_title.Text, _count.Text) = ("", "");
         _wayUp.SetFromUrl(Start + address);
         _loader.Load(url);

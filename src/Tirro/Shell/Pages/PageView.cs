@@ -51,6 +51,12 @@ public sealed class PageView : View
         Address = _address;
     }
 
+    public override void WillAppear(bool animated)
+    {
+        base.WillAppear(animated);
+        Mute(false);
+    }
+
     /// Whoever comes back by the keys goes on from where they were.
     public override void DidAppear(bool animated)
     {
@@ -66,5 +72,19 @@ public sealed class PageView : View
             ? (IFocusable)control
             : null;
         base.WillDisappear(animated);
+        Mute(true);
+    }
+
+    public override void CancelDisappear(bool animated)
+    {
+        base.CancelDisappear(animated);
+        Mute(false);
+    }
+
+    /// What it plays belongs to whoever is on it, not to whoever is on the way to another page.
+    private void Mute(bool isLeft)
+    {
+        foreach (var sound in Object.GetAllBelow<ISounding>(withInactive: true))
+            sound.IsMuted = isLeft;
     }
 }

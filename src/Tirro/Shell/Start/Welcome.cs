@@ -163,9 +163,10 @@ public sealed class Welcome(TirroLogic logic, LaunchOptions options)
         await left;
         router.OnUrlOpened.RemoveListener(Follow);
 
+        // What opens above the page, or only reports something, is no other place.
         void Follow(string url)
         {
-            if (!url.StartsWith("account/", StringComparison.Ordinal))
+            if (!RouterSingleton.CurrentUrl.StartsWith("account/", StringComparison.Ordinal))
                 left.TryResolve();
         }
     }

@@ -103,7 +103,7 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
             return;
         var shown = popup.Rect.Size * popup.Rect.Scale;
         if (shown.X < Container.Width || shown.Y < Container.Height)
-            DismissByTap();
+            Dismiss();
     }
 
     protected override void OnAwake() => GestureBlocker.OnTap.AddListener(DismissByTap);
@@ -115,8 +115,15 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
         OnPageLeft.Raise();
     }
 
-    /// Whoever taps before the popup is there means something else.
+    /// Whoever taps twice where a popup comes up at once means what lay there before.
     private void DismissByTap()
+    {
+        if (_currentItem?.Popup?.Get<SimpleAnimator>() is not { IsAnimating: true })
+            Dismiss();
+    }
+
+    /// Not before it is there.
+    private void Dismiss()
     {
         if (_currentItem is { IsPlaced: true } item)
             DismissPopup(item);

@@ -3,8 +3,11 @@ namespace Orvo.UI;
 /// The way back from wherever one is.
 public sealed partial class RouterSingleton
 {
+    /// The present place was opened without a trace in the history.
+    public static bool IsOffTheWay => Own.IsOffTheWay;
+
     /// Where <see cref="GoBack"/> leads; none on the first page.
-    public static string? PlaceBehind => Bookmark.ElementAtOrDefault(Own.IsOffTheWay ? 0 : 1);
+    public static string? PlaceBehind => Bookmark.ElementAtOrDefault(IsOffTheWay ? 0 : 1);
 
     /// Settles when the latest address has been opened, or could not be. A page that leads on at once waits for it.
     public static Promise Arrival => Own.Arrival;

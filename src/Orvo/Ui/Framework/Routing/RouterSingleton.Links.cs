@@ -9,6 +9,10 @@ public sealed partial class RouterSingleton
     /// A link could not be opened.
     public SceneEvent OnLinkFailed { get; } = [];
 
+    /// How a link wants to be opened stays in its address, and says nothing of the place.
+    public static bool IsOfLink(string? parameter) =>
+        parameter is "type" or "push" or "displayLoader" or "waitForLogin";
+
     /// Returns at once. What goes wrong with a link is logged and told; it must never end the application.
     public static async void HandleLink(string link)
     {

@@ -1,4 +1,3 @@
-using System.Collections.Immutable;
 using Modules.Deeplinks;
 
 namespace Orvo.UI;
@@ -16,12 +15,15 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// Comes before <see cref="OnUrlOpened"/>, and only if something was really routed.
     public SceneEvent<string> OnInternalUrlOpened { get; } = new();
 
-    public static string CurrentUrl => Own.History.IsEmpty ? "/" : Own.History.Peek();
+    public static string CurrentUrl => Own.Last?.Url ?? "/";
+
+    /// Another one once somebody has gone elsewhere. A place that only gets another spelling stays the same.
+    public static object? CurrentPlace => Own.Last;
 
     /// The whole history, the present address first.
     public static IReadOnlyList<string> Bookmark
     {
-        get => [.. Own.History];
+        get => [.. Own.Places];
         set => SetHistory(value, true);
     }
 
@@ -63,37 +65,44 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
                 ? Promise.Resolved()
                 : Promise.Rejected(new InvalidOperationException($"Nothing here opens {url}"));
         var canonical = CanonicalizeUrl(url);
-        var before = Own.History;
-        Own.History = Put(canonical, before);
-        return route ? RouteOrReturn(canonical, before) : Promise.Resolved();
+        var before = Own.Last;
+        if (before?.Url != canonical)
+            Own.Last = new(canonical, before);
+        return !route ? Promise.Resolved()
+            : Own.Last == before ? Route(canonical) : RouteOrReturn(before);
     }
 
     /// Back to where one came from. The first place stays, and opens again. One that can't be opened any more is left
     /// out the next time.
     public static Promise PopUrl() => ReadyPromise.Then(static _ =>
     {
-        var before = Own.History;
-        if (before.IsEmpty)
-            throw new InvalidOperationException("There is nothing to go back to.");
-        if (!before.Pop().IsEmpty)
-            Own.History = before.Pop();
-        Log.Message(Deeplinks.WithoutCode($"[History] Pop {CurrentUrl}"));
-        var behind = Own.History.Pop();
-        return RouteOrReturn(CurrentUrl, behind.IsEmpty ? before : Put(before.Peek(), behind));
+        var left = Own.Last ?? throw new InvalidOperationException("There is nothing to go back to.");
+        var place = left.Before ?? left;
+        Log.Message(Deeplinks.WithoutCode($"[History] Pop {place.Url}"));
+        if (place == left)
+            return Route(place.Url);
+        Own.Last = new(place.Url, place.Before);
+        var pass = RouteOrReturn(left);
+        if (place.Before is { } behind)
+            pass.Catch(_ => place.GiveWayTo(behind));
+        return pass;
     });
 
     /// A failure is logged and leaves the old address; it rejects nothing.
     public static Promise ReplaceCurrentUrl(string url, bool route)
     {
         var canonical = CanonicalizeUrl(url);
-        if (Own.History.IsEmpty)
+        if (Own.Last is not { } present)
             return PushUrl(url, false, route);
-        var before = Own.History;
-        if (before.Peek() == canonical)
+        if (present.Url == canonical)
             return Promise.Resolved();
-        Own.History = Put(canonical, before.Pop());
         if (route)
-            return RouteOrReturn(canonical, before).Catch(static _ => { });
+        {
+            Own.Last = new(canonical, present.Before);
+            return RouteOrReturn(present).Catch(static _ => { });
+        }
+
+        present.Url = canonical;
         CoroutineHost.InvokeDelayed(DelayOfOpenEvent, () =>
         {
             if (CurrentUrl == canonical)
@@ -107,12 +116,12 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     {
         if (route && urls.Count == 0)
             throw new ArgumentException("No address to open.", nameof(urls));
-        Own.History = ImmutableStack.CreateRange(urls.Reverse());
+        Own.Last = urls.Reverse().Aggregate((Step?)null, static (before, url) => new(url, before));
         if (route)
             Route(CurrentUrl);
     }
 
-    public static void ResetHistory() => Own.History = [];
+    public static void ResetHistory() => Own.Last = null;
 
     public void PushHistory(string url) => PushUrl(url);
 
@@ -120,23 +129,15 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// Where the address can't be opened, the history is as it was given, below whatever has been opened meanwhile.
-    private static Promise RouteOrReturn(string url, ImmutableStack<string> otherwise)
+    /// Opens the latest place. If it can't be opened, the way goes by the other one instead, also below whatever has been
+    /// opened meanwhile.
+    private static Promise RouteOrReturn(Step? otherwise)
     {
-        var attempt = Own.History;
-        var pass = Route(url);
-        pass.Catch(_ => Own.History = Exchange(Own.History));
+        var place = Own.Last!;
+        var pass = Route(place.Url);
+        pass.Catch(_ => place.GiveWayTo(otherwise));
         return pass;
-
-        ImmutableStack<string> Exchange(ImmutableStack<string> history) =>
-            history == attempt ? otherwise
-            : history.IsEmpty ? history
-            : Put(history.Peek(), Exchange(history.Pop()));
     }
-
-    /// Nobody goes back from a place to the same place.
-    private static ImmutableStack<string> Put(string url, ImmutableStack<string> history) =>
-        history.IsEmpty || history.Peek() != url ? history.Push(url) : history;
 
     /// Whoever fails at hearing of it does not undo it.
     private Promise Open(string url)
@@ -164,8 +165,22 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
     /// How the learner has come here.
     private sealed class Way
     {
-        /// Never changed in place, so that a failed navigation can tell whether another has come since.
-        public ImmutableStack<string> History { get; set; } = [];
+        /// The present place; none before the first.
+        public Step? Last
+        {
+            get => Step.Standing(field);
+            set;
+        }
+
+        /// From the present one back to the first.
+        public IEnumerable<string> Places
+        {
+            get
+            {
+                for (var place = Last; place is not null; place = place.Before)
+                    yield return place.Url;
+            }
+        }
 
         /// The present place was opened without a trace in the history.
         public bool IsOffTheWay { get; set; }

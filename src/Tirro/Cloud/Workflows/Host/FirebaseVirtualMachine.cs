@@ -154,8 +154,8 @@ public sealed class FirebaseVirtualMachine(global::Backend.Cloud cloud, Database
 
     private void StoreToken()
     {
-        if (FcmToken is not null)
-            _session?.Node.Child(TokenKey).SetValueAsync(FcmToken).LogErrors();
+        if (FcmToken is not null && _session is not null)
+            _ = WorkflowSession.Send(_session.Node.Child(TokenKey).SetValueAsync(FcmToken));
     }
 
     private async Task Schedule(DateTime timeToSend, string fiberId, string waitAddress, object? notification)

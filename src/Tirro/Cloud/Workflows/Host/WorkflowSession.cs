@@ -59,6 +59,24 @@ internal sealed class WorkflowSession : IDisposable
 
     private static DateTime Now => Stage.Running.Clock.UtcNow.UtcDateTime;
 
+    /// True if the cloud has taken it. Whoever wanted it may have logged out by then, so nobody else would hear of what
+    /// went wrong.
+    public static async Task<bool> Send(Task change)
+    {
+        try
+        {
+            await change.ConfigureAwait(false);
+            return true;
+        }
+        catch (Exception error)
+        {
+            // Another device has stored something meanwhile.
+            if (error is not CloudException { Code: CloudError.Aborted })
+                Log.Warning($"[track] Workflow fiber invocation failed due to {error.Message}");
+            return false;
+        }
+    }
+
     public void Dispose()
     {
         _sequence.ValueChanged -= OnSequenceChanged;
@@ -89,7 +107,7 @@ internal sealed class WorkflowSession : IDisposable
             _changes.Add(Change);
         else
             Change(_state);
-        Node.Child(State.GlobalKey).Child(name).SetValueAsync(value).LogErrors();
+        _ = Send(Node.Child(State.GlobalKey).Child(name).SetValueAsync(value));
 
         void Change(State state)
         {
@@ -249,23 +267,20 @@ internal sealed class WorkflowSession : IDisposable
         changes["modified"] = Now.ToRoundTripString();
         _write = new(
             _activeSeq, state.DrainEffects(), merged,
-            Node.UpdateChildrenAsync(changes, State.SequentialKey, old));
+            Send(Node.UpdateChildrenAsync(changes, State.SequentialKey, old)));
     }
 
     /// False if the state has to be read again. Only that tells for certain what has become of the write.
     private bool Finish(Write write)
     {
         _write = null;
-        if (write.Task.IsCompletedSuccessfully)
+        if (write.Task.Result)
         {
             _pauses = FirstPauses;
             Act(write);
             return true;
         }
 
-        if (write.Task.Exception?.InnerException is not CloudException { Code: CloudError.Aborted })
-            Log.Warning(
-                $"[track] Workflow fiber invocation failed due to {write.Task.Exception?.InnerException?.Message}");
         (_failed, _state) = (write, null);
         return false;
     }
@@ -291,5 +306,5 @@ internal sealed class WorkflowSession : IDisposable
     /// <param name="Merged">Comes again if it does not get there.</param>
     private sealed record Write(
         string Sequence, IReadOnlyList<Action<IWorkflowEffectDelegate>> Effects, Dictionary<string, StateMap> Merged,
-        Task Task);
+        Task<bool> Task);
 }

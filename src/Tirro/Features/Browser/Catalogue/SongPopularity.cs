@@ -8,8 +8,8 @@ namespace Tirro.Browser;
 /// How often everybody plays which song. Published in the cloud as one text, whose records end with a weight.
 internal static class SongPopularity
 {
+    public static readonly IReadOnlyDictionary<string, float> Unknown = new Dictionary<string, float>();
     private const float Precision = 10;
-    private static readonly Dictionary<string, float> Unknown = [];
 
     /// From 0 to the strength, by song. Without it, searches go on.
     public static async Task<IReadOnlyDictionary<string, float>> Load(string path, float strength)

@@ -11,7 +11,11 @@ namespace Tirro.Browser;
 /// Answers addresses that ask for a search with a page of the songs found, and all others with the pages there are.
 public abstract class SongSearchDynamicContent : AssetProviderObject
 {
-    private Promise<IReadOnlyDictionary<string, float>>? _searchBias;
+    /// For what only changes the order, and does not come without a network.
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
+
+    private Task<IReadOnlyDictionary<string, float>>? _searchBias;
+    private Task? _patience;
     private WorkerThread? _searchWorker;
     private Routine? _idleTimer;
     private TirroModel? _learner;
@@ -60,8 +64,8 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var content = await services.Service<IMusicContentService>();
         var index = await services.Service<MusicContentIndex>();
         await index.Built;
-        var popularity = await (_searchBias ??=
-            SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength).PromiseOnMainThread());
+        _searchBias ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
+        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Patience));
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {
@@ -69,7 +73,8 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         };
         SongSearch search = new(content, index, parameters, _learner.MySongs.HiddenSongs)
         {
-            Popularity = popularity, HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
+            Popularity = _searchBias.IsCompleted ? _searchBias.Result : SongPopularity.Unknown,
+            HasBeenOpened = HasSongBeenOpened, BiasStrength = SearchBiasStrength,
             ExtendedChordBiasStrength = ExtendedChordBiasStrength, AllSongsTag = AllSongsTag,
         };
         return await Worker().ScheduleAndReturnToMainThread(

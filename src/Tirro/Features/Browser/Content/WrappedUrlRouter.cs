@@ -28,11 +28,11 @@ public sealed class WrappedUrlRouter : RouterComponent
     {
         if (_nodes is null || _nodes.Error is not null)
             _nodes = Assets.Json(Url.Parse(JsonPath).ToString());
-        var place = RouterSingleton.CurrentUrl;
+        var place = RouterSingleton.CurrentPlace;
         return _nodes.Then(nodes =>
         {
             // Whoever has gone elsewhere while the document came stays there.
-            if (RouterSingleton.CurrentUrl != place)
+            if (RouterSingleton.CurrentPlace != place)
                 return new Promise();
             var whole = Completed(uri, nodes[NameOf(uri)]);
             return UnwrapUrl(nodes, whole) is var link && link != whole

@@ -8,18 +8,20 @@ internal sealed class ChordPreview
 {
     private const float RingSize = 70;
 
+    /// From its place beside the next chord to the middle.
+    private const float WayToMiddle = 67;
+
     private readonly ChordBall _now = ChordBalls.Build(Place.At(7, 7, 56, 56));
     private readonly ChordBall _next = ChordBalls.Build(Place.At(0, 0, 36, 36));
     private readonly TirroFretboard _nowBoard = Fretboards.Build(FretboardMeasures.PlayAlong);
     private readonly TirroFretboard _nextBoard = Fretboards.Build(FretboardMeasures.Next);
     private readonly TextLabel _name = Parts.Label("", "Heading 3");
     private readonly TextLabel _nextName = Parts.Label("", "Title 2", vertical: VerticalAlignment.Middle);
-    private readonly SceneObject _nextPart;
+    private readonly SceneObject _nowPart, _nextPart;
     private readonly RoundedImage _card = new()
     {
         Radius = Cards.Radius, Shadow = Looks.Elevation("1"), Enabled = false,
     };
-
 
     /// How much of the chord is heard.
     private readonly Ring _completeness = new()
@@ -27,36 +29,40 @@ internal sealed class ChordPreview
         Thickness = 4, Amount = 0, Colour = Looks.Colour("icon-success"),
     };
 
-    private bool _isAccepted;
+    private bool _isAccepted, _isAlone;
 
     public ChordPreview()
     {
         RectNode whole = Place.Middle(372, 300), nowPlace = Place.At(27, 0, 184, 300), now = Place.At(11, 0, 184, 76);
         _nextPart = Next();
+        _nowPart = new("Now")
+        {
+            RectNode.Fill(),
+            new SceneObject("Chord now")
+            {
+                nowPlace, Screens.Places(nowPlace, Scaled(16, 9, 1), Scaled(34, 10, 1.22f)),
+                new SceneObject("Name of the chord")
+                {
+                    now, Screens.Places(now, Place.At(0, 0, 184, 76), Place.At(-14, 0, 184, 76)),
+                    new SceneObject("Completeness")
+                    {
+                        Place.At(0, 0, RingSize, RingSize),
+                        new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
+                        new SceneObject("Heard") { RectNode.Fill(), _completeness },
+                    },
+                    _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
+                    new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
+                },
+                new SceneObject("Diagram") { Place.At(0, 80, 184, 217), _nowBoard },
+            },
+        };
         Object = new("Chords")
         {
             _card,
             new SceneObject("Design")
             {
-                whole, new FillScaled(), Screens.Places(whole, Place.Middle(196, 318), Place.Middle(292, 592)),
-                new SceneObject("Chord now")
-                {
-                    nowPlace, Screens.Places(nowPlace, Scaled(6, 9, 1), Scaled(34, 10, 1.22f)),
-                    new SceneObject("Name of the chord")
-                    {
-                        now, Screens.Places(now, Place.At(0, 0, 184, 76), Place.At(-14, 0, 184, 76)),
-                        new SceneObject("Completeness")
-                        {
-                            Place.At(0, 0, RingSize, RingSize),
-                            new Ring { Thickness = 4, Colour = Looks.Colour("bar-track") },
-                            new SceneObject("Heard") { RectNode.Fill(), _completeness },
-                        },
-                        _now, Parts.Text("Now", "Overline", Place.At(80, 14, 100, 16), "text-secondary"),
-                        new SceneObject("Name") { Place.At(80, 30, 180, 28), _name },
-                    },
-                    new SceneObject("Diagram") { Place.At(0, 80, 184, 217), _nowBoard },
-                },
-                _nextPart,
+                whole, new FillScaled(), Screens.Places(whole, Place.Middle(216, 318), Place.Middle(292, 592)),
+                _nowPart, _nextPart,
             },
         };
     }
@@ -64,7 +70,24 @@ internal sealed class ChordPreview
     public SceneObject Object { get; }
 
     /// Beside the rows it stands on ground of its own.
-    public bool HasCard { set => _card.Enabled = value; }
+    public bool HasCard
+    {
+        set
+        {
+            _card.Enabled = value;
+            Align();
+        }
+    }
+
+    /// A song with one chord has no next one.
+    public bool IsAlone
+    {
+        set
+        {
+            _isAlone = value;
+            Align();
+        }
+    }
 
     public IStringInstrumentDefinition? Fingering
     {
@@ -108,6 +131,8 @@ internal sealed class ChordPreview
     }
 
     public void Accept() => (_isAccepted, _completeness.Amount) = (true, 1);
+
+    private void Align() => _nowPart.Rect.Position = new(_isAlone && !_card.Enabled ? WayToMiddle : 0, 0);
 
     /// A phone that lies has no room for it. On a tablet it stands below a line, with its name beside it.
     private SceneObject Next()

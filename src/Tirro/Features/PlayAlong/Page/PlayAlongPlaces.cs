@@ -11,7 +11,7 @@ internal static class PlayAlongPlaces
     private const float WidePanel = 76;
     private const float TabletPanel = 116;
     private const float RowsHeight = 248;
-    private const float CardWidth = 196;
+    private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
 
     private static readonly Vector2 TopLeft = new(0, 1);

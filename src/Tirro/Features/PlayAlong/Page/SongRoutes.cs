@@ -54,7 +54,7 @@ internal sealed class SongRoutes
     /// A link opens a song without a trace, and whoever goes on from there wants to come back to it.
     public void LeaveWayBack()
     {
-        if (Url.Parse(RouterSingleton.CurrentUrl).ToString() != Address)
+        if (RouterSingleton.IsOffTheWay)
             RouterSingleton.PushUrl(Address, route: false);
     }
 

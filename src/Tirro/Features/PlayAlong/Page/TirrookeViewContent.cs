@@ -230,6 +230,12 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.songInformation), _title.Show);
         SubscribeUntilDestroy(_tirrookeData.Cursor(static data => data.route), OnAudioRouteChange);
         SubscribeUntilDestroy(view.Cursor(static v => v.PlayerData), PreparePlayer);
+        if (Object.GetAbove<PageView>() is { } page)
+        {
+            SubscribeUntilDestroy(page.OnWillDisappear, States.Interrupt);
+            SubscribeUntilDestroy(page.OnCancelDisappear, States.GoOn);
+        }
+
         if (LayoutManager.Instance is { } layout)
             SubscribeUntilDestroy(layout.Orientation, orientation => StartRoutine(ShowOrientation(orientation)));
     }
@@ -286,6 +292,7 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
             return;
         }
 
+        Follower.Preview.IsAlone = song.ChordList is { Count: 1 };
         _preparation = StartRoutine(Prepare(song.Begin, content, streams, fingering));
     }
 

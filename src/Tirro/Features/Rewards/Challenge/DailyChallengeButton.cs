@@ -62,7 +62,7 @@ internal sealed class DailyChallengeButton : LifecycleBehaviour
         _card.Get<RoundedImage>()?.Border = today.IsCompleted ? 2 : 0;
         _card.Get<RoundedImage>()?.BorderColour = Looks.Colour("icon-success");
         _words.Text = waiting is not null ? "A chest is full. Open it!"
-            : today.IsCompleted ? "All chests are open. Well done!"
+            : today.IsCompleted ? "All chests are open"
             : open == 0 ? "Three chests wait for you" : $"{open} of {today.Objectives.Count} chests are open";
         StopAllRoutines();
         StartRoutine(Mark(today.CompletedObjectivesCount, today.Objectives.Count));

@@ -1,0 +1,29 @@
+using System.Text.Encodings.Web;
+using Microsoft.AspNetCore.Http.Features;
+
+namespace CloudServer;
+
+/// What a browser shows of a link that leads into the application, which only the learner's system can open.
+internal static class LinkPage
+{
+    public static Task ShowAsync(HttpContext context)
+    {
+        // As it was sent, for a route stands escaped in a shared link.
+        var place = context.Features.GetRequiredFeature<IHttpRequestFeature>().RawTarget.TrimStart('/');
+        context.Response.ContentType = "text/html; charset=utf-8";
+        return context.Response.WriteAsync($$"""
+            <!DOCTYPE html>
+            <html lang="en">
+            <meta name="viewport" content="width=device-width">
+            <title>Tirro</title>
+            <style>
+              body { font: 18px/1.5 Inter, sans-serif; color: #1D2136; background: #F8F5F1; text-align: center; margin: 20vh 24px }
+              a { display: inline-block; padding: 14px 32px; border-radius: 28px; color: white; background: #BF4325; text-decoration: none }
+            </style>
+            <h1>This opens in Tirro</h1>
+            <p><a href="{{HtmlEncoder.Default.Encode(CloudLinks.Scheme + place)}}">Open Tirro</a></p>
+            <p>Nothing happens? Start Tirro once on this computer, then try again.</p>
+            </html>
+            """);
+    }
+}

@@ -1,0 +1,66 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.Versioning;
+using System.Text.RegularExpressions;
+using Microsoft.Win32;
+
+namespace Engine;
+
+/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS reads
+/// it in the application's bundle.
+public static class LinkScheme
+{
+    /// Once for each place that the program is started from.
+    public static void Claim(string scheme, string name)
+    {
+        // Whoever starts it by another program has not installed it.
+        if (Environment.ProcessPath is not { } program || Path.GetFileNameWithoutExtension(program) == "dotnet")
+            return;
+        if (OperatingSystem.IsWindows())
+            ClaimInRegistry(scheme, name, program);
+        else if (OperatingSystem.IsLinux())
+            ClaimOnDesktop(scheme, name, program);
+    }
+
+    [SupportedOSPlatform("windows")]
+    private static void ClaimInRegistry(string scheme, string name, string program)
+    {
+        using var kind = Registry.CurrentUser.CreateSubKey($@"Software\Classes\{scheme}");
+        kind.SetValue(null, $"URL:{name}");
+        kind.SetValue("URL Protocol", "");
+        using var command = kind.CreateSubKey(@"shell\open\command");
+        command.SetValue(null, $"\"{program}\" \"%1\"");
+    }
+
+    private static void ClaimOnDesktop(string scheme, string name, string program)
+    {
+        var folder = Path.Combine(
+            Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications");
+        var file = $"{scheme}-links.desktop";
+        var entry = $"""
+            [Desktop Entry]
+            Type=Application
+            Name={name}
+            Exec={Quote(program)} %u
+            MimeType=x-scheme-handler/{scheme};
+            NoDisplay=true
+
+            """;
+        if (DeviceFile.Read(folder, file) == entry)
+            return;
+        Directory.CreateDirectory(folder);
+        DeviceFile.Write(folder, file, entry);
+        try
+        {
+            using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
+        }
+        catch (Win32Exception error)
+        {
+            Log.Warning($"[Host] This desktop is not told who opens {scheme} links: {error.Message}");
+        }
+    }
+
+    /// Some signs keep a meaning between quotes, and a backslash is written twice anywhere in such an entry.
+    private static string Quote(string path) =>
+        $"\"{Regex.Replace(path, """[\\"`$]""", @"\$0").Replace(@"\", @"\\").Replace("%", "%%")}\"";
+}
