@@ -12,6 +12,9 @@ public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
+    /// The noise of a room, for all tests. What they play lasts no longer.
+    private static readonly float[] Room = Noise.Pink(40, 1);
+
     /// Unpacked once for all tests.
     private static readonly Dictionary<string, float[]> Recordings = [];
 
@@ -38,7 +41,7 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        Host.Speak(Noise.Pink(20, room));
+        Host.Speak(Room.Times(room));
         transport.Transporting = true;
         Host.PlayUntil(transport, 0);
         Host.Speak(sound);
@@ -50,7 +53,7 @@ public sealed class PlayAlongTests : SongTest
     private float[] Strummed(Func<string, string> choose)
     {
         var start = Structure.SongStartBarIndex;
-        var sound = Noise.Pink(Structure.Clock[start + Bars] - Structure.Clock[start], 0.0005);
+        var sound = Room[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].Times(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
             foreach (var chord in Structure.Structure[bar].Elements)
                 if (chord is { Type: SongStructure.ElementType.Chord, Content: { } name })
@@ -132,7 +135,7 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004, 0.00005)]
     public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => WithLeak(Noise.Pink(30, room), song, leak), room);
+        var played = Play(song, () => WithLeak(Room.Times(room), song, leak), room);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
