@@ -1,3 +1,4 @@
+using System.Data.Common;
 using System.Net.WebSockets;
 using System.Threading.Channels;
 
@@ -57,12 +58,20 @@ internal sealed class DeviceConnection
 
     private async void Answer(JsonNode frame, object? data)
     {
-        var id = frame["id"].AsLong;
+        var (id, number) = (frame["id"].AsLong, frame["number"].AsLong);
         try
         {
             var answer = await _cloud.AnswerAsync(
-                _caller, frame["call"].AsText, new(data, frame["number"].AsLong, frame["first"].AsLong));
+                _caller, frame["call"].AsText, new(data, number, frame["first"].AsLong));
             Send(() => Frame.OfAnswer(id, answer));
+        }
+        catch (CloudException error) when (number > 0 && error.InnerException is DbException reason
+            && (_cloud.Store.IsBusy(reason) || _cloud.Store.IsFull(reason)))
+        {
+            // The device keeps what it has to say, and comes again with it until it can be written.
+            if (_socket.State == WebSocketState.Open)
+                Log.Warning($"[Server] A device has to wait: {reason.Message}");
+            _socket.Abort();
         }
         catch (CloudException error) when (!_cloud.Store.IsLost)
         {

@@ -69,8 +69,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
             PostgresStore store = new(connection, () => thread.Add(() => cloud?.Look()));
             try
             {
-                // Servers that start together would make the same tables.
-                cloud = store.Write(() => new CloudCore(store, options, thread));
+                cloud = CloudCore.Begin(store, options, thread);
             }
             catch
             {
@@ -83,7 +82,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
             var file = CloudFile.Open(options.Place, out var damaged);
             if (damaged is not null)
                 Log.Error($"[Server] The database was damaged. What could be saved is in place; the rest: \"{damaged}\".");
-            cloud = new(file, options, thread, new GoodCopy(file, options.Place, time));
+            cloud = CloudCore.Begin(file, options, thread, new GoodCopy(file, options.Place, time));
         }
 
         thread.Start();

@@ -49,8 +49,6 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override bool IsLost => _connection.State != ConnectionState.Open || _news.State != ConnectionState.Open;
 
-    public override bool IsSlowToCommit => true;
-
     /// The lock is what SQLite has for the whole file: one writer at a time, in one order for all.
     protected override string BeginWrite => "BEGIN; SELECT pg_advisory_xact_lock(5021)";
 
@@ -60,6 +58,9 @@ internal sealed partial class PostgresStore : CloudStore
 
     public override bool IsBusy(DbException error) =>
         error is PostgresException { SqlState: PostgresErrorCodes.LockNotAvailable };
+
+    public override bool IsFull(DbException error) =>
+        error is PostgresException { SqlState: PostgresErrorCodes.DiskFull };
 
     public override void Dispose()
     {

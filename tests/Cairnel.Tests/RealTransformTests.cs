@@ -6,22 +6,20 @@ namespace Cairnel.Tests;
 public sealed class RealTransformTests
 {
     [Theory]
-    [InlineData(32, 16)]
-    [InlineData(128, 64)]
-    [InlineData(128, 3)]
-    [InlineData(2048, 700)]
-    public void Power_is_that_of_the_plain_sum(int length, int bins)
+    [InlineData(4)]
+    [InlineData(8)]
+    [InlineData(128)]
+    public void Power_is_that_of_the_plain_sum(int length)
     {
         var random = new Random(1);
         float[] samples = [.. Enumerable.Range(0, length).Select(_ => random.NextSingle() - 0.5f)];
-        float[] window = [.. samples.Select(_ => random.NextSingle())];
-        var power = new float[bins];
-        new RealTransform(window, bins).Power(samples, power);
+        var power = new float[length / 2];
+        new RealTransform(length).Power(samples, power);
         for (var bin = 0; bin < power.Length; bin++)
         {
             var sum = Complex.Zero;
             for (var i = 0; i < length; i++)
-                sum += samples[i] * window[i] * Complex.FromPolarCoordinates(1, -2 * Math.PI * bin * i / length);
+                sum += samples[i] * Complex.FromPolarCoordinates(1, -2 * Math.PI * bin * i / length);
             Assert.Equal(sum.Magnitude * sum.Magnitude, power[bin], 1e-3);
         }
     }

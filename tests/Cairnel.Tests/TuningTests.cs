@@ -50,7 +50,7 @@ public sealed class TuningTests
         const double beat = 0.7;
         var sound = Noise.Pink(notes.Length * beat, 0.0005);
         for (var i = 0; i < notes.Length; i++)
-            sound.Add(PartialString.Play(new Pluck { Note = notes[i], Seed = i }).Struck(0.07), i * beat);
+            sound = sound.With(PartialString.Play(new Pluck { Note = notes[i], Seed = i }).Struck(0.07), i * beat);
         foreach (var moment in Moment.Listen(sound).Where(moment => moment.Seconds % beat > 0.1))
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }

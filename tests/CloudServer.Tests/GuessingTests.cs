@@ -10,7 +10,7 @@ public sealed class GuessingTests : CloudTest
     {
         CloudThread thread = new();
         thread.Start();
-        using CloudCore cloud = new(
+        using var cloud = CloudCore.Begin(
             Backend.CloudFile.Open(CloudFile, out _), new CloudOptions(CloudFile, Folder), thread);
         var (home, stranger) = (From("10.0.0.1"), From("10.0.0.2"));
         await Ask(home, nameof(Accounts.CreateUserAsync), "four strings");

@@ -1,5 +1,8 @@
+using Backend;
 using Backend.Tests;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
 
 namespace CloudServer.Tests;
 
@@ -13,6 +16,9 @@ internal sealed class RunningServer(string folder, params string[] settings) : C
     private string _address = "http://127.0.0.1:0";
 
     private Action? Ended { get; init; }
+
+    /// What the devices reach.
+    public CloudCore Core => _server!.Services.GetServices<IHostedService>().OfType<OpenCloud>().Single().Current!;
 
     public static RunningServer OnPostgres(string folder)
     {

@@ -20,7 +20,7 @@ internal static class Rendered
     }
 
     /// One of the single sounds.
-    public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.ogg"));
+    public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
 
     /// From its end to its beginning a sound bends no more than it does elsewhere.
     public static void GoesRoundSmoothly(float[] sound)

@@ -6,6 +6,8 @@ namespace Support;
 /// A stage with a cloud of its own, which answers everything that is asked of the network.
 public abstract class CloudTest : StageTest
 {
+    static CloudTest() => Secrets.Rounds = 1000;
+
     protected CloudTest()
     {
         var folder = Host.Folders.Data;

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net.WebSockets;
 
 namespace Backend;
@@ -9,6 +10,9 @@ internal sealed class Connection : ILink
     private const double LongestPause = 5;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    /// A server that lets devices go sooner is not well. They come less and less often.
+    private static readonly TimeSpan ShortVisit = TimeSpan.FromSeconds(1);
 
     private readonly Cloud _device;
     private readonly Uri _server;
@@ -86,10 +90,11 @@ internal sealed class Connection : ILink
         Pauses pauses = new(FirstPause, LongestPause);
         while (!end.IsCancellationRequested)
         {
+            long? begun = null;
             try
             {
                 using var socket = await ConnectAsync(end);
-                pauses = new(FirstPause, LongestPause);
+                begun = Stopwatch.GetTimestamp();
                 SocketReader reader = new(socket, int.MaxValue);
                 while (await reader.ReadAsync(end) is { } frame)
                     Hear(frame);
@@ -105,6 +110,8 @@ internal sealed class Connection : ILink
             if (end.IsCancellationRequested)
                 return;
             Lose();
+            if (begun is { } visit && Stopwatch.GetElapsedTime(visit) > ShortVisit)
+                pauses = new(FirstPause, LongestPause);
             // Thousands of devices that were cut off together come back one by one.
             await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
         }

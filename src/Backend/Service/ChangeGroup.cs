@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// Changes that came together are committed together where a commit takes long: waiting for the disk once is enough.
+/// Changes that came together are committed together: a commit costs more than most of them.
 internal sealed class ChangeGroup(CloudCore cloud)
 {
     private readonly List<(Func<object?> Change, TaskCompletionSource<object?> Answer)> _waiting = [];
@@ -10,8 +10,9 @@ internal sealed class ChangeGroup(CloudCore cloud)
     {
         TaskCompletionSource<object?> answer = new();
         _waiting.Add((change, answer));
-        if (_waiting.Count == 1)
-            cloud.Do(Commit);
+        // What was asked last is still done when the cloud closes.
+        if (_waiting.Count == 1 && !cloud.Do(Commit))
+            Commit();
         return answer.Task;
     }
 

@@ -18,11 +18,10 @@ internal sealed class CloudCore : IDisposable
     private readonly Scheduler _scheduler;
     private readonly DoneCalls _done;
     private readonly CancellationTokenSource _end = new();
-    private readonly bool _isBuilt;
     private long _seenVersion;
     private string? _trouble;
 
-    public CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
+    private CloudCore(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy)
     {
         (Store, Options, _thread, _copy) = (store, options, thread, copy);
         _group = new ChangeGroup(this);
@@ -45,8 +44,12 @@ internal sealed class CloudCore : IDisposable
             Look();
             return null;
         });
-        _isBuilt = true;
     }
+
+    /// All that it needs is made in one piece, also where others begin with the same store at the same moment.
+    public static CloudCore Begin(
+        CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null) =>
+        store.Write(() => new CloudCore(store, options, thread, copy));
 
     public CloudStore Store { get; }
 
@@ -84,9 +87,7 @@ internal sealed class CloudCore : IDisposable
     public void AddChange(string name, Func<Caller, CallData, object?> change)
     {
         _changes.Add(name);
-        AddSlow(name, (caller, data) => Store.IsSlowToCommit
-            ? _group.Add(() => Make(caller, data))
-            : Task.FromResult(Commit(() => Make(caller, data))));
+        AddSlow(name, (caller, data) => _group.Add(() => Make(caller, data)));
 
         object? Make(Caller caller, CallData data)
         {
@@ -169,9 +170,6 @@ internal sealed class CloudCore : IDisposable
         if (Store.IsInTransaction)
             return change();
         var result = Store.Write(change);
-        // Others may be writing while this cloud begins. The first look tells it of them.
-        if (!_isBuilt)
-            return result;
         _copy?.Wait();
         try
         {

@@ -99,6 +99,8 @@ internal sealed class CloudFile : CloudStore
     public override bool IsBusy(DbException error) =>
         error is SqliteException { SqliteErrorCode: raw.SQLITE_BUSY or raw.SQLITE_LOCKED };
 
+    public override bool IsFull(DbException error) => error is SqliteException { SqliteErrorCode: raw.SQLITE_FULL };
+
     public override void Dispose()
     {
         base.Dispose();

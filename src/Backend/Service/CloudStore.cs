@@ -45,11 +45,11 @@ internal abstract class CloudStore : IDisposable
     /// It can't be reached any more, and nothing brings it back.
     public virtual bool IsLost => false;
 
-    /// Then changes are better committed together.
-    public virtual bool IsSlowToCommit => false;
-
     /// Others were writing for too long.
     public abstract bool IsBusy(DbException error);
+
+    /// The disk has no room left.
+    public abstract bool IsFull(DbException error);
 
     /// All or nothing, and nobody else writes in between.
     public T Write<T>(Func<T> change) => Transaction(BeginWrite, change, CommitWrite);

@@ -8,25 +8,26 @@ internal sealed class Spectrum
     private const double NoiseScale = 40;
 
     private readonly RealTransform _transform;
-    private readonly float[] _power;
+    private readonly float[] _window, _windowed, _power;
+    private readonly float _scale;
 
     /// <param name="length">Samples looked at; a power of two.</param>
     /// <param name="rate">Samples a second.</param>
-    /// <param name="highest">Where to stop, in hertz.</param>
+    /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        Length = length;
+        var thin = length / ThinHistory.Step;
+        _transform = new RealTransform(thin);
+        _window = Window.Hann(thin);
+        _windowed = new float[thin];
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
-        var window = Window.Hann(length);
-        var scale = MathF.Sqrt(2) / window.Sum();
-        _transform = new RealTransform([.. window.Select(weight => scale * weight)], _power.Length);
+        var sum = _window.Sum();
+        _scale = 2 / (sum * sum);
     }
 
     /// Hertz from one bin to the next.
     public float BinWidth { get; }
-
-    public int Length { get; }
 
     /// A steady tone's power, half its amplitude squared, stands in the bin at its frequency.
     public ReadOnlySpan<float> Power => _power;
@@ -57,5 +58,13 @@ internal sealed class Spectrum
         return sum / Window.HannWidth;
     }
 
-    public void Look(SignalHistory history) => _transform.Power(history.Latest(Length), _power);
+    public void Look(SignalHistory history)
+    {
+        var samples = history.Thin.Latest(_window.Length);
+        for (var i = 0; i < samples.Length; i++)
+            _windowed[i] = samples[i] * _window[i];
+        _transform.Power(_windowed, _power);
+        for (var i = 0; i < _power.Length; i++)
+            _power[i] *= _scale;
+    }
 }

@@ -2,8 +2,13 @@ using System.Diagnostics;
 
 namespace Orvo.Core;
 
-/// One entry of the log. The stack is empty for levels whose traces are switched off.
-public readonly record struct LogLine(string Text, string Stack, LogLevel Level);
+/// One entry of the log.
+/// <param name="Trace">Where it was written, as a text or what becomes one.</param>
+public readonly record struct LogLine(string Text, object Trace, LogLevel Level)
+{
+    /// Empty for levels whose traces are switched off. Made when somebody reads it: that takes longer than all the rest.
+    public string Stack => $"{Trace}";
+}
 
 /// Where every line of the log goes, from any thread.
 public static class LogOutput
@@ -19,7 +24,7 @@ public static class LogOutput
     public static void SetStackTraces(LogLevel level, bool on) => Stacks[(int)level] = on;
 
     public static void Write(LogLevel level, string? text) =>
-        Emit(new LogLine(text ?? "", Stacks[(int)level] ? new StackTrace(1, false).ToString() : "", level));
+        Emit(new LogLine(text ?? "", Stacks[(int)level] ? new StackTrace(1, false) : "", level));
 
     /// An exception that nobody above could handle; `where` names the object or operation it left.
     public static void WriteException(Exception exception, string? where = null)

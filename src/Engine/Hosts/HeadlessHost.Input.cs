@@ -76,6 +76,8 @@ public sealed partial class HeadlessHost
 
     private void Post(PointerPhase phase, Vector2 place, int id)
     {
+        // Whoever points at something sees it.
+        Stage.Painter.Draw();
         Stage.Pointers.Post(new(phase, place, id));
         Step();
     }

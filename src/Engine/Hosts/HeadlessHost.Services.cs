@@ -12,8 +12,7 @@ public sealed partial class HeadlessHost
     public DeviceFacts Device { get; }
 
     /// In a temporary place that goes with the host, unless the program was given its own.
-    public Folders Folders => _folders ??=
-        Program.Folders ?? Folders.Below(_ownFolder = Directory.CreateTempSubdirectory("stage-").FullName);
+    public Folders Folders => _folders ??= Program.Folders ?? Folders.Below(_ownFolder = CreateOwnFolder());
 
     public string Clipboard { get; set; } = "";
 
@@ -31,6 +30,16 @@ public sealed partial class HeadlessHost
             return false;
         OpenedAddresses.Add(address);
         return true;
+    }
+
+    /// In memory where there is plenty: nothing here has to outlive a power cut, so nobody should wait for a disk.
+    private static string CreateOwnFolder()
+    {
+        const string memory = "/dev/shm";
+        const long plenty = 1L << 30;
+        return Directory.Exists(memory) && new DriveInfo(memory).AvailableFreeSpace > plenty
+            ? Directory.CreateDirectory(Path.Combine(memory, $"stage-{Guid.NewGuid():N}")).FullName
+            : Directory.CreateTempSubdirectory("stage-").FullName;
     }
 
     public string? SavePicture(string album, string name, byte[] png) =>

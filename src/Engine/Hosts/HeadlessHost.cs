@@ -7,6 +7,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
 {
     public static readonly TimeSpan FrameTime = TimeSpan.FromSeconds(1) / 60;
 
+    /// What other threads get between two frames if nothing comes from them.
+    private static readonly TimeSpan Breath = TimeSpan.FromMilliseconds(1);
+
     /// For what other threads do, in seconds.
     private const double LongestWait = 10;
 
@@ -64,6 +67,9 @@ public sealed partial class HeadlessHost : IHost, IDisposable
             Step(isSeen: i >= frames - 3);
     }
 
+    /// A frame of which nobody will see the picture.
+    public void StepUnseen() => Step(isSeen: false);
+
     /// Frames of 1/60 s, beside which other threads get on, until the condition holds. On a busy machine those threads
     /// need more frames than there should be.
     public void StepUntil(Func<bool> condition, int frames = 60 * 40)
@@ -73,8 +79,8 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         {
             if (i >= frames && TimeProvider.System.GetElapsedTime(begin).TotalSeconds > LongestWait)
                 throw new TimeoutException($"Still waiting after {frames} frames.");
-            Step(isSeen: i % 10 == 0);
-            Thread.Sleep(1);
+            Step(isSeen: i % 60 == 0);
+            Stage.WaitForPosted(Breath);
         }
 
         Stage.Painter.Draw();
@@ -114,7 +120,11 @@ public sealed partial class HeadlessHost : IHost, IDisposable
     public void Quit() => Tell(static s => s.Quit());
 
     /// The last frame as a PNG file.
-    public byte[] Png() => Stage.Surface.ToPng();
+    public byte[] Png()
+    {
+        Stage.Painter.Draw();
+        return Stage.Surface.ToPng();
+    }
 
     public void Dispose()
     {
@@ -146,7 +156,7 @@ public sealed partial class HeadlessHost : IHost, IDisposable
         if (Stage.IsPaused)
             return;
         if (IsAwaited())
-            Thread.Sleep(1);
+            Stage.WaitForPosted(Breath);
         MoveSound();
         Stage.Painter.Rests = !isSeen;
         Stage.Frame();

@@ -77,6 +77,9 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
+    /// Worth waking the decoder for.
+    private bool HasRoom => _ring.Written - _place <= SoundRing.Capacity - 2 * Portion;
+
     /// Everything has gone to the output.
     public bool IsOver
     {
@@ -154,7 +157,8 @@ internal sealed class MediaSound : IDisposable
 
             if (ready < frames)
                 _track.Turn(position + ready, _place, 0);
-            Monitor.PulseAll(_gate);
+            if (HasRoom)
+                Monitor.PulseAll(_gate);
             return frames;
         }
     }
@@ -220,7 +224,7 @@ internal sealed class MediaSound : IDisposable
     {
         lock (_gate)
         {
-            while (!_isClosed && _wanted < 0 && (_isAtEnd || _ring.Written - _place > SoundRing.Capacity - 2 * Portion))
+            while (!_isClosed && _wanted < 0 && (_isAtEnd || !HasRoom))
                 Monitor.Wait(_gate);
             if (_isClosed)
                 return null;

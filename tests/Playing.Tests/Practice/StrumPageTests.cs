@@ -93,6 +93,8 @@ public sealed class StrumPageTests : ApplicationTest
         Host.Heard = [];
         Host.Step(60);
         Assert.Contains(Host.Heard, static sample => Math.Abs(sample) > 0.02f);
+        Host.Heard = null;
+        Host.Step(25 * 60);
         Host.WaitFor("End of activity");
         Assert.False(Content.Strumming.IsPlaying);
         Host.Step(60);

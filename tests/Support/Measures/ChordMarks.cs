@@ -26,7 +26,7 @@ internal sealed class ChordMarks(HeadlessHost host)
         {
             // The picture belongs to the moment at which the frame begins.
             var moment = host.Stage.Mixer.Position - first;
-            host.Step();
+            host.StepUnseen();
             var now = Page.Follower.Rows.ActiveChord;
             if (now == shown)
                 continue;
@@ -36,12 +36,13 @@ internal sealed class ChordMarks(HeadlessHost host)
         }
 
         while (host.Stage.Mixer.Position - first < marked[^1] + 2 * Reach)
-            host.Step();
+            host.StepUnseen();
         var heard = host.Heard;
         host.Heard = null;
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
     }
 
+    /// What counts in lies before 0, and sounds otherwise.
     private bool BeginsBar((int Section, int Chord) place) =>
-        Page.Content!.Sections[place.Section].Chords[place.Chord].Position % 1 == 0;
+        Page.Content!.Sections[place.Section].Chords[place.Chord].Position is >= 0 and var bar && bar % 1 == 0;
 }

@@ -92,8 +92,9 @@ internal sealed class StrumFigures
 
         if (way.Echo > 0)
             played = Room.Reverberate(played, way.Echo);
-        played = played.With(Noise.Pink(End, way.Room, seed))
-            .With(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
+        played.Add(Noise.Pink(End, way.Room, seed));
+        if (way.Song > 0)
+            played.Add(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
         if (way.Speech > 0)
             played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;

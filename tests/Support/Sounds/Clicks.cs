@@ -7,7 +7,7 @@ internal static class Clicks
 
     public static float[] Get(string name)
     {
-        var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".ogg");
+        var file = Path.Combine(Folders.Packaged, "sounds", "clicks", name + ".wav");
         var clip = SoundClip.Decode(File.ReadAllBytes(file));
         var samples = new float[Length];
         clip.Read(samples, 0);

@@ -6,7 +6,7 @@ namespace Tirro.Accounts;
 /// Whoever would leave something behind is asked first.
 internal static class LeavingProgress
 {
-    public static void AskToLogOut() => MessagePopup.Show(
+    public static void AskToLogOut() => MessagePopup.ShowOnPage(
         "Log out?", "Your songs, stars and streak stay in your account. Log in, and they are back.", "Log out", "Stay")
         .Then(static answer =>
         {

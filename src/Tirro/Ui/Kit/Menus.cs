@@ -12,18 +12,25 @@ internal static class Menus
         return card;
     }
 
-    /// With an arrow if it leads on to further choices.
-    public static SceneObject Action(string icon, string text, Action clicked, bool leadsOn = false)
+    /// With an arrow if it leads on to further choices. One without an action only tells how things are.
+    public static SceneObject Action(string icon, string text, Action? clicked, bool leadsOn = false)
     {
-        var label = Parts.Label(text, "Title 2", vertical: VerticalAlignment.Middle);
+        var label = Parts.Label(
+            text, "Title 2", clicked is null ? "text-secondary" : null, vertical: VerticalAlignment.Middle);
         (label.Weight, label.Shows, label.WithTags) = (FontWeight.Medium, TextOverflow.Ellipsis, false);
         SceneObject action = new(text)
         {
-            new LayoutElement { Preferred = new(-1, RowHeight) }, new Touchable(), new Button { Clicked = { clicked } },
-            new FocusRing { Radius = 12 }, new HoverShade { Radius = 12 },
+            new LayoutElement { Preferred = new(-1, RowHeight) },
             Parts.Icon(icon, Place.Left(21, 25, 25), "text-secondary"),
             new SceneObject("Text") { Place.Inside(62, 0, 40, 0), label },
         };
+        if (clicked is not null)
+            foreach (var part in new Component[]
+            {
+                new Touchable(), new Button { Clicked = { clicked } }, new FocusRing { Radius = 12 },
+                new HoverShade { Radius = 12 },
+            })
+                action.Add(part);
         return leadsOn ? action.With(Parts.Icon("forward", Place.Right(20, 16, 16), "grey/400")) : action;
     }
 }

@@ -98,7 +98,7 @@ internal static class PlaylistChooser
             Menus.Action("plus", "New playlist", () => sheet.Dismiss(NewPlaylist), leadsOn: true),
             .. Playlists.Value.OrderByDescending(static list => list.Value.Modified).Select(list =>
                 list.Value.Songs.Contains(songId)
-                    ? Menus.Action("check", list.Value.name, static () => { })
+                    ? Menus.Action("check", list.Value.name, null)
                     : Menus.Action("playlist", list.Value.name, () => sheet.Dismiss(list.Key))),
         ]),
     ]);

@@ -108,6 +108,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     private void ShowChallenge(EarTrainingExercisePage page, EarTrainingChallengeView view)
     {
         var card = page.Flashcards[page.CurrentChallengeIndex];
+        _topic.Object.Active = true;
         _topic.Text = card.PoolName;
         _topic.Colour = _controller.ColourOf(card.PoolName);
         _hint.Active = page.Explainers.Any(slide => slide.Topic == card.PoolName);
@@ -132,6 +133,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
     {
         _player.Stop();
         var (topic, explainer) = page.Explainers[page.ExplainerSlideIndex];
+        // Most titles are the topic's own name.
+        _topic.Object.Active = explainer.Elements.All(element => element.Text != topic);
         _topic.Text = topic;
         _topic.Colour = _controller.ColourOf(topic);
         _hint.Active = false;

@@ -42,7 +42,7 @@ internal sealed class LessonPlayer
         };
         _speeds =
         [
-            Speeds(Place.Top(Segments.Height, 553, PageFrame.Margin), Segments.Style.Plain).With(new DisableOnLandscape()),
+            Speeds(Place.Top(Segments.Height, 534, PageFrame.Margin), Segments.Style.Plain).With(new DisableOnLandscape()),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _turnSign };
@@ -67,7 +67,7 @@ internal sealed class LessonPlayer
             Switch("Turn", _turnSign, Rotator.OnClicked, Upright(1, -44, 60, 48), Wide(1, -60, 44, 44)),
             new SceneObject("Speed")
             {
-                Place.Top(26, 516, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
+                Place.Top(26, 503, PageFrame.Margin), new DisableOnLandscape(), Parts.Label("Speed", "Heading 3"),
             },
             new SceneObject("Speeds") { RectNode.Fill() }.With(_speeds),
             new SceneObject("Loading", active: false)

@@ -1,3 +1,4 @@
+using Orvo.UI;
 using Tirro.UI;
 
 namespace Tirro.Practice;
@@ -8,6 +9,10 @@ internal static class StrumRow
     public const float Height = 142;
 
     private const float Upwards = 11;
+    private const float SignHeight = 92;
+
+    /// Of a sign with its neighbours, whose arrows keep off their edges.
+    private const float Overlap = 3;
 
     public static StrumIndicator Build(RectNode place)
     {
@@ -31,27 +36,38 @@ internal static class StrumRow
     {
         Group lit = new() { Alpha = 0 }, plain = new();
         var count = Parts.Label("", "Title 3", align: HorizontalAlignment.Center);
-        var struck = Parts.Icon(arrow, Place.Middle(32, 32, y: Upwards), "text-primary").With(plain);
+        var struck = Parts.Icon(arrow, Place.Middle(32, 32), "text-primary").With(plain);
         SceneObject passed = new("Passed by")
         {
-            Place.Middle(8, 8, y: Upwards), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
+            Place.Middle(8, 8), new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("grey/400") },
         };
-        var damped = Parts.Icon("close", Place.Middle(16, 16, y: Upwards - 26), "text-secondary");
+        var damped = Parts.Icon("close", Place.Middle(16, 16, y: -26), "text-secondary");
         StrokeRepresentationImplementation stroke = new()
         {
             HighlightCG = [lit], FadeAwayCG = [plain], InactiveGraphic = [struck], DisabledGraphics = [passed],
             MutedGraphic = [damped], CountGraphic = [count],
         };
+        RectNode room = new() { AnchorMin = new(0, 0.5f), AnchorMax = new(1, 0.5f) };
+        room.SetOffsets(new(-Overlap, Upwards - SignHeight / 2), new(Overlap, Upwards + SignHeight / 2));
         _ = new SceneObject("Stroke")
         {
             new LayoutElement { Preferred = Vector2.One }, stroke,
-            new SceneObject("Lit")
+            // Smaller where a pattern has many.
+            new SceneObject("Room")
             {
-                Place.Middle(40, 92, y: Upwards), lit,
-                new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
-                Parts.Icon(arrow, Place.Middle(32, 32), "strum"),
+                room, new SceneObject("Sign")
+                {
+                    Place.Middle(40, SignHeight), new FillScaled(),
+                    new SceneObject("Lit")
+                    {
+                        RectNode.Fill(), lit,
+                        new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("coral/100") },
+                        Parts.Icon(arrow, Place.Middle(32, 32), "strum"),
+                    },
+                    struck, passed, damped,
+                },
             },
-            struck, passed, damped, new SceneObject("Count") { Place.Bottom(20), count },
+            new SceneObject("Count") { Place.Bottom(20), count },
         };
         return stroke;
     }
