@@ -264,6 +264,19 @@ public sealed class TunePageTests : ApplicationTest
         Assert.True(Tuner.TooHighText.IsActive);
     }
 
+    [Theory]
+    [InlineData("Peg 1", "The G string is in tune")]
+    [InlineData("Chromatic", "Play any string: its note shows up here")]
+    public void AStringThatRingsOnIsShownAgainWhenItIsMeant(string button, string advice)
+    {
+        Open();
+        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.StepUntil(() => Data.ActiveString == 1);
+        Host.Click(button);
+        Host.Step(10);
+        Assert.Equal(("G", advice), (Host.Find("Letter").Get<TextLabel>()!.Text, Advice));
+    }
+
     [Fact]
     public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
     {

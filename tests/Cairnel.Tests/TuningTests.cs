@@ -55,6 +55,16 @@ public sealed class TuningTests
             Assert.Equal(notes[(int)(moment.Seconds / beat)], moment.F0, 0.05);
     }
 
+    [Theory]
+    [InlineData("weak base", 65.87, 38)]
+    [InlineData("no base", 60.2, 23)]
+    public void What_is_left_of_a_string_in_a_noisy_room_is_not_taken_for_another(string kind, double note, int seed)
+    {
+        var (pluck, background) =
+            TuningFigures.Places["room"](TuningFigures.Strings[kind](new Pluck { Note = note, Seed = seed }), seed);
+        Assert.All(new StringTrial(note, pluck, background).Errors, static error => Assert.InRange(error, -50, 50));
+    }
+
     /// Small bodies and small microphones let little of a fundamental through.
     [Theory]
     [InlineData(64, 50, "weak base")]

@@ -40,11 +40,11 @@ internal sealed class RoomNoise
             floor[i] = 8 * _power[i] + PeakList.Silence;
     }
 
-    /// No room is louder than what is heard in it, also while a string sounds. Whoever strummed as the microphone opened
-    /// was taken for a part of it, and would drown the strings long after.
+    /// No room is louder than what is heard in it, also while a string sounds. Without this a strum that rang as the
+    /// microphone opened would be taken for a part of the room, and drown the strings long after.
     public void Bound(Spectrum spectrum)
     {
-        // Noise is uneven from moment to moment and from tone to tone, so its mean counts.
+        // Noise is uneven from moment to moment and from tone to tone, so its mean counts, with room to spare.
         const int around = 2;
         for (var i = 0; i < _power.Length; i++)
         {

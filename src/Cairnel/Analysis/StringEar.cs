@@ -119,14 +119,15 @@ internal sealed class StringEar
             _evidence = Math.Min(Certain, _evidence + Evidence(reading));
         SuspectVoice(reading);
         _weak = reading.Share < 0.25 || reading.Drift > 30 ? _weak + 1 : 0;
-        // Another string is believed sooner when this one is no longer the loudest. While this one is nearly all that is
-        // heard, only a pluck begins another, or two that ring on would take turns.
+        // Another string is believed sooner when this one is no longer the loudest. While this one is nearly all that
+        // is heard, only a pluck begins another, or two that ring on would take turns.
         var plucked = reading.Age < Settled;
         var another = !IsSame(_candidate, reading.Frequency, plucked) && (plucked || reading.Share < 0.8);
         var replaced = another && _seen >= (reading.Share < 0.5 ? 2 : 4);
         Sounds = _evidence >= Unlikely && _weak < 4 && !replaced;
-        // What was read last is already the new one's, so nothing is left of the old one to compare with.
-        if (replaced)
+        // What was read last is already the new one's, so nothing is left of the old one to compare with. But near the
+        // noise of the room what seems new is the rest of the old one.
+        if (replaced && reading.Total > 20 * _room.Total)
             _sinceString = Memory;
         if (Sounds)
             _string = Correct(reading);

@@ -41,7 +41,7 @@ internal sealed class ThinHistory(int length)
         return Vector.Sum(sums);
     }
 
-    /// What passes half of the band that is left whole, and nothing that would fold back into it.
+    /// A low pass. It leaves the lower half of the band as it is, and stops whatever would fold back into that half.
     private static float[] Smoothing(int length)
     {
         var weights = Window.Hann(length);

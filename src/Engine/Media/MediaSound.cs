@@ -77,9 +77,6 @@ internal sealed class MediaSound : IDisposable
         }
     }
 
-    /// Worth waking the decoder for.
-    private bool HasRoom => _ring.Written - _place <= SoundRing.Capacity - 2 * Portion;
-
     /// Everything has gone to the output.
     public bool IsOver
     {
@@ -89,6 +86,9 @@ internal sealed class MediaSound : IDisposable
                 return _isAtEnd && _wanted < 0 && _place >= _ring.Written;
         }
     }
+
+    /// Worth waking the decoder for.
+    private bool HasRoom => _ring.Written - _place <= SoundRing.Capacity - 2 * Portion;
 
     /// Whether the end was heard by this moment of the output.
     public bool IsHeardOut(double output)

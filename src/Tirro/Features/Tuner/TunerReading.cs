@@ -36,14 +36,22 @@ internal sealed class TunerReading(
         meter.Disc.Object.Active |= isByEar;
         advice.Begin(mode);
         advice.IsDeaf = false;
+        if (logic.HasSignal)
+            BeginTone();
     }
 
     /// What was said of the last string is not true of this one.
     public void ChangeString()
     {
         advice.Begin(Mode);
-        if (!logic.HasSignal || !page().TunedStrings.Any(IsRinging))
+        if (!logic.HasSignal)
             return;
+        if (!page().TunedStrings.Any(IsRinging))
+        {
+            BeginTone();
+            return;
+        }
+
         EndTone();
         _last.Begin(_pitch, logic.InputLevel);
     }
@@ -124,8 +132,10 @@ internal sealed class TunerReading(
         meter.TooHigh.Show(offset > HintOffset);
     }
 
+    /// Also if it began before, and only now is what the learner means.
     private void BeginTone()
     {
+        _last.End();
         meter.Visualisation.OnTuningBegan();
         if (!_isFrozen)
             ShowFrame(logic.InTune);
@@ -133,7 +143,6 @@ internal sealed class TunerReading(
 
     private void EndTone()
     {
-        _last.End();
         meter.Visualisation.OnTuningEnded();
         if (!_isFrozen)
             ForgetNote();
