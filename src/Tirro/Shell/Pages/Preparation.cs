@@ -21,6 +21,9 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 
     public required NavigationController Navigation { get; init; }
 
+    /// One that has no place to keep anything ends before the rest would pay.
+    private static bool IsLong => Stage.Running.Host.Program.Folders is not null;
+
     /// A new learner reads questions before there is a page.
     private bool IsReading => Navigation.State == TransitionState.None
         && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupOpen: true });
@@ -42,8 +45,8 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     private void Begin(Stage stage)
     {
         _hasBegun = true;
-        if (stage.Host.Program.Folders is { } folders)
-            NotedMethods.Compile(folders.Cache);
+        if (IsLong)
+            NotedMethods.Compile(stage.Host.Folders.Cache);
         ReadChords().LogErrors();
     }
 
@@ -73,6 +76,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
             return;
         _hasEnded = true;
         Tidying.Begin();
-        PackagedSounds.PrepareAsync().LogErrors();
+        if (IsLong)
+            PackagedSounds.PrepareAsync().LogErrors();
     }
 }
