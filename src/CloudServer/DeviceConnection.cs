@@ -69,7 +69,8 @@ internal sealed class DeviceConnection
             && (_cloud.Store.IsBusy(reason) || _cloud.Store.IsFull(reason)))
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
-            Log.Warning($"[Server] A device has to wait: {reason.Message}");
+            if (_socket.State == WebSocketState.Open)
+                Log.Warning($"[Server] A device has to wait: {reason.Message}");
             _socket.Abort();
         }
         catch (CloudException error) when (!_cloud.Store.IsLost)

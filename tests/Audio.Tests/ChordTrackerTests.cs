@@ -21,7 +21,7 @@ public sealed class ChordTrackerTests : ApplicationTest
 
     private void Play(string chord)
     {
-        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.ogg"));
+        Host.Speak(Path.Combine(Folders.Packaged, "sounds", "strums", chord + "-down.wav"));
         Host.Step(60);
     }
 

@@ -5,9 +5,8 @@ namespace Audio.Tests;
 public sealed class PackagedSoundTests
 {
     [Fact]
-    public async Task EverySoundThatIsPlayedByNameAndEveryOpenStringIsThere()
+    public void EverySoundThatIsPlayedByNameAndEveryOpenStringIsThere()
     {
-        await PackagedSounds.PrepareAsync();
         Assert.All(PackagedSounds.Library, static sound => Assert.InRange(sound.Clip.Length, 0.3, 5));
         Assert.All(PackagedSounds.Tones, static tone => Assert.InRange(tone.Audio.Value.Length, 2, 3));
     }

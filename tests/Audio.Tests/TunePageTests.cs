@@ -240,9 +240,37 @@ public sealed class TunePageTests : ApplicationTest
     {
         Open();
         Pluck(64.1, 1);
-        Assert.Equal("That sounds like E. Is it the yellow string?", Advice);
+        Assert.Equal("That's E. If it's the yellow string, tighten it", Advice);
         Pluck(65.5, 1);
         Assert.Equal("Tighten the G string", Advice);
+    }
+
+    [Fact]
+    public void AStringThatRingsOnSaysNothingAboutTheNextOne()
+    {
+        Open();
+        Host.Speak(PartialString.Play(new Pluck { Note = 67, Seconds = 6 }).Struck(0.05));
+        Host.StepUntil(() => Data.ActiveString == 1);
+        for (var i = 0; i < 60; i++)
+        {
+            Assert.Equal("Pluck the yellow string and turn the blue peg", Advice);
+            Assert.False(Tuner.TooHighText.IsActive);
+            Host.Step();
+        }
+
+        // Plucked again it is the wrong one, though it never fell silent.
+        Pluck(67, 0.5);
+        Assert.Equal("That's G. If it's the yellow string, loosen it", Advice);
+        Assert.True(Tuner.TooHighText.IsActive);
+    }
+
+    [Fact]
+    public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
+    {
+        Open();
+        Pluck(67, 2);
+        Pluck(60, 0.5);
+        Assert.Equal((0, "The G string is in tune"), (Data.ActiveString, Advice));
     }
 
     [Fact]

@@ -18,9 +18,9 @@ public sealed class KilledServerTests : CloudTest
     [InlineData("PostgreSQL")]
     public async Task NoWriteIsLostOrMadeTwiceAndEveryDeviceGoesOn(string killed)
     {
-        var postgres = killed.Contains("PostgreSQL") ? new Postgres() : null;
-        if (postgres is not null)
-            _settings = ["--Cloud:Postgres", postgres.NewDatabase()];
+        var postgres = killed == "PostgreSQL" ? new Postgres() : null;
+        if (killed.Contains("PostgreSQL"))
+            _settings = ["--Cloud:Postgres", postgres?.NewDatabase() ?? Postgres.Database()];
         List<Cloud> devices = [];
         for (var i = 0; i < 10; i++)
             devices.Add(await SignedIn($"device{i}"));

@@ -37,10 +37,18 @@ internal sealed class Postgres
     /// The connection string of an empty database, in a server that many tests share.
     public static string Database() => Empty.TryTake(out var database) ? database : Shared.Value.NewDatabase();
 
-    /// For the next test, once nobody uses it: a new database is a thousand files.
+    /// For the next test, once nobody uses it: a new database is a thousand files, and each table three more.
     public static void GiveBack(string database)
     {
-        Execute(database, "DROP SCHEMA public CASCADE; CREATE SCHEMA public");
+        Execute(database, """
+            DO $$
+            DECLARE name text;
+            BEGIN
+                FOR name IN SELECT tablename FROM pg_tables WHERE schemaname = 'public' LOOP
+                    EXECUTE 'DELETE FROM ' || name;
+                END LOOP;
+            END $$
+            """);
         Empty.Add(database);
     }
 
@@ -48,7 +56,7 @@ internal sealed class Postgres
     {
         var name = $"cloud{Interlocked.Increment(ref _databases)}";
         var server = $"Host={_folder};Port={_port};Username=postgres;Database=";
-        Execute(server + "postgres", $"CREATE DATABASE {name}");
+        Execute(server + "postgres", $"CREATE DATABASE {name} STRATEGY FILE_COPY");
         return server + name;
     }
 
@@ -72,7 +80,7 @@ internal sealed class Postgres
 
     private static void Execute(string database, string sql)
     {
-        using NpgsqlConnection connection = new(database + ";Pooling=false");
+        using NpgsqlConnection connection = new(database);
         connection.Open();
         using NpgsqlCommand command = new(sql, connection);
         command.ExecuteNonQuery();

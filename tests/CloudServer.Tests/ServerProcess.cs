@@ -22,7 +22,12 @@ internal sealed class ServerProcess : IDisposable
     public void Start()
     {
         var program = OperatingSystem.IsWindows() ? "CloudServer.exe" : "CloudServer";
-        _process = Process.Start(Path.Combine(AppContext.BaseDirectory, program), _settings);
+        ProcessStartInfo start = new(Path.Combine(AppContext.BaseDirectory, program), _settings)
+        {
+            // It is killed before compiling a method once more would pay.
+            Environment = { ["DOTNET_TieredPGO"] = "0", ["DOTNET_TC_CallCountThreshold"] = "1000" },
+        };
+        _process = Process.Start(start)!;
         while (!_process.HasExited)
             try
             {

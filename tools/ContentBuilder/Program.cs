@@ -43,17 +43,17 @@ foreach (var (path, text) in songs.Documents.Concat(loops.Documents).Concat(less
 ProductPictures.Write(File.ReadAllText(Path.Combine(content, "style/tokens.json")), PathOf);
 
 // What is only written as text, or plays no part in a sound, may change without any sound being made anew.
-Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos")),
+Cache recordings = new(HashOfSource("Documents", "Course", "Ears", "Videos", "Uncompressed")),
     ears = new(HashOfSource("Documents", "Course", "Songs", "Videos")),
     effects = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Videos")),
-    videos = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Sounds")
+    videos = new(HashOfSource("Documents", "Course", "Ears", "Playing", "Songs", "Sounds", "Uncompressed")
         + typeof(SKCanvas).Module.ModuleVersionId);
 var jobs = songs.Recordings.Concat(loops.Recordings.Select(static loop => new[] { loop }))
     .Select(products => (recordings, products))
     .Concat(studio.Videos.Select(products => (videos, products)))
     .Concat(Recordings.All.Select(recording => (ears, new[] { recording.File })))
     .Concat(Catalogue.Pieces.Select(
-        piece => (effects, new[] { new Product($"sounds/{piece.Path}.ogg", () => Vorbis.File(piece.Render())) })));
+        piece => (effects, new[] { new Product($"sounds/{piece.Path}.wav", () => Wave.File(piece.Render())) })));
 // Whoever builds wants to go on working.
 using (var self = Process.GetCurrentProcess())
     self.PriorityClass = ProcessPriorityClass.BelowNormal;

@@ -8,6 +8,9 @@ internal sealed class SignalHistory(int length, float rate)
     private readonly Filter _rumble = Filter.HighPass(60, rate);
     private readonly Filter _treble = Filter.LowPass(1500, rate);
 
+    /// The same, with fewer samples.
+    public ThinHistory Thin { get; } = new(length);
+
     public void Add(ReadOnlySpan<float> hop)
     {
         _samples.AsSpan(hop.Length).CopyTo(_samples);
@@ -18,6 +21,7 @@ internal sealed class SignalHistory(int length, float rate)
             var sample = float.IsFinite(hop[i]) ? hop[i] : 0;
             latest[i] = _treble.Next(_rumble.Next(sample));
         }
+        Thin.Follow(_samples, hop.Length);
     }
 
     public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);

@@ -13,12 +13,13 @@ internal sealed class Spectrum
 
     /// <param name="length">Samples looked at; a power of two.</param>
     /// <param name="rate">Samples a second.</param>
-    /// <param name="highest">Where to stop, in hertz.</param>
+    /// <param name="highest">Where to stop, in hertz; 4,000 at most.</param>
     public Spectrum(int length, float rate, float highest)
     {
-        _transform = new RealTransform(length);
-        _window = Window.Hann(length);
-        _windowed = new float[length];
+        var thin = length / ThinHistory.Step;
+        _transform = new RealTransform(thin);
+        _window = Window.Hann(thin);
+        _windowed = new float[thin];
         BinWidth = rate / length;
         _power = new float[(int)(highest / BinWidth)];
         var sum = _window.Sum();
@@ -27,8 +28,6 @@ internal sealed class Spectrum
 
     /// Hertz from one bin to the next.
     public float BinWidth { get; }
-
-    public int Length => _window.Length;
 
     /// A steady tone's power, half its amplitude squared, stands in the bin at its frequency.
     public ReadOnlySpan<float> Power => _power;
@@ -61,7 +60,7 @@ internal sealed class Spectrum
 
     public void Look(SignalHistory history)
     {
-        var samples = history.Latest(Length);
+        var samples = history.Thin.Latest(_window.Length);
         for (var i = 0; i < samples.Length; i++)
             _windowed[i] = samples[i] * _window[i];
         _transform.Power(_windowed, _power);

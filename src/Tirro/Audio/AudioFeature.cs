@@ -9,7 +9,6 @@ internal static class AudioFeature
 
     private static SceneObject Sounds()
     {
-        PackagedSounds.PrepareClicksAsync().LogErrors();
         PackagedSounds.OfferStrums(Stage.Running.Assets);
         return new("Sounds") { new AudioRouting(), new SoundManager { Sounds = PackagedSounds.Library } };
     }

@@ -44,7 +44,7 @@ public static class FlashcardsScene
             File.ReadAllBytes(Path.Combine(Folders.Packaged, "pages", "ears", "samplers.json")));
         var sampler = SliceSampler.FromJson(layouts.Items.First(layout => layout["name"].AsText == name));
         sampler.SlicesClip = SoundClip.Decode(
-            File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", "ears", name + ".ogg")));
+            File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", "ears", name + ".wav")));
         return sampler;
     }
 }

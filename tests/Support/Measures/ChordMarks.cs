@@ -42,6 +42,7 @@ internal sealed class ChordMarks(HeadlessHost host)
         return [.. marked.Select(at => 1000.0 * (at - Clicks.Find(_accent, heard, (int)at, Reach)) / Mixer.Rate)];
     }
 
+    /// What counts in lies before 0, and sounds otherwise.
     private bool BeginsBar((int Section, int Chord) place) =>
-        Page.Content!.Sections[place.Section].Chords[place.Chord].Position % 1 == 0;
+        Page.Content!.Sections[place.Section].Chords[place.Chord].Position is >= 0 and var bar && bar % 1 == 0;
 }

@@ -79,7 +79,7 @@ internal sealed class StrumFigures
         {
             var frets = Strum.Chords.First(chord => chord.Name == before).Frets;
             var strum = Strum.Play(Strum.Notes(tuning, frets), strings.Play, 0.6, seed).Struck(way.Strum);
-            played = played.With(strum, Struck - 0.6);
+            played.Add(strum, Struck - 0.6);
         }
 
         if (way.Strum > 0)
@@ -87,15 +87,16 @@ internal sealed class StrumFigures
             int[] fretted = [.. notes.Select((note, i) => i == way.FretOff ? note + 1 : note)];
             var strum = Strum.Play(fretted, strings.Play, End - Struck, seed, way.Hand).Struck(way.Strum);
             for (var time = Struck; time >= 0; time -= way.Beat)
-                played = played.With(strum, time);
+                played.Add(strum, time);
         }
 
         if (way.Echo > 0)
             played = Room.Reverberate(played, way.Echo);
-        played = played.With(Noise.Pink(End, way.Room, seed))
-            .With(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
+        played.Add(Noise.Pink(End, way.Room, seed));
+        if (way.Song > 0)
+            played.Add(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
         if (way.Speech > 0)
-            played = played.With(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
+            played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
     }
 

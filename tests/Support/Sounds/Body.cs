@@ -10,7 +10,7 @@ internal static class Body
     {
         var coloured = samples.Times(0.5);
         foreach (var (frequency, width, gain) in s_modes)
-            coloured = coloured.With(Resonance(samples, frequency, width).Times(gain));
+            coloured.Add(Resonance(samples, frequency, width).Times(gain));
         return coloured;
     }
 

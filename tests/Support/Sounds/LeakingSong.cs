@@ -11,8 +11,7 @@ internal static class LeakingSong
     public static float[] Play(double seconds, double rms, int seed)
     {
         var random = new Random(seed);
-        var voice = Speech.Talk(seconds, 0.05, 180 + 80 * random.NextDouble(), seed);
-        var song = voice;
+        var song = Speech.Talk(seconds, 0.05, 180 + 80 * random.NextDouble(), seed);
         var chord = Strum.Chords[0];
         for (var beat = 0; beat * Beat < seconds; beat++)
         {
@@ -20,8 +19,9 @@ internal static class LeakingSong
                 chord = Strum.Chords[random.Next(Strum.Chords.Length)];
             var notes = Strum.Notes(Strum.Standard, chord.Frets);
             var bass = LoopString.Play(new Pluck { Note = notes.Min() - 24, Seconds = 2 * Beat }).Struck(0.08);
-            song = song.With(Strum.Play(notes, LoopString.Play, 2 * Beat, seed + beat), beat * Beat)
-                .With(bass, beat * Beat).With(Noise.White(0.03, 0.04, seed + beat), (beat + 0.5) * Beat);
+            song.Add(Strum.Play(notes, LoopString.Play, 2 * Beat, seed + beat), beat * Beat);
+            song.Add(bass, beat * Beat);
+            song.Add(Noise.White(0.03, 0.04, seed + beat), (beat + 0.5) * Beat);
         }
 
         var thin = song.With(Body.Resonance(song, 150, 300).Times(-0.9));

@@ -12,7 +12,7 @@ internal static class LoopString
     {
         var sound = Sound.Silence(notes.Length);
         foreach (var (i, note) in notes.Index())
-            sound = sound.With(Play(new Pluck { Note = note, Seed = i }).Struck(0.1), i);
+            sound.Add(Play(new Pluck { Note = note, Seed = i }).Struck(0.1), i);
         return sound;
     }
 

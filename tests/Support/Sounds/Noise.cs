@@ -54,7 +54,7 @@ internal static class Noise
             for (var i = 0; i < clap.Length; i++)
                 clap[i] *= (float)Math.Exp(-i / (0.006 * Sound.Rate));
             var palms = Body.Resonance(clap, 900 + 900 * random.NextDouble(), 350);
-            samples = samples.With(clap.Times(0.3).With(palms), time);
+            samples.Add(clap.Times(0.3).With(palms), time);
         }
         samples = Room.Reverberate(samples);
         return samples.Times(rms / Sound.Rms(samples));

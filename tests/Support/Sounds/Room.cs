@@ -12,7 +12,7 @@ internal static class Room
     {
         var echoes = new float[samples.Length];
         foreach (var delay in s_combs)
-            echoes = echoes.With(Comb(samples, delay, Math.Pow(10, -3 * delay / (0.45 * Sound.Rate))));
+            echoes.Add(Comb(samples, delay, Math.Pow(10, -3 * delay / (0.45 * Sound.Rate))));
         foreach (var delay in s_diffusers)
             echoes = Diffuse(echoes, delay);
         return samples.With(echoes.Times(share / Math.Sqrt(s_combs.Length)), after: 0.004);

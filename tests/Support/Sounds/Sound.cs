@@ -24,8 +24,14 @@ internal static class Sound
     public static double StruckLevel(ReadOnlySpan<float> samples) =>
         Rms(samples[..Math.Min(samples.Length, Rate / 10)]);
 
-    public static float[] Times(this float[] samples, double gain) =>
-        Array.ConvertAll(samples, sample => (float)(sample * gain));
+    public static float[] Times(this float[] samples, double gain)
+    {
+        var factor = (float)gain;
+        var louder = new float[samples.Length];
+        for (var i = 0; i < louder.Length; i++)
+            louder[i] = samples[i] * factor;
+        return louder;
+    }
 
     /// The sound with <see cref="StruckLevel"/> at <paramref name="level"/>.
     public static float[] Struck(this float[] samples, double level) => samples.Times(level / StruckLevel(samples));
@@ -34,10 +40,16 @@ internal static class Sound
     public static float[] With(this float[] samples, float[] other, double after = 0)
     {
         var mixed = (float[])samples.Clone();
-        var start = (int)(after * Rate);
-        for (var i = 0; i < other.Length && start + i < mixed.Length; i++)
-            mixed[start + i] += other[i];
+        mixed.Add(other, after);
         return mixed;
+    }
+
+    /// Puts another sound into this one. What lies behind its end is lost.
+    public static void Add(this float[] samples, float[] other, double after = 0)
+    {
+        var start = (int)(after * Rate);
+        for (var i = 0; i < other.Length && start + i < samples.Length; i++)
+            samples[start + i] += other[i];
     }
 
     /// Adds a tone that begins within 2 ms and fades evenly.
@@ -54,20 +66,24 @@ internal static class Sound
         // A vector that turns and shrinks by the same amount from each sample to the next, and so from block to block.
         const int block = Rate / 500;
         var step = Complex.FromPolarCoordinates(Math.Pow(10, -fading / 20 / Rate), 2 * Math.PI * frequency / Rate);
-        Span<Complex> steps = stackalloc Complex[block];
-        steps[0] = Complex.One;
-        for (var i = 1; i < block; i++)
-            steps[i] = steps[i - 1] * step;
+        Span<float> cosine = stackalloc float[block], sine = stackalloc float[block];
+        var turn = Complex.One;
+        for (var i = 0; i < block; i++, turn *= step)
+            (cosine[i], sine[i]) = ((float)turn.Real, (float)turn.Imaginary);
         var tone = Complex.FromPolarCoordinates(strength, 2 * Math.PI * phase);
-        for (var start = 0; start < samples.Length; start += block, tone *= steps[^1] * step)
+        for (var start = 0; start < samples.Length; start += block, tone *= turn)
         {
-            var (x, y) = (tone.Real, tone.Imaginary);
+            float x = (float)tone.Real, y = (float)tone.Imaginary;
             var heard = samples.AsSpan(start, Math.Min(block, samples.Length - start));
-            for (var i = 0; i < heard.Length; i++)
-            {
-                var attack = start == 0 ? (double)i / block : 1;
-                heard[i] += (float)(attack * (x * steps[i].Imaginary + y * steps[i].Real));
-            }
+            var i = 0;
+            if (start == 0)
+                for (; i < heard.Length; i++)
+                    heard[i] += (float)i / block * (x * sine[i] + y * cosine[i]);
+            for (; i <= heard.Length - Vector<float>.Count; i += Vector<float>.Count)
+                (new Vector<float>(heard[i..]) + x * new Vector<float>(sine[i..]) + y * new Vector<float>(cosine[i..]))
+                    .CopyTo(heard[i..]);
+            for (; i < heard.Length; i++)
+                heard[i] += x * sine[i] + y * cosine[i];
         }
     }
 

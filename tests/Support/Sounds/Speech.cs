@@ -25,9 +25,9 @@ internal static class Speech
             {
                 var length = 0.09 + 0.16 * random.NextDouble();
                 var next = height * (0.9 + 0.14 * random.NextDouble());
-                samples = samples.With(Consonant(random), time);
+                samples.Add(Consonant(random), time);
                 time += 0.04;
-                samples = samples.With(Vowel(length, pitch * height, pitch * next, random), time);
+                samples.Add(Vowel(length, pitch * height, pitch * next, random), time);
                 time += length * 0.9;
                 height = Math.Max(0.8, next);
             }

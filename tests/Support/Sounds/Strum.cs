@@ -43,7 +43,7 @@ internal static class Strum
                 Seed = random.Next(),
             };
             var heard = play(pluck).Struck(0.03 + 0.03 * random.NextDouble());
-            sound = sound.With(hand.Damps.Contains(i) ? Damp(heard) : heard, after);
+            sound.Add(hand.Damps.Contains(i) ? Damp(heard) : heard, after);
             after += hand.Spread * (0.2 + 0.8 * random.NextDouble());
         }
 

@@ -13,7 +13,7 @@ internal sealed record Recording(SampleBank Bank, Func<float[]> Render)
     /// silent.
     public const int Joint = 2048;
 
-    public Product File => new($"sounds/ears/{Bank.Name}.ogg", () => Vorbis.File([Render()]));
+    public Product File => new($"sounds/ears/{Bank.Name}.wav", () => Wave.File(Render()));
 
     /// Sounds of one or more slices each, in the order of the bank.
     public static Recording Of(SampleBank bank, int sliceLength, IEnumerable<Func<float[]>> sounds)

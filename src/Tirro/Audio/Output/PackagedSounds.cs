@@ -3,7 +3,7 @@ using Modules.Audio.Tuner;
 
 namespace Modules.Audio;
 
-/// The sounds that come with the application. Each is unpacked once, when it is first wanted.
+/// The sounds that come with the application. Each is read once, when it is first wanted.
 internal static class PackagedSounds
 {
     private static readonly string[] Effects =
@@ -21,8 +21,8 @@ internal static class PackagedSounds
     private static readonly ConcurrentDictionary<string, WeakReference<SoundClip>> Loops = new();
 
     private static IEnumerable<string> RecordedChords =>
-        Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.ogg")
-            .Select(static file => Path.GetFileName(file)[..^"-down.ogg".Length]);
+        Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.wav")
+            .Select(static file => Path.GetFileName(file)[..^"-down.wav".Length]);
 
     /// What is played by its name.
     public static IReadOnlyList<Sound> Library =>
@@ -74,25 +74,8 @@ internal static class PackagedSounds
         }
     }
 
-    /// The few short ones that a song asks for before it is shown.
-    public static Task PrepareClicksAsync() => Task.Run(static () =>
-    {
-        _ = Get("clicks/count-in");
-        _ = Clicks;
-    });
-
-    /// Unpacks what is wanted soon, so that no frame has to wait for it.
-    public static Task PrepareAsync() => Task.Run(static () =>
-    {
-        _ = InTune;
-        foreach (var tone in Tones)
-            _ = tone.Audio.Value;
-        foreach (var sound in Library)
-            _ = sound.Clip;
-    });
-
     private static Lazy<SoundClip> Find(string name) => Clips.GetOrAdd(name, static name => new(() => Read(name)));
 
     private static SoundClip Read(string name) =>
-        SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".ogg")), name);
+        SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, "sounds", name + ".wav")), name);
 }

@@ -71,6 +71,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
     public TunerHint TooLowText => _meter.TooLow;
 
+    public TunerHint TooHighText => _meter.TooHigh;
+
     public NativeTunerLogic TunerLogic => _ears.Logic;
 
     public SceneEvent OnStringTuned { get; } = new();
@@ -228,9 +230,8 @@ public sealed class TunePageViewContent : TunePageLink.Content, IContentRenderin
 
         TunerLogic.TargetString = index;
         ShowStrings(index);
-        // What was said of the last string is not true of this one.
         if (Mode == TunerMode.Automatic)
-            _advice.Begin(Mode);
+            _reading.ChangeString();
     }
 
     private void ShowStrings(int selected)

@@ -43,7 +43,7 @@ internal sealed class TunerAdvice
     });
 
     /// With 0 for an offset that nobody hears. A string is done once it has been in tune. Whoever plucks another one by
-    /// mistake must not turn this one until it breaks.
+    /// mistake must not turn this one until it breaks, but on a new instrument it may be this one that is so far off.
     public void Turn(string stringName, float offset, bool isDone, string? other = null)
     {
         var way = Math.Sign(offset) * (Math.Abs(offset) < Much ? 1 : 2);
@@ -52,7 +52,8 @@ internal sealed class TunerAdvice
         var name = ChordNames.Printed(stringName);
         Say(way switch
         {
-            _ when other is not null => $"That sounds like {ChordNames.Printed(other)}. Is it the yellow string?",
+            _ when other is not null =>
+                $"That's {ChordNames.Printed(other)}. If it's the yellow string, {(way < 0 ? "tighten" : "loosen")} it",
             0 when isDone => $"The {name} string is in tune",
             0 => "Good! Let it ring",
             -1 => $"Tighten the {name} string a little",

@@ -12,6 +12,8 @@ internal sealed class TunerReading(
     private const float HintOffset = 0.5f;
     private const float FreezeDuration = 1;
 
+    private readonly RingingString _last = new();
+    private float _pitch;
     private bool _isFrozen;
     private double _freezeEnd;
     private double _lastOffset;
@@ -34,6 +36,16 @@ internal sealed class TunerReading(
         meter.Disc.Object.Active |= isByEar;
         advice.Begin(mode);
         advice.IsDeaf = false;
+    }
+
+    /// What was said of the last string is not true of this one.
+    public void ChangeString()
+    {
+        advice.Begin(Mode);
+        if (!logic.HasSignal || !page().TunedStrings.Any(IsRinging))
+            return;
+        EndTone();
+        _last.Begin(_pitch, logic.InputLevel);
     }
 
     public void ShowHearing(bool canHear)
@@ -73,6 +85,15 @@ internal sealed class TunerReading(
     /// While a string is meant, its name stands there and not that of the tone.
     private void ShowPitch(float pitch)
     {
+        _pitch = pitch;
+        if (_last.IsHeard)
+        {
+            _last.Follow(pitch, logic.InputLevel);
+            if (_last.IsHeard)
+                return;
+            BeginTone();
+        }
+
         if (_isFrozen)
             return;
         var target = logic.TargetString;
@@ -84,6 +105,8 @@ internal sealed class TunerReading(
 
     private void ShowOffset(float offset)
     {
+        if (_last.IsHeard)
+            return;
         var isAutomatic = Mode == TunerMode.Automatic;
         if (!_isFrozen)
             ShowHints(offset);
@@ -110,6 +133,7 @@ internal sealed class TunerReading(
 
     private void EndTone()
     {
+        _last.End();
         meter.Visualisation.OnTuningEnded();
         if (!_isFrozen)
             ForgetNote();
@@ -145,19 +169,26 @@ internal sealed class TunerReading(
     private void Advise(float offset, bool isDone)
     {
         var active = page().ActiveString;
-        if (active >= 0)
-            advice.Turn(
-                TunerInstrumentDefinition.StringLabel[active], offset, isDone,
-                StringAt(ChordService.PitchForTunerString(active) + offset, except: active));
+        if (active < 0)
+            return;
+        var other = StringAt(ChordService.PitchForTunerString(active) + offset, except: active);
+        // Who plucks the next string before the page has gone on must not turn the one that is done.
+        if (other is null || !isDone)
+            advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, other);
     }
 
     private static string? StringAt(float pitch, int except)
     {
         for (var i = 0; i < TunerInstrumentDefinition.StringCount; i++)
-            if (i != except && Math.Abs(ChordService.PitchForTunerString(i) - pitch) < HintOffset)
+            if (i != except && IsAt(i, pitch))
                 return TunerInstrumentDefinition.StringLabel[i];
         return null;
     }
+
+    private static bool IsAt(int index, float pitch) =>
+        Math.Abs(ChordService.PitchForTunerString(index) - pitch) < HintOffset;
+
+    private bool IsRinging(int index) => index != page().ActiveString && IsAt(index, _pitch);
 
     /// Nobody has played for a while.
     private void Rest()
@@ -181,7 +212,7 @@ internal sealed class TunerReading(
     private void ShowFrame(bool inTune)
     {
         // A needle that fades away still tells how the last tone was.
-        if (inTune || logic.HasSignal)
+        if (inTune || (logic.HasSignal && !_last.IsHeard))
             meter.Visualisation.SetLedColor(ColorStyler.GetColor(inTune ? "tuner-in-tune" : "tuner-off"));
         meter.Disc.Note.ShowFrame(inTune);
     }

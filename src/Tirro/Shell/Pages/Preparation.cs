@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Modules.Audio;
 using Modules.Init;
 using Tirro.Model;
 
@@ -11,6 +10,9 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     /// Seconds after the last touch or change of pages.
     private const double Rest = 0.2;
 
+    /// Who has done nothing for so long doesn't notice that everything stands still for a moment.
+    private const double LongRest = 1;
+
     /// Of a frame, in milliseconds. What has begun goes on to its end.
     private const double Share = 3;
 
@@ -20,9 +22,6 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     private bool _hasBegun, _hasEnded;
 
     public required NavigationController Navigation { get; init; }
-
-    /// One that has no place to keep anything ends before the rest would pay.
-    private static bool IsLong => Stage.Running.Host.Program.Folders is not null;
 
     /// A new learner reads questions before there is a page.
     private bool IsReading => Navigation.State == TransitionState.None
@@ -37,16 +36,16 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
             Begin(stage);
         if (!isReading || stage.Pointers.Touches.Count > 0)
             _calmSince = now;
-        else if (now - _calmSince >= Rest)
-            Prepare(stage.Painter);
+        else if (now - _calmSince >= Rest && !Prepare(stage.Painter) && now - _calmSince >= LongRest)
+            End();
     }
 
     /// What other threads can do.
     private void Begin(Stage stage)
     {
         _hasBegun = true;
-        if (IsLong)
-            NotedMethods.Compile(stage.Host.Folders.Cache);
+        if (stage.Host.Program.Folders is { } folders)
+            NotedMethods.Compile(folders.Cache);
         ReadChords().LogErrors();
     }
 
@@ -56,27 +55,23 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
-    private void Prepare(Painter painter)
+    /// False if nothing is left to do.
+    private bool Prepare(Painter painter)
     {
         var begin = Stopwatch.GetTimestamp();
         while (Stopwatch.GetElapsedTime(begin).TotalMilliseconds < Share)
             if (Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
                 build();
             else if (!painter.Prepare())
-            {
-                End();
-                return;
-            }
+                return _likely.Count > 0;
+        return true;
     }
 
-    /// What leaves much to tidy up comes last.
     private void End()
     {
-        if (_hasEnded || _likely.Count > 0)
+        if (_hasEnded)
             return;
         _hasEnded = true;
         Tidying.Begin();
-        if (IsLong)
-            PackagedSounds.PrepareAsync().LogErrors();
     }
 }

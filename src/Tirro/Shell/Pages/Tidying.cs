@@ -1,5 +1,3 @@
-using System.Runtime;
-
 namespace Tirro.Shell;
 
 /// Memory is tidied up once the learner reads, not while the program starts or the first pages open: nearly all that they
@@ -11,18 +9,7 @@ internal static class Tidying
 
     public static void PutOff() => GC.TryStartNoGCRegion(Enough, disallowFullBlockingGC: true);
 
-    public static void Begin()
-    {
-        // Whoever never rests has used them up.
-        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion)
-            return;
-        try
-        {
-            GC.EndNoGCRegion();
-        }
-        catch (InvalidOperationException)
-        {
-            // Another thread has used up the rest just now.
-        }
-    }
+    /// Ends that too, and gives back to the system what nobody needs.
+    public static void Begin() =>
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
 }

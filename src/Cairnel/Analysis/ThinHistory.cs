@@ -1,0 +1,56 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Cairnel.Analysis;
+
+/// One of four samples is enough for what lies below 4 kHz, and a spectrum of them takes a fifth of the work. What lies
+/// higher is taken away first, or it would turn into tones that nobody plays.
+internal sealed class ThinHistory(int length)
+{
+    public const int Step = 4;
+
+    private static readonly float[] s_smoothing = Smoothing(48);
+
+    private readonly float[] _samples = new float[length / Step];
+    private int _left;
+
+    public ReadOnlySpan<float> Latest(int count) => _samples.AsSpan(_samples.Length - count);
+
+    /// <param name="heard">All the samples.</param>
+    /// <param name="added">How many of them are new.</param>
+    public void Follow(ReadOnlySpan<float> heard, int added)
+    {
+        var count = (_left + added) / Step;
+        var end = heard.Length - added - _left;
+        _left = (_left + added) % Step;
+        _samples.AsSpan(count).CopyTo(_samples);
+        foreach (ref var sample in _samples.AsSpan(_samples.Length - count))
+        {
+            end += Step;
+            sample = Smooth(heard.Slice(end - s_smoothing.Length, s_smoothing.Length));
+        }
+    }
+
+    private static float Smooth(ReadOnlySpan<float> samples)
+    {
+        var heard = MemoryMarshal.Cast<float, Vector<float>>(samples);
+        var weights = MemoryMarshal.Cast<float, Vector<float>>(s_smoothing);
+        var sums = Vector<float>.Zero;
+        for (var i = 0; i < weights.Length; i++)
+            sums += heard[i] * weights[i];
+        return Vector.Sum(sums);
+    }
+
+    /// What passes half of the band that is left whole, and nothing that would fold back into it.
+    private static float[] Smoothing(int length)
+    {
+        var weights = Window.Hann(length);
+        for (var i = 0; i < length; i++)
+        {
+            var turn = Math.PI * (i - (length - 1) / 2.0) / Step;
+            weights[i] *= (float)(Math.Sin(turn) / turn);
+        }
+        var sum = weights.Sum();
+        return Array.ConvertAll(weights, weight => weight / sum);
+    }
+}
