@@ -265,6 +265,15 @@ public sealed class TunePageTests : ApplicationTest
     }
 
     [Fact]
+    public void WhoeverPlucksTheNextStringTooSoonIsNotToldToTurnTheOneThatIsDone()
+    {
+        Open();
+        Pluck(67, 2);
+        Pluck(60, 0.5);
+        Assert.Equal((0, "The G string is in tune"), (Data.ActiveString, Advice));
+    }
+
+    [Fact]
     public void WithoutARailThePageHasTheWholeWidth()
     {
         Host.Resize(892, 412);

@@ -127,6 +127,21 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void Words_fade_in_a_box_of_their_own_size()
+    {
+        OpenLesson();
+        var subtitles = Host.Stage.Scenes.Find<Subtitles>()!;
+        subtitles.SetText("Sit up and rest the ukulele in your lap.", isAnimated: true);
+        var width = subtitles.Ground.Width;
+        subtitles.SetText("", isAnimated: true);
+        Host.Step(5);
+        Assert.Equal(width, subtitles.Ground.Width);
+        Assert.InRange(subtitles.Background.Alpha, 0.1f, 0.9f);
+        Host.Step(15);
+        Assert.Equal(0, subtitles.Background.Alpha);
+    }
+
+    [Fact]
     public void Subtitles_stay_off_once_the_learner_wants_none()
     {
         OpenLesson();

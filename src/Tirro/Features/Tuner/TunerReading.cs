@@ -169,10 +169,12 @@ internal sealed class TunerReading(
     private void Advise(float offset, bool isDone)
     {
         var active = page().ActiveString;
-        if (active >= 0)
-            advice.Turn(
-                TunerInstrumentDefinition.StringLabel[active], offset, isDone,
-                StringAt(ChordService.PitchForTunerString(active) + offset, except: active));
+        if (active < 0)
+            return;
+        var other = StringAt(ChordService.PitchForTunerString(active) + offset, except: active);
+        // Who plucks the next string before the page has gone on must not turn the one that is done.
+        if (other is null || !isDone)
+            advice.Turn(TunerInstrumentDefinition.StringLabel[active], offset, isDone, other);
     }
 
     private static string? StringAt(float pitch, int except)

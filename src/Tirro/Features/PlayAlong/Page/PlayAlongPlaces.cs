@@ -10,9 +10,16 @@ internal static class PlayAlongPlaces
     private const float UprightPanel = 171;
     private const float WidePanel = 76;
     private const float TabletPanel = 116;
-    private const float RowsHeight = 248;
+
+    /// For the versions of the song.
+    private const float BelowRows = UprightPanel + 81;
+
     private const float CardWidth = 216;
     private const float TabletCardWidth = 292;
+
+    /// Between the chords and the rows. A low window takes more from the room below the rows than from the chords.
+    private const float Border = 0.3f;
+    private const float RowsAbove = 232;
 
     private static readonly Vector2 TopLeft = new(0, 1);
 
@@ -28,11 +35,11 @@ internal static class PlayAlongPlaces
         Place.Bottom(UprightPanel), Place.Bottom(WidePanel), Place.Bottom(TabletPanel));
 
     public static SceneObject Scroll(SceneObject rows) => Slot(rows,
-        Place.Bottom(RowsHeight, UprightPanel + 81), Place.Inside(CardWidth + Margin, 52, 0, WidePanel + 8),
+        Upright(0, BelowRows, Border, RowsAbove, 0), Place.Inside(CardWidth + Margin, 52, 0, WidePanel + 8),
         Place.Inside(TabletCardWidth + 28, 150, 4, TabletPanel + 14)).With(new Mask());
 
     public static SceneObject Chords(SceneObject chords) => Slot(chords,
-        Place.Inside(Margin, 92, Margin, UprightPanel + 81 + RowsHeight),
+        Upright(Border, RowsAbove, 1, -92, Margin),
         Column(Margin, 52, CardWidth, WidePanel + 8), Column(24, 84, TabletCardWidth, TabletPanel + 28));
 
     public static SceneObject Title(SceneObject title) =>
@@ -74,6 +81,14 @@ internal static class PlayAlongPlaces
     /// The middle of something, from a point of the page.
     private static RectNode At(float anchorX, float anchorY, float x, float y, float width, float height) =>
         new() { Anchor = new(anchorX, anchorY), Position = new(x, y), SizeDelta = new(width, height) };
+
+    /// Both edges at a part of the page's height, and so far above that.
+    private static RectNode Upright(float from, float bottom, float to, float top, float margin)
+    {
+        RectNode place = new() { AnchorMin = new(0, from), AnchorMax = new(1, to) };
+        place.SetOffsets(new(margin, bottom), new(-margin, top));
+        return place;
+    }
 
     private static RectNode Column(float left, float top, float width, float bottom)
     {

@@ -12,6 +12,7 @@ public sealed class Subtitles : LifecycleBehaviour
     private const float MoveTime = 0.3f;
 
     private float[] _originalY = [];
+    private bool _hasWords;
 
     public required MediaPlayer Player { get; init; }
 
@@ -37,9 +38,12 @@ public sealed class Subtitles : LifecycleBehaviour
 
     public void OnSubtitles(bool isVisible) => SubtitlesVisible.Swap(_ => isVisible);
 
+    /// The last words fade as they stood.
     public void SetText(string text, bool isAnimated)
     {
-        Text.Text = text;
+        _hasWords = text.Length > 0;
+        if (_hasWords || !isAnimated)
+            Text.Text = text;
         Fit();
         ShowBox(isAnimated);
     }
@@ -89,7 +93,7 @@ public sealed class Subtitles : LifecycleBehaviour
     {
         Background.Object.Active = IsAllowed();
         Stage.Running.Tweens.Kill(Background);
-        var alpha = SubtitlesVisible.Value && Text.Text.Length > 0 ? 1 : 0;
+        var alpha = SubtitlesVisible.Value && _hasWords ? 1 : 0;
         if (isAnimated && alpha == 0)
             Background.TweenAlpha(alpha, FadeTime);
         else
