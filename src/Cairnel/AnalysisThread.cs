@@ -8,7 +8,10 @@ internal static class AnalysisThread
     private static readonly List<AudioComponent> s_running = [];
     private static readonly Queue<Action> s_orders = [];
     private static readonly float[] s_waiting = new float[SampleInput.Rate];
-    private static readonly float[] s_taken = new float[512];
+
+    /// More than a device or a frame brings at once, so that the thread wakes only once for it.
+    private static readonly float[] s_taken = new float[1024];
+
     private static int s_first, s_count;
     private static bool s_busy;
     private static volatile bool s_needed;

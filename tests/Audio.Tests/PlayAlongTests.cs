@@ -12,6 +12,9 @@ public sealed class PlayAlongTests : SongTest
 {
     private const int Bars = 12;
 
+    /// The noise of a room, for all tests. What they play lasts no longer.
+    private static readonly float[] Room = Noise.Pink(40, 1);
+
     /// Unpacked once for all tests.
     private static readonly Dictionary<string, float[]> Recordings = [];
 
@@ -38,7 +41,7 @@ public sealed class PlayAlongTests : SongTest
         scheduler.Content = new KaraokeContent(
             song, new SongStructureProvider(Structure, Metre).Sections, transport, transport.Tempo, Metre);
         var sound = learner();
-        Host.Speak(Noise.Pink(20, room));
+        Host.Speak(Room.Times(room));
         transport.Transporting = true;
         Host.PlayUntil(transport, 0);
         Host.Speak(sound);
@@ -50,14 +53,14 @@ public sealed class PlayAlongTests : SongTest
     private float[] Strummed(Func<string, string> choose)
     {
         var start = Structure.SongStartBarIndex;
-        var sound = Noise.Pink(Structure.Clock[start + Bars] - Structure.Clock[start], 0.0005);
+        var sound = Room[..(int)((Structure.Clock[start + Bars] - Structure.Clock[start]) * Sound.Rate)].Times(0.0005);
         for (var bar = start; bar < start + Bars; bar++)
             foreach (var chord in Structure.Structure[bar].Elements)
                 if (chord is { Type: SongStructure.ElementType.Chord, Content: { } name })
                 {
                     var length = Structure.Clock[bar + 1] - Structure.Clock[bar];
                     var second = Structure.Clock[bar] + chord.Start * length - Structure.Clock[start];
-                    sound = sound.With(Strummed(choose(name), length), second);
+                    sound.Add(Strummed(choose(name), length), second);
                 }
 
         return sound;
@@ -79,23 +82,23 @@ public sealed class PlayAlongTests : SongTest
     private float[] Recording(string song, string version)
     {
         var file = Path.Combine(Folders.Packaged, "songs", song, version + "-100.ogg");
-        if (!Recordings.TryGetValue(file, out var heard))
-        {
-            var recording = SoundClip.Decode(File.ReadAllBytes(file));
-            var samples = new float[recording.Channels * recording.Frames];
-            recording.Read(samples, 0);
-            Recordings[file] = heard = new float[recording.Frames];
-            for (var i = 0; i < heard.Length; i++)
-                heard[i] = samples[i * recording.Channels];
-        }
-
-        return heard[(int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate)..];
+        if (Recordings.TryGetValue(file, out var known))
+            return known;
+        var recording = SoundClip.Decode(File.ReadAllBytes(file));
+        var samples = new float[recording.Channels * recording.Frames];
+        recording.Read(samples, 0);
+        var start = (int)((0.25 + Structure.Clock[Structure.SongStartBarIndex]) * Sound.Rate);
+        var heard = new float[recording.Frames - start];
+        for (var i = 0; i < heard.Length; i++)
+            heard[i] = samples[(start + i) * recording.Channels];
+        return Recordings[file] = heard;
     }
 
-    private float[] Leak(string song, double level)
+    private float[] WithLeak(float[] sound, string song, double level)
     {
         var recording = Recording(song, "BandFull");
-        return recording.Times(level / Sound.Rms(recording));
+        sound.Add(recording[..sound.Length].Times(level / Sound.Rms(recording)));
+        return sound;
     }
 
     /// The learner's ukulele is the one of the recording.
@@ -132,7 +135,7 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("101", 0.004, 0.00005)]
     public void NoChordCountsWhileNobodyPlays(string song, double leak, double room = 0.0005)
     {
-        var played = Play(song, () => Noise.Pink(30, room).With(Leak(song, leak)), room);
+        var played = Play(song, () => WithLeak(Room.Times(room), song, leak), room);
         Assert.All(played.repetitions, static count => Assert.Equal(0, count));
     }
 
@@ -142,8 +145,7 @@ public sealed class PlayAlongTests : SongTest
     [InlineData("103", 0.004)]
     public void EveryChordCountsOverASongThatLeaks(string song, double leak)
     {
-        var played = Play(
-            song, () => Strummed(static chord => chord).With(Leak(song, leak)));
+        var played = Play(song, () => WithLeak(Strummed(static chord => chord), song, leak));
         Assert.Equal(played.totalChords, played.repetitions);
     }
 

@@ -12,14 +12,14 @@ public sealed class PracticeTests
     public void The_chords_of_a_recording_are_heard_in_their_bars_and_on_the_beat(int id)
     {
         const double speed = 0.85;
+        const int judgedBars = 12;
         var score = Written.Songs.Scores.Single(score => score.Id == id);
         var band = Written.Songs.BandFor(score, speed);
-        var recording = Rendered.Recording($"songs/{id}/PracticeFull-85.ogg");
-        Assert.InRange(recording[0].Length / (double)Track.Rate, Rendering.Margin + score.End / speed,
-            (score.End + 2) / speed);
+        var file = $"songs/{id}/PracticeFull-85.ogg";
+        Assert.InRange(Rendered.Seconds(file), Rendering.Margin + score.End / speed, (score.End + 2) / speed);
         Assert.All(Figures.StrumsOff(band), static seconds => Assert.InRange(seconds, -0.01, 0.01));
-        var heard = Trial.Mono(recording);
-        for (var bar = 1; bar < 12; bar++)
+        var heard = Trial.Mono(Rendered.Recording(file, band.Sheet.Second(judgedBars)));
+        for (var bar = 1; bar < judgedBars; bar++)
         {
             var (start, end) = (band.Sheet.Second(bar), band.Sheet.Second(bar + 1));
             var sound = heard[(int)(start * Track.Rate)..(int)(end * Track.Rate)];

@@ -8,9 +8,16 @@ internal static class Rendered
 {
     private const int Hop = 512;
 
-    /// The channels of a file that the build has just made.
-    public static float[][] Recording(string path) =>
-        Trial.Unpack(File.ReadAllBytes(Path.Combine(AppContext.BaseDirectory, "content", path)));
+    /// The channels of a file that the build has just made, from the beginning to this second at most.
+    public static float[][] Recording(string path, double end = double.PositiveInfinity) =>
+        Trial.Unpack(File.ReadAllBytes(PathOf(path)), end);
+
+    /// Of the whole file.
+    public static double Seconds(string path)
+    {
+        using var sound = SoundFile.Open(File.OpenRead(PathOf(path)));
+        return (double)sound.Frames / sound.Rate;
+    }
 
     /// One of the single sounds.
     public static float[] Sound(string path) => Assert.Single(Recording($"sounds/{path}.wav"));
@@ -60,4 +67,6 @@ internal static class Rendered
 
         return notes;
     }
+
+    private static string PathOf(string path) => Path.Combine(AppContext.BaseDirectory, "content", path);
 }

@@ -42,12 +42,10 @@ public abstract class ContentTest : StageTest
 
     protected void Serve(string path, string text) => Serve(path, System.Text.Encoding.UTF8.GetBytes(text));
 
-    protected void Serve(string path, byte[] bytes)
-    {
-        var file = Path.Combine(_folder, "content", path);
-        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
-        File.WriteAllBytes(file, bytes);
-    }
+    protected void Serve(string path, byte[] bytes) => File.WriteAllBytes(PlaceOf(path), bytes);
+
+    /// A file that comes with the application.
+    protected void ServePackaged(string path) => File.Copy(Path.Combine(Folders.Packaged, path), PlaceOf(path), true);
 
     protected T Wait<T>(Promise<T> promise)
     {
@@ -69,6 +67,13 @@ public abstract class ContentTest : StageTest
         string name = "Pages") => new(
         name, Address, strategy, limit, TimeSpan.FromHours(hours), deleteExpired: false,
         automaticallyDecompressGz: true, enableEtags: true, TimeSpan.FromSeconds(1), retries);
+
+    private string PlaceOf(string path)
+    {
+        var file = Path.Combine(_folder, "content", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        return file;
+    }
 
     private sealed class Recorder(HttpClient client, List<int> answers) : HttpMessageHandler
     {

@@ -1,5 +1,4 @@
 using Gallery;
-using SkiaSharp;
 
 namespace Window.Tests;
 
@@ -13,11 +12,11 @@ public sealed class GalleryTests : StageTest
     {
         Host.Stage.Scenes.Load("Empty", new SceneObject("Page") { new Canvas(), new RoundedImage() });
         Host.Step(2);
-        var empty = Host.Png();
+        var empty = Host.Pixels();
         var shown = GalleryScenes.Find(name).Build();
         Host.Stage.Scenes.Load(name, shown);
         // Some are made of what is read aside.
-        Host.StepUntil(() => !Host.Png().SequenceEqual(empty));
+        Host.StepUntil(() => !Host.Pixels().AsSpan().SequenceEqual(empty));
         Host.Step(60);
         shown.DestroyNow();
         Host.Step(2);
@@ -50,8 +49,7 @@ public sealed class GalleryTests : StageTest
             Host.Step(60);
             Host.Stage.Keys.Focus(null);
             Host.Step();
-            using var picture = SKBitmap.Decode(Host.Png());
-            return picture.Bytes;
+            return Host.Pixels();
         }
     }
 }

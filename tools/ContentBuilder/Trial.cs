@@ -50,26 +50,35 @@ internal static class Trial
         static string Weakest(IEnumerable<double> bars) => $"{bars.Average(),4:0.0} {bars.Min(),4:0.0}";
     }
 
-    /// The channels as the application plays them.
-    public static float[][] Unpack(byte[] file)
+    /// The channels as the application plays them, from the beginning to this second at most.
+    public static float[][] Unpack(byte[] file, double end = double.PositiveInfinity)
     {
-        var clip = SoundClip.Decode(file);
-        var samples = new float[clip.Frames * clip.Channels];
-        clip.Read(samples, 0);
-        var channels = new float[clip.Channels][];
-        for (var channel = 0; channel < channels.Length; channel++)
+        using var sound = SoundFile.Open(new MemoryStream(file));
+        var frames = (int)Math.Min(sound.Frames, end * sound.Rate);
+        var channels = Enumerable.Range(0, sound.Channels).Select(_ => new float[frames]).ToArray();
+        var part = new float[4096 * channels.Length];
+        for (var at = 0; at < frames;)
         {
-            channels[channel] = new float[clip.Frames];
-            for (var i = 0; i < clip.Frames; i++)
-                channels[channel][i] = samples[i * channels.Length + channel];
+            var count = Math.Min(sound.Read(part) / channels.Length, frames - at);
+            if (count == 0)
+                throw new InvalidDataException($"The sound ends after {at} of {frames} frames.");
+            for (var channel = 0; channel < channels.Length; channel++)
+                for (var i = 0; i < count; i++)
+                    channels[channel][at + i] = part[i * channels.Length + channel];
+            at += count;
         }
 
         return channels;
     }
 
     /// What a single loudspeaker makes of both channels.
-    public static float[] Mono(float[][] channels) =>
-        [.. channels[0].Zip(channels[1], static (left, right) => (left + right) / 2)];
+    public static float[] Mono(float[][] channels)
+    {
+        var heard = new float[channels[0].Length];
+        foreach (var channel in channels)
+            heard.Add(channel, 0, 0.5);
+        return heard;
+    }
 
     /// Shows what every line of a video looks like, and writes those that are named.
     public static int Film(string content, string folder, string[] ids)

@@ -14,7 +14,8 @@ internal sealed class VorbisFile : SoundFile
         {
             var file = new byte[stream.Length - stream.Position];
             stream.ReadExactly(file);
-            _decoder = Guard(() => new StreamDecoder(new OggPackets(file)));
+            // What is too loud is cut off when all that sounds is put together.
+            _decoder = Guard(() => new StreamDecoder(new OggPackets(file)) { ClipSamples = false });
         }
 
         Seek(0);

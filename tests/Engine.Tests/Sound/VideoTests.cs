@@ -51,11 +51,10 @@ public sealed class VideoTests : StageTest
         for (var i = 0; i < 150 && _player.IsPlaying; i++)
         {
             Host.Step();
-            using var frame = SKBitmap.Decode(Host.Png());
             // The video is twice as wide as high and stands in the middle of its square.
-            Assert.Equal(SKColors.White, frame.GetPixel(50, 20));
-            var colour = frame.GetPixel(50, 50);
-            var picture = colour.Red > 200 ? 0 : colour.Green > 200 ? 1 : colour.Blue > 200 ? 2 : 3;
+            Assert.Equal((Colour32)Colour.White, Host.PixelAt(50, 20));
+            var colour = Host.PixelAt(50, 50);
+            var picture = colour.R > 200 ? 0 : colour.G > 200 ? 1 : colour.B > 200 ? 2 : 3;
             if (seen.Count == 0 || seen[^1] != (picture, _player.Subtitle))
                 seen.Add((picture, _player.Subtitle));
             Assert.InRange(_player.Time, picture / 2.0 - 0.02, picture / 2.0 + 0.52);
@@ -71,8 +70,7 @@ public sealed class VideoTests : StageTest
             _events);
         _player.Close();
         Host.Step();
-        using var after = SKBitmap.Decode(Host.Png());
-        Assert.Equal(SKColors.White, after.GetPixel(50, 50));
+        Assert.Equal((Colour32)Colour.White, Host.PixelAt(50, 50));
     }
 
     [Fact]

@@ -51,11 +51,10 @@ public sealed class PackedTextureTests : ContentTest
         Assert.Equal((1, false), (sprite.Texture.Levels, sprite.Texture.IsReadable));
 
         Show(new SceneObject("Picture") { At(0, 0, 12, 12), new Image { Sprite = sprite } });
-        var pixels = Host.Stage.Surface.Capture().GetPixels();
         // The first blocks are the lowest.
-        Assert.Equal([Red, Green, Blue, Red], [PixelAt(2, 9), PixelAt(9, 9), PixelAt(2, 2), PixelAt(9, 2)]);
-
-        Colour32 PixelAt(int x, int y) => pixels[(891 - y) * 412 + x];
+        Assert.Equal(
+            [Red, Green, Blue, Red],
+            [Host.PixelAt(2, 9), Host.PixelAt(9, 9), Host.PixelAt(2, 2), Host.PixelAt(9, 2)]);
     }
 
     [Fact]

@@ -155,6 +155,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         {
             Host.Step(3);
             Wait((cloud ?? Cloud).SettleAsync());
+            // The pool's threads read and write what belongs to it. They have had their turn once this has had its own.
+            Wait(Task.Run(static () => Thread.Sleep(2)));
         }
     }
 }

@@ -8,30 +8,28 @@ internal sealed class ChordJudge
 {
     private const int Hop = 512;
 
-    private readonly List<float[]> _hops = [];
+    private readonly float[] _sound;
     private readonly int _lowest, _end;
+    private readonly PitchClassifier _classifier = new(Hop);
+
+    /// The energies of all notes after each hop, as far as somebody asked for them.
+    private readonly List<float[]> _heard = [];
 
     /// <param name="sound">What is played.</param>
     /// <param name="lowest">The lowest note that counts.</param>
     /// <param name="end">The note after the highest that counts.</param>
     public ChordJudge(float[] sound, int lowest, int end)
     {
-        (_lowest, _end) = (lowest, end);
-        var classifier = new PitchClassifier(Hop);
-        classifier.Set(Parameter.LowNote, lowest);
-        classifier.Set(Parameter.HighNote, end);
-        for (var start = 0; start + Hop <= sound.Length; start += Hop)
-        {
-            classifier.Hear(sound.AsSpan(start, Hop));
-            _hops.Add([.. Enumerable.Range(0, 128).Select(note => classifier.Get(Parameter.BinEnergy + note))]);
-        }
+        (_sound, _lowest, _end) = (sound, lowest, end);
+        _classifier.Set(Parameter.LowNote, lowest);
+        _classifier.Set(Parameter.HighNote, end);
     }
 
     /// Seconds until the notes were accepted, not before this time; infinite if they never were.
     public double Accepts(IEnumerable<int> notes, double from = 0)
     {
         var targets = notes.Distinct().ToArray();
-        for (var i = (int)(from * Sound.Rate / Hop); i < _hops.Count; i++)
+        for (var i = (int)(from * Sound.Rate / Hop); i < _sound.Length / Hop; i++)
         {
             var (chord, weakest) = Ratios(i, targets);
             if (chord >= 0.6 && weakest >= 0.1)
@@ -43,9 +41,20 @@ internal sealed class ChordJudge
     /// The energy of the notes together, and of the weakest of them, against all other notes.
     public (double Chord, double Weakest) Ratios(int hop, int[] targets)
     {
-        var energies = _hops[hop];
+        var energies = Energies(hop);
         var chord = targets.Sum(note => energies[note]);
         var other = energies[_lowest.._end].Sum() - chord;
         return other > 0 ? (chord / other, targets.Min(note => energies[note]) / other) : (0, 0);
+    }
+
+    private float[] Energies(int hop)
+    {
+        while (_heard.Count <= hop)
+        {
+            _classifier.Hear(_sound.AsSpan(_heard.Count * Hop, Hop));
+            _heard.Add([.. Enumerable.Range(0, 128).Select(note => _classifier.Get(Parameter.BinEnergy + note))]);
+        }
+
+        return _heard[hop];
     }
 }

@@ -15,17 +15,23 @@ internal static class Clicks
     }
 
     /// The frame at which the sound fits best, of those that are near enough.
-    public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach) =>
-        Enumerable.Range(around - reach, 2 * reach).MaxBy(at =>
+    public static int Find(float[] sound, IReadOnlyList<float> heard, int around, int reach)
+    {
+        var first = around - reach;
+        var near = new float[2 * reach + sound.Length - 1];
+        for (var i = 0; i < near.Length; i++)
+            near[i] = heard[2 * (first + i)] + heard[2 * (first + i) + 1];
+        return first + Enumerable.Range(0, 2 * reach).MaxBy(at =>
         {
             double alike = 0, power = 1e-9;
             for (var i = 0; i < sound.Length; i++)
             {
-                var sample = heard[2 * (at + i)] + heard[2 * (at + i) + 1];
+                var sample = near[at + i];
                 alike += sample * sound[i];
                 power += sample * sample;
             }
 
             return alike / Math.Sqrt(power);
         });
+    }
 }

@@ -33,7 +33,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         for (var i = 0; i < 3; i++)
         {
             Track("go", ("text", new string('a', 40) + "!"));
-            Host.StepUntil(() => Complaints("bad").Any());
+            Host.StepUntil(() => Complaints("bad").Any() && Done.Count(static d => d == "well") > i);
             Run(1);
         }
 

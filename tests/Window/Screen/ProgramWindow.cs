@@ -10,7 +10,7 @@ public sealed class ProgramWindow : IDisposable
 
     private readonly VirtualScreen _screen;
     private readonly Process _process;
-    private readonly string _id;
+    private readonly nint _id;
 
     public ProgramWindow(VirtualScreen screen, Process process, string title)
     {
@@ -25,23 +25,15 @@ public sealed class ProgramWindow : IDisposable
         Wait(
             () => (id = _screen.Do("search", "--onlyvisible", "--name", $"^{title}$").Split('\n')[0]) != "",
             "the window");
-        _id = id;
+        _id = nint.Parse(id);
     }
 
     /// What the program has told about errors so far.
     public string Errors { get; private set; } = "";
 
     /// Upper left corner and size on the screen.
-    public SKRectI Area
-    {
-        get
-        {
-            // A screen that is busy turning a window answers nothing at times.
-            Dictionary<string, int> values = [];
-            Wait(() => (values = Geometry()).ContainsKey("HEIGHT"), "the window's place");
-            return SKRectI.Create(values["X"], values["Y"], values["WIDTH"], values["HEIGHT"]);
-        }
-    }
+    public SKRectI Area =>
+        _screen.PlaceOf(_id) ?? throw new InvalidOperationException($"The window is gone. {Errors}");
 
     public SKBitmap Picture() => _screen.Picture(Area);
 
@@ -50,11 +42,11 @@ public sealed class ProgramWindow : IDisposable
 
     public void Do(params string[] words) => _screen.Do(words);
 
-    public void Resize(int width, int height) => Do("windowsize", _id, $"{width}", $"{height}");
+    public void Resize(int width, int height) => Do("windowsize", $"{_id}", $"{width}", $"{height}");
 
-    public void Hide() => Do("windowunmap", "--sync", _id);
+    public void Hide() => Do("windowunmap", "--sync", $"{_id}");
 
-    public void Show() => Do("windowmap", "--sync", _id);
+    public void Show() => Do("windowmap", "--sync", $"{_id}");
 
     /// Waits until the picture is as the test expects it.
     public void WaitFor(Func<SKBitmap, bool> look, string what) => Wait(() =>
@@ -80,13 +72,9 @@ public sealed class ProgramWindow : IDisposable
         _process.Dispose();
     }
 
-    private Dictionary<string, int> Geometry() =>
-        _screen.Do("getwindowgeometry", "--shell", _id).Split('\n')
-            .Select(l => l.Split('=')).Where(p => p.Length == 2).ToDictionary(p => p[0], p => int.Parse(p[1]));
-
     private void Wait(Func<bool> condition, string what)
     {
-        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(100))
+        for (var watch = Stopwatch.StartNew(); !condition(); Thread.Sleep(50))
             if (watch.Elapsed > LongestWait)
                 throw new TimeoutException($"Waited in vain for {what}. {Errors}");
     }

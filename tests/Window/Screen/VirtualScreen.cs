@@ -11,6 +11,8 @@ public sealed class VirtualScreen : IDisposable
     private readonly Process _server;
     private readonly string _display;
     private readonly DirectoryInfo _memory = Directory.CreateTempSubdirectory("screen-");
+    private readonly MemoryMappedViewAccessor _pixels;
+    private readonly ScreenConnection _connection;
 
     public VirtualScreen(int width = 1280, int height = 1000)
     {
@@ -25,6 +27,9 @@ public sealed class VirtualScreen : IDisposable
             RedirectStandardOutput = true, RedirectStandardError = true,
         })!;
         _display = ":" + _server.StandardOutput.ReadLine();
+        _connection = new(_display);
+        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
+        _pixels = file.CreateViewAccessor();
     }
 
     /// What the programs find in their environment beside the screen.
@@ -54,24 +59,29 @@ public sealed class VirtualScreen : IDisposable
         return answer.Trim();
     }
 
-    /// A copy of this part of the screen, which the server keeps in a file: a head, a table of colours, the pixels.
-    public SKBitmap Picture(SKRectI part)
+    /// None if there is no such window any more.
+    public SKRectI? PlaceOf(nint window) => _connection.PlaceOf(window);
+
+    /// This part of the screen, as it is whenever a pixel is read. The server keeps it in a file: a head, a table of
+    /// colours, the pixels.
+    public SKBitmap Picture(SKRectI area)
     {
-        using var file = MemoryMappedFile.CreateFromFile(Path.Combine(_memory.FullName, "Xvfb_screen0"));
-        using var view = file.CreateViewAccessor();
         var (headLength, width, height, colours) = (Word(0), Word(4), Word(5), Word(19));
-        using SKBitmap screen = new(), seen = new();
+        using SKBitmap screen = new();
+        SKBitmap part = new();
         screen.InstallPixels(
             new(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque),
-            view.SafeMemoryMappedViewHandle.DangerousGetHandle() + headLength + 12 * colours);
-        screen.ExtractSubset(seen, part);
-        return seen.Copy();
+            _pixels.SafeMemoryMappedViewHandle.DangerousGetHandle() + headLength + 12 * colours);
+        screen.ExtractSubset(part, area);
+        return part;
 
-        int Word(int index) => BinaryPrimitives.ReverseEndianness(view.ReadInt32(4 * index));
+        int Word(int index) => BinaryPrimitives.ReverseEndianness(_pixels.ReadInt32(4 * index));
     }
 
     public void Dispose()
     {
+        _pixels.Dispose();
+        _connection.Dispose();
         _server.Kill();
         _server.WaitForExit();
         _server.Dispose();

@@ -9,8 +9,9 @@ internal static class Figures
     /// How strong each octave is, in decibels against the strongest.
     public static double[] Spectrum(float[] sound)
     {
-        double[] levels = [.. Octaves.Select(middle =>
-            Decibels(Energy(Between(sound, middle / Math.Sqrt(2), middle * Math.Sqrt(2)))))];
+        var energies = Filter.Energies(sound, [.. Octaves.Select(static middle =>
+            (Filter.LowCut(middle / Math.Sqrt(2)), Filter.HighCut(middle * Math.Sqrt(2))))]);
+        double[] levels = [.. energies.Select(energy => Decibels(energy / sound.Length))];
         return [.. levels.Select(level => level - levels.Max())];
     }
 

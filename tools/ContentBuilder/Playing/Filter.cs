@@ -1,10 +1,12 @@
+using System.Runtime.Intrinsics;
+
 namespace ContentBuilder.Playing;
 
 /// Lifts or lowers a part of what is heard. It remembers where it was, so a long sound may come in pieces.
 internal sealed class Filter
 {
     private readonly double _b0, _b1, _b2, _a1, _a2;
-    private double _first, _second;
+    private double _heard, _heardBefore, _passed, _passedBefore;
 
     private Filter(double b0, double b1, double b2, double a1, double a2) =>
         (_b0, _b1, _b2, _a1, _a2) = (b0, b1, b2, a1, a2);
@@ -37,17 +39,52 @@ internal sealed class Filter
     public void Pass(ReadOnlySpan<float> sound, Span<float> heard)
     {
         var (b0, b1, b2, a1, a2) = (_b0, _b1, _b2, _a1, _a2);
-        var (first, second) = (_first, _second);
+        var (x1, x2, y1, y2) = (_heard, _heardBefore, _passed, _passedBefore);
         for (var i = 0; i < sound.Length; i++)
         {
-            double sample = sound[i];
-            var next = b0 * sample + first;
-            first = b1 * sample - a1 * next + second;
-            second = b2 * sample - a2 * next;
-            heard[i] = (float)next;
+            double x = sound[i];
+            // Each sample waits for the one before it, so that one comes in last.
+            var y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;
+            (x1, x2, y1, y2) = (x, x1, y, y1);
+            heard[i] = (float)y;
         }
 
-        (_first, _second) = (first, second);
+        (_heard, _heardBefore, _passed, _passedBefore) = (x1, x2, y1, y2);
+    }
+
+    /// The energy of what each pair of filters lets through, one filter after the other. There can be eight pairs: they
+    /// work side by side, and take no longer than one.
+    public static double[] Energies(ReadOnlySpan<float> sound, (Filter First, Filter Second)[] pairs)
+    {
+        var (b0, b1, b2, a1, a2) = Lanes([.. pairs.Select(static pair => pair.First)]);
+        var (d0, d1, d2, c1, c2) = Lanes([.. pairs.Select(static pair => pair.Second)]);
+        Vector512<double> x1 = default, x2 = default, y1 = default, y2 = default, z1 = default, z2 = default;
+        Vector512<double> energies = default;
+        foreach (var sample in sound)
+        {
+            var x = Vector512.Create((double)sample);
+            var y = b0 * x + b1 * x1 + b2 * x2 - a2 * y2 - a1 * y1;
+            var z = d0 * y + d1 * y1 + d2 * y2 - c2 * z2 - c1 * z1;
+            (x1, x2, y1, y2, z1, z2) = (x, x1, y, y1, z, z1);
+            energies += z * z;
+        }
+
+        return [.. Enumerable.Range(0, pairs.Length).Select(i => energies[i])];
+    }
+
+    private static (Vector512<double> B0, Vector512<double> B1, Vector512<double> B2, Vector512<double> A1,
+        Vector512<double> A2) Lanes(Filter[] filters)
+    {
+        return (Lane(static f => f._b0), Lane(static f => f._b1), Lane(static f => f._b2), Lane(static f => f._a1),
+            Lane(static f => f._a2));
+
+        Vector512<double> Lane(Func<Filter, double> part)
+        {
+            var lanes = new double[Vector512<double>.Count];
+            for (var i = 0; i < filters.Length; i++)
+                lanes[i] = part(filters[i]);
+            return Vector512.Create(lanes);
+        }
     }
 
     private static (double K, double Whole) Parts(double frequency, double q)

@@ -1,3 +1,6 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
 namespace ContentBuilder.Strings;
 
 /// The force of a plucked string on the bridge, as a sum of its overtones. Each one swings across the top and along
@@ -7,13 +10,19 @@ internal static class NylonString
     private const double Stiffness = 3e-5;
     private const double Highest = 13000;
 
+    /// Overtones weaker than this are silence.
+    private const double Inaudible = 1e-6;
+
+    /// Samples that are worked out side by side.
+    private static readonly int Lanes = Vector<float>.Count;
+
     /// Parts of the force, and how much faster than the slower one each swing fades.
     private static readonly (double Share, double Haste, double Cents)[] Swings =
         [(0.7, 1.7, 0.12), (0.3, 0.72, -0.12)];
 
     public static float[] Play(in Pluck pluck)
     {
-        var force = new float[(int)(pluck.Seconds * Track.Rate)];
+        var force = new float[(int)(pluck.Seconds * Track.Rate) / Lanes * Lanes];
         Random chance = new(pluck.Seed * 7919 + (int)(pluck.Note * 100));
         var position = pluck.Position * (0.94 + 0.12 * chance.NextDouble());
         var lowest = Track.Frequency(pluck.Note);
@@ -39,14 +48,21 @@ internal static class NylonString
 
     private static void AddSwing(float[] force, double frequency, double strength, double fading)
     {
-        // A vector that turns and shrinks by the same amount each sample. It begins where the finger held the string.
-        var turn = 2 * Math.PI * frequency / Track.Rate;
-        var shrink = Math.Exp(-fading / Track.Rate);
-        double cos = shrink * Math.Cos(turn), sin = shrink * Math.Sin(turn), x = strength, y = 0;
-        for (var i = 0; i < force.Length && x * x + y * y > 1e-12; i++)
+        // A point that turns and shrinks by the same amount each sample. It begins where the finger held the string.
+        var step = Complex.FromPolarCoordinates(
+            Math.Exp(-fading / Track.Rate), 2 * Math.PI * frequency / Track.Rate);
+        Span<double> x = stackalloc double[Lanes], y = stackalloc double[Lanes];
+        Complex point = strength, leap = 1;
+        for (var i = 0; i < Lanes; i++, point *= step, leap *= step)
+            (x[i], y[i]) = (point.Real, point.Imaginary);
+        Vector<double> x1 = new(x), x2 = new(x[(Lanes / 2)..]), y1 = new(y), y2 = new(y[(Lanes / 2)..]);
+        var audible = Math.Max(0, Math.Log(Math.Abs(strength) / Inaudible) / fading * Track.Rate / Lanes);
+        var samples = MemoryMarshal.Cast<float, Vector<float>>(force.AsSpan());
+        foreach (ref var sample in samples[..(int)Math.Min(samples.Length, audible)])
         {
-            force[i] += (float)x;
-            (x, y) = (x * cos - y * sin, x * sin + y * cos);
+            sample += Vector.Narrow(x1, x2);
+            (x1, y1) = (x1 * leap.Real - y1 * leap.Imaginary, x1 * leap.Imaginary + y1 * leap.Real);
+            (x2, y2) = (x2 * leap.Real - y2 * leap.Imaginary, x2 * leap.Imaginary + y2 * leap.Real);
         }
     }
 

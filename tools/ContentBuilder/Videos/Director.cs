@@ -42,7 +42,7 @@ internal sealed partial class Director
             director._film.Run(Rest);
         }
 
-        return new(director._film.Pictures, director._ukulele.Sound(director._film.Second), captions);
+        return new(director._film.Pictures, captions, () => director._ukulele.Sound(director._film.Second));
     }
 
     /// It begins with the first stroke. One round before it and one after: so the strings ring from the end into the
@@ -59,9 +59,8 @@ internal sealed partial class Director
         var start = round * (1 + 0.5 / pattern.Strokes.Length);
         var pictures = _film.Pictures.Skip((int)Math.Round(start * Videos.Film.Pace))
             .Take((int)Math.Round(round * Videos.Film.Pace));
-        var sound = _ukulele.Sound(3 * round, isCut: true).AsSpan(
-            (int)(start * Track.Rate), (int)(round * Track.Rate));
-        return new([.. pictures], sound.ToArray(), []);
+        return new([.. pictures], [], () => _ukulele.Sound(3 * round, isCut: true).AsSpan(
+            (int)(start * Track.Rate), (int)(round * Track.Rate)).ToArray());
     }
 
     private void Play(Line line)
@@ -193,6 +192,16 @@ internal sealed partial class Director
     private static partial Regex FingerCue();
 }
 
-/// A finished video before it is written: its pictures, its sound, and what is said when.
-internal sealed record Take(
-    IReadOnlyList<Picture> Pictures, float[] Sound, IReadOnlyList<(double Start, double End, string Text)> Captions);
+/// A finished video before it is written: its pictures, what is said when, and its sound, which is played when somebody
+/// wants to hear it.
+internal sealed class Take(
+    IReadOnlyList<Picture> pictures, IReadOnlyList<(double Start, double End, string Text)> captions, Func<float[]> play)
+{
+    private readonly Lazy<float[]> _sound = new(play);
+
+    public IReadOnlyList<Picture> Pictures => pictures;
+
+    public IReadOnlyList<(double Start, double End, string Text)> Captions => captions;
+
+    public float[] Sound => _sound.Value;
+}

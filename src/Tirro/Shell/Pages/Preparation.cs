@@ -8,9 +8,9 @@ namespace Tirro.Shell;
 internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 {
     /// Seconds after the last touch or change of pages.
-    private const double Rest = 0.2;
+    private const double Rest = 0.1;
 
-    /// Who has done nothing for so long doesn't notice that everything stands still for a moment.
+    /// Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a moment.
     private const double LongRest = 1;
 
     /// Of a frame, in milliseconds. What has begun goes on to its end.
@@ -31,18 +31,21 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     {
         var stage = Stage.Running;
         var now = stage.Clock.UnscaledTime;
-        var isReading = IsReading;
-        if (isReading && !_hasBegun)
-            Begin(stage);
-        if (!isReading || stage.Pointers.Touches.Count > 0)
+        if (!IsReading || stage.Pointers.Touches.Count > 0)
             _calmSince = now;
-        else if (now - _calmSince >= Rest && !Prepare(stage.Painter) && now - _calmSince >= LongRest)
-            End();
+        else if (now - _calmSince >= Rest)
+        {
+            Begin(stage);
+            if (!Prepare(stage.Painter) && now - _calmSince >= LongRest && stage.Mixer.IsSilent)
+                End();
+        }
     }
 
     /// What other threads can do.
     private void Begin(Stage stage)
     {
+        if (_hasBegun)
+            return;
         _hasBegun = true;
         if (stage.Host.Program.Folders is { } folders)
             NotedMethods.Compile(folders.Cache);

@@ -14,9 +14,6 @@ public sealed class PictureTests : StageTest
         return new(texture);
     }
 
-    private Colour32 PixelAt(float x, float y) =>
-        Texture.Decode(Host.Png()).GetPixels()[(891 - (int)y) * 412 + (int)x];
-
     [Theory]
     [InlineData(100, 100, 0, "0 0 20 20")]
     [InlineData(100, 100, 0.5f, "20 0 20 20")]
@@ -35,16 +32,16 @@ public sealed class PictureTests : StageTest
     {
         TileImage tile = new() { Sprite = Stripes(Red, Green, Blue), HorizontalCentering = 0 };
         Show(new SceneObject("Tile") { At(0, 0, 100, 100), tile });
-        Assert.Equal(Red, PixelAt(50, 50));
+        Assert.Equal(Red, Host.PixelAt(50, 50));
         tile.HorizontalCentering = 1;
         Host.Step();
-        Assert.Equal(Blue, PixelAt(50, 50));
+        Assert.Equal(Blue, Host.PixelAt(50, 50));
         tile.Desaturate = 1;
         Host.Step();
-        Assert.Equal(new(18, 18, 18), PixelAt(50, 50));
+        Assert.Equal(new(18, 18, 18), Host.PixelAt(50, 50));
         tile.Sprite = null;
         Host.Step();
-        Assert.Equal(new(255, 255, 255), PixelAt(50, 50));
+        Assert.Equal(new(255, 255, 255), Host.PixelAt(50, 50));
     }
 
     [Fact]
@@ -66,6 +63,6 @@ public sealed class PictureTests : StageTest
         map.SetSlice(5, true);
         Host.Step();
         Assert.Equal([0, 1, 0], map.ImageMapSliceState);
-        Assert.Equal((Red, Blue, Blue), (PixelAt(50, 50), PixelAt(150, 50), PixelAt(250, 50)));
+        Assert.Equal((Red, Blue, Blue), (Host.PixelAt(50, 50), Host.PixelAt(150, 50), Host.PixelAt(250, 50)));
     }
 }

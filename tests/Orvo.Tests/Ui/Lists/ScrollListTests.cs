@@ -89,10 +89,10 @@ public sealed class ScrollListTests : StageTest
             }
 
         Assert.InRange(_list.ScrollPosition, 0, 1);
-        var kept = Texture.Decode(Host.Png()).GetPixels();
+        var kept = Host.Stage.Surface.Capture().GetPixels();
         _list.Content.Object.KeepsPicture = false;
         Host.Step();
-        var fresh = Texture.Decode(Host.Png()).GetPixels();
+        var fresh = Host.Stage.Surface.Capture().GetPixels();
         // The soft corners may lie differently between two pixels.
         Assert.DoesNotContain(kept.Zip(fresh), static pixel => Math.Abs(pixel.First.R - pixel.Second.R) > 60);
         Assert.True(fresh.Distinct().Count() > 5);

@@ -1,7 +1,8 @@
 using SkiaSharp;
 
-namespace Engine.Tests.Drawing;
+namespace Support;
 
+/// What the last frame has drawn, without a file in between.
 internal static class PixelExtension
 {
     /// From the upper left corner.
@@ -10,5 +11,12 @@ internal static class PixelExtension
         using var pixels = host.Stage.Surface.Picture.PeekPixels();
         SKColor colour = pixels.GetPixelColor(x, y);
         return new(colour.Red, colour.Green, colour.Blue, colour.Alpha);
+    }
+
+    /// Four bytes for each pixel.
+    public static byte[] Pixels(this HeadlessHost host)
+    {
+        using var pixels = host.Stage.Surface.Picture.PeekPixels();
+        return pixels.GetPixelSpan().ToArray();
     }
 }
