@@ -113,7 +113,7 @@ internal sealed class NodeTree
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
         List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
         // What becomes of a change would tell what these nodes hold.
-        foreach (var path in changes.SelectMany(static change => new[] { change.Path, change.Entry }).OfType<string[]>())
+        foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
             CheckRead(caller, path);
         List<NodeWrite> writes =
         [

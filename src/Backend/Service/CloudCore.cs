@@ -46,8 +46,8 @@ internal sealed class CloudCore : IDisposable
         });
     }
 
-    /// All that it needs is made in one piece, also where others begin with the same store at the same moment. The store
-    /// closes with it, or if that fails.
+    /// All that it needs is made in one piece, also where others begin with the same store at the same moment. If that
+    /// fails, the store closes.
     public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
     {
         try

@@ -6,8 +6,8 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS reads
-/// it in the application's bundle.
+/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS
+/// reads it in the application's bundle.
 public static class LinkScheme
 {
     /// Once for each place that the program is started from.

@@ -152,7 +152,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Begin();
         TaskCompletionSource refused = new();
         var isStoring = false;
-        Own.Interference = call => (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
+        Own.Interference = call =>
+            (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
         Track("go");
         Host.StepUntil(() => isStoring);
         User.Value = null;

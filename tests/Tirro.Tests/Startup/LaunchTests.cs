@@ -146,7 +146,8 @@ public sealed class LaunchTests : ApplicationTest
         Host.Step(60);
         var isFollowed = isGood && !isSomebody;
         Assert.Equal((isFollowed, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
-        Assert.Equal(!isFollowed, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        Assert.Equal(
+            !isFollowed, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
         Assert.DoesNotContain(Host.Log, line => line.Text.Contains(token));
     }
 
