@@ -69,8 +69,9 @@ internal sealed class DeviceConnection
             && (_cloud.Store.IsBusy(reason) || _cloud.Store.IsFull(reason)))
         {
             // The device keeps what it has to say, and comes again with it until it can be written.
-            if (_socket.State == WebSocketState.Open)
+            if (!_caller.HasToWait)
                 Log.Warning($"[Server] A device has to wait: {reason.Message}");
+            _caller.HasToWait = true;
             _socket.Abort();
         }
         catch (CloudException error) when (!_cloud.Store.IsLost)

@@ -17,8 +17,14 @@ internal static class LinkPage
             <meta name="viewport" content="width=device-width">
             <title>Tirro</title>
             <style>
-              body { font: 18px/1.5 Inter, sans-serif; color: #1D2136; background: #F8F5F1; text-align: center; margin: 20vh 24px }
-              a { display: inline-block; padding: 14px 32px; border-radius: 28px; color: white; background: #BF4325; text-decoration: none }
+              body {
+                font: 18px/1.5 Inter, sans-serif; text-align: center; margin: 20vh 24px;
+                color: #1D2136; background: #F8F5F1;
+              }
+              a {
+                display: inline-block; padding: 14px 32px; border-radius: 28px; text-decoration: none;
+                color: white; background: #BF4325;
+              }
             </style>
             <h1>This opens in Tirro</h1>
             <p><a href="{{HtmlEncoder.Default.Encode(CloudLinks.Scheme + place)}}">Open Tirro</a></p>

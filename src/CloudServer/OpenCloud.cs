@@ -67,15 +67,7 @@ internal sealed class OpenCloud(CloudSettings settings, TimeProvider time) : Bac
         if (settings.Postgres is { } connection)
         {
             PostgresStore store = new(connection, () => thread.Add(() => cloud?.Look()));
-            try
-            {
-                cloud = CloudCore.Begin(store, options, thread);
-            }
-            catch
-            {
-                store.Dispose();
-                throw;
-            }
+            cloud = CloudCore.Begin(store, options, thread);
         }
         else
         {

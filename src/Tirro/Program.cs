@@ -31,7 +31,8 @@ AppDomain.CurrentDomain.UnhandledException += static (_, failure) =>
         DesktopHost.TellWithoutWindow("Tirro can't start", refused.Message);
 };
 
-var words = args.ToList();
+// A link comes from anybody. What somebody has written behind it is no option.
+var words = args.Take(args is [var first, ..] && first.StartsWith(CloudLinks.Scheme) ? 1 : args.Length).ToList();
 var ownFolder = Take("--data");
 var folders = ownFolder is null ? Folders.OfUser("Tirro") : Folders.Below(Path.GetFullPath(ownFolder));
 var place = CloudOptions.PlaceFor(folders.Data, Take("--cloud"));

@@ -262,6 +262,16 @@ public class DatabaseTests : CloudTest
         Assert.Equal(expected, (await b.Database.Root.Child("n/p").GetValueAsync()).GetRawJsonValue());
     }
 
+    [Fact]
+    public async Task WhatBecomesOfAChangeDoesNotTellWhatOthersHave()
+    {
+        var cloud = await SignedIn("a");
+        NodeChange change = new(["n"], null, 1L, Entry: ["users", "somebody", "friends"]);
+        var call = CallData.Of(("writes", NodeChange.ToData([change])), ("claimNode", "claim"));
+        await Fails(
+            CloudError.PermissionDenied, cloud.Run(null, () => cloud.Ask(Offline.Waits, "default/merge", call)));
+    }
+
     private static Task Merge(Cloud cloud, string known, string value) =>
         cloud.Database.Root.Child("n").MergeValueAsync(
             JsonNode.Parse(known), JsonNode.Parse(value), cloud.Database.Root.Child("claim"),

@@ -13,15 +13,20 @@ public sealed class FullDiskTests : CloudTest
         var cloud = ((RunningServer)Place).Core;
         // As many as there are now.
         await cloud.RunAsync(() => cloud.Store.Number("PRAGMA max_page_count = 1"));
-        var played = device.Database.Root.Child("n").SetValueAsync(text);
+        var node = device.Database.Root.Child("n");
+        var played = node.UpdateChildrenAsync(new Dictionary<string, object?> { ["text"] = text, ["times"] = 1 });
+        // There would be room for this one.
+        var later = node.Child("times").SetValueAsync(2);
         await Until(() => !device.IsConnected);
-        Assert.False(played.IsCompleted);
+        Assert.False(played.IsCompleted || later.IsCompleted);
         // Also over a restart. The next server has room.
         Close(device);
         device = Open("a");
         await Until(() => device.IsConnected);
         await device.SettleAsync();
-        Assert.Equal(text, (await device.Database.Root.Child("n").GetValueAsync()).Value);
+        Assert.Equal(
+            $$"""{"text":"{{text}}","times":2}""",
+            (await device.Database.Root.Child("n").GetValueAsync()).GetRawJsonValue());
     }
 
     protected override CloudPlace Prepare() => new RunningServer(Folder);

@@ -31,7 +31,7 @@ public sealed class MailTests : CloudTest
 
     protected override CloudPlace Prepare() => new RunningServer(
         Folder, "--Cloud:Mail:Host", "localhost", "--Cloud:Mail:Port", $"{((IPEndPoint)_post.LocalEndpoint).Port}",
-        "--Cloud:Mail:Links", "https://cloud.example/");
+        "--Cloud:Mail:Links", "https://cloud.example");
 
     /// Takes one mail as a mail server does.
     private async Task<(string To, string Text)> ReceiveAsync()

@@ -25,8 +25,8 @@ internal readonly record struct NodeChange(string[] Path, object? Known, object?
                 NodePath.Split(c.Text("path")), c["known"], c["value"],
                 c["entry"] is string entry ? NodePath.Split(entry) : null));
 
-    /// What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this change has the
-    /// last word. Of a list of names, such as a playlist's songs, both keep what they have added.
+    /// What the node holds afterwards. Where somebody else has changed it since, theirs stays unless this change has
+    /// the last word. Of a list of names, such as a playlist's songs, both keep what they have added.
     public object? On(object? present, bool hasLastWord)
     {
         if (Tree.Same(present, Known))

@@ -112,9 +112,9 @@ internal sealed class NodeTree
         CheckRead(caller, claimNode);
         var hasLastWord = Look(claimNode) is string claim && claim == call.Text("claim");
         List<NodeChange> changes = [.. NodeChange.FromData(call["writes"])];
-        // What becomes of a change would tell what the node holds.
-        foreach (var change in changes)
-            CheckRead(caller, change.Path);
+        // What becomes of a change would tell what these nodes hold.
+        foreach (var path in changes.SelectMany(static c => new[] { c.Path, c.Entry }).OfType<string[]>())
+            CheckRead(caller, path);
         List<NodeWrite> writes =
         [
             .. from change in changes

@@ -111,7 +111,7 @@ internal sealed class Connection : ILink
                 return;
             Lose();
             if (begun is { } visit && Stopwatch.GetElapsedTime(visit) > ShortVisit)
-                pauses = new(FirstPause, LongestPause);
+                (pauses, _trouble) = (new(FirstPause, LongestPause), null);
             // Thousands of devices that were cut off together come back one by one.
             await Task.Delay(pauses.Next() * (0.5 + Random.Shared.NextDouble()), end).ContinueWith(static _ => { });
         }
@@ -139,7 +139,7 @@ internal sealed class Connection : ILink
             throw;
         }
 
-        (_socket, _trouble) = (socket, null);
+        _socket = socket;
         _device.Connected();
         return socket;
     }

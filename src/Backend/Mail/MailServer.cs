@@ -14,7 +14,11 @@ internal sealed class MailServer
 
     /// Where links in mails begin: no mail program makes a link of what only the application opens. As whoever runs the
     /// server says it, and not as somebody asks for it: the links open accounts.
-    public string Links { get; init; } = CloudLinks.Scheme;
+    public string Links
+    {
+        get;
+        init => field = value.EndsWith('/') ? value : value + "/";
+    } = CloudLinks.Scheme;
 
     public string? User { get; init; }
 

@@ -23,6 +23,10 @@ internal sealed class Caller(Outbox outbox)
     /// Whose numbers its lasting calls have.
     public string Journal { get; set; } = "";
 
+    /// One of these could not be made yet. The device comes again with all that have no answer, in order, so none may
+    /// overtake it.
+    public bool HasToWait { get; set; }
+
     /// The code that keeps its user signed in.
     public string Session { get; set; } = "";
 

@@ -46,10 +46,20 @@ internal sealed class CloudCore : IDisposable
         });
     }
 
-    /// All that it needs is made in one piece, also where others begin with the same store at the same moment.
-    public static CloudCore Begin(
-        CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null) =>
-        store.Write(() => new CloudCore(store, options, thread, copy));
+    /// All that it needs is made in one piece, also where others begin with the same store at the same moment. If that
+    /// fails, the store closes.
+    public static CloudCore Begin(CloudStore store, CloudOptions options, CloudThread thread, GoodCopy? copy = null)
+    {
+        try
+        {
+            return store.Write(() => new CloudCore(store, options, thread, copy));
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
 
     public CloudStore Store { get; }
 
@@ -93,7 +103,7 @@ internal sealed class CloudCore : IDisposable
         {
             if (data.CallNumber == 0)
                 return change(caller, data);
-            if (!_done.Add(caller.Journal, data.CallNumber, data.FirstOpen))
+            if (caller.HasToWait || !_done.Add(caller.Journal, data.CallNumber, data.FirstOpen))
                 return null;
             var answer = change(caller, data);
             if (answer is not null)

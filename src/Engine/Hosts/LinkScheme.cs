@@ -6,8 +6,8 @@ using Microsoft.Win32;
 
 namespace Engine;
 
-/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS reads
-/// it in the application's bundle.
+/// Links of the application's own kind open it, from a mail or a browser. The system has to be told by whom; macOS
+/// reads it in the application's bundle.
 public static class LinkScheme
 {
     /// Once for each place that the program is started from.
@@ -16,20 +16,29 @@ public static class LinkScheme
         // Whoever starts it by another program has not installed it.
         if (Environment.ProcessPath is not { } program || Path.GetFileNameWithoutExtension(program) == "dotnet")
             return;
-        if (OperatingSystem.IsWindows())
-            ClaimInRegistry(scheme, name, program);
-        else if (OperatingSystem.IsLinux())
-            ClaimOnDesktop(scheme, name, program);
+        try
+        {
+            if (OperatingSystem.IsWindows())
+                ClaimInRegistry(scheme, name, program);
+            else if (OperatingSystem.IsLinux())
+                ClaimOnDesktop(scheme, name, program);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or Win32Exception)
+        {
+            Log.Warning($"[Host] This desktop is not told who opens {scheme} links: {error.Message}");
+        }
     }
 
     [SupportedOSPlatform("windows")]
     private static void ClaimInRegistry(string scheme, string name, string program)
     {
-        using var kind = Registry.CurrentUser.CreateSubKey($@"Software\Classes\{scheme}");
-        kind.SetValue(null, $"URL:{name}");
-        kind.SetValue("URL Protocol", "");
-        using var command = kind.CreateSubKey(@"shell\open\command");
-        command.SetValue(null, $"\"{program}\" \"%1\"");
+        var kind = $@"HKEY_CURRENT_USER\Software\Classes\{scheme}";
+        var (command, opened) = ($@"{kind}\shell\open\command", $"\"{program}\" \"%1\"");
+        if (opened.Equals(Registry.GetValue(command, null, null)))
+            return;
+        Registry.SetValue(kind, null, $"URL:{name}");
+        Registry.SetValue(kind, "URL Protocol", "");
+        Registry.SetValue(command, null, opened);
     }
 
     private static void ClaimOnDesktop(string scheme, string name, string program)
@@ -50,14 +59,7 @@ public static class LinkScheme
             return;
         Directory.CreateDirectory(folder);
         DeviceFile.Write(folder, file, entry);
-        try
-        {
-            using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
-        }
-        catch (Win32Exception error)
-        {
-            Log.Warning($"[Host] This desktop is not told who opens {scheme} links: {error.Message}");
-        }
+        using var process = Process.Start("xdg-mime", ["default", file, $"x-scheme-handler/{scheme}"]);
     }
 
     /// Some signs keep a meaning between quotes, and a backslash is written twice anywhere in such an entry.

@@ -32,6 +32,15 @@ public sealed class Mixer
     /// The device's own delay in seconds, told by the host.
     public double Latency { get; set; }
 
+    public bool IsSilent
+    {
+        get
+        {
+            lock (_gate)
+                return _voices.Count == 0;
+        }
+    }
+
     /// The output waits for decoders that are behind, where time stands still meanwhile.
     internal bool WaitsForSounds { get; set; }
 

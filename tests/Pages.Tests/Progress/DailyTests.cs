@@ -93,6 +93,34 @@ public sealed class DailyTests : ApplicationTest
     }
 
     [Fact]
+    public void What_yesterday_has_brought_is_no_news_on_the_chests_of_today()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 59, 45, TimeSpan.Zero);
+        Begin();
+        Ask(ChallengeType.PlaySongs, ChallengeType.EarnXP, ChallengeType.CompleteQuizzes);
+        RouterSingleton.PushUrl("karaoke/101/player/");
+        Host.Step(30);
+        Finish("karaoke/101/player/");
+        Host.StepUntil(() => Model.DailyChallengeData.ChallengeDate.Day == 31);
+        RouterSingleton.GoBack();
+        Host.Step(100);
+        Assert.DoesNotContain(
+            PopupManager.Instance!.Container.Object.Children, static popup => popup.Name == "Daily challenge");
+    }
+
+    [Fact]
+    public void Whoever_leaves_the_program_open_over_night_is_wished_a_good_morning()
+    {
+        Host.Time.Start = new(2026, 12, 30, 23, 50, 0, TimeSpan.Zero);
+        Open("home/");
+        Assert.Equal("Good evening", Greeting());
+        Host.Time.Start += TimeSpan.FromHours(8);
+        Host.StepUntil(() => Greeting() == "Good morning");
+
+        string? Greeting() => Host.Find("Time of day").GetBelow<TextLabel>()?.Text;
+    }
+
+    [Fact]
     public void Five_rewards_at_once_are_put_away_within_two_seconds()
     {
         Host.Stage.MicrophoneConsent.IsGiven = true;

@@ -1,3 +1,4 @@
+using Backend;
 using Modules.Audio.Tuner;
 using Orvo.UI.Visual;
 using Tirro.Model;
@@ -107,6 +108,16 @@ public sealed class OnboardingTests : ApplicationTest
             Click(next);
         Host.StepUntil(() => IsOpen);
         Assert.StartsWith("tune/", RouterSingleton.CurrentUrl);
+    }
+
+    [Fact]
+    public void WhoeverHasToWaitForTheConfigurationIsWelcomedWithoutIt()
+    {
+        TaskCompletionSource configuration = new();
+        Cloud.Interference = call => call == nameof(RemoteConfiguration.FetchAsync) ? configuration.Task : null;
+        Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsWelcomed);
+        configuration.SetResult();
     }
 
     [Fact]

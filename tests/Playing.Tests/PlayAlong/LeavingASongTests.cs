@@ -1,3 +1,4 @@
+using Modules.Audio;
 using Tirro.PlayAlong;
 using Tirro.Shell;
 
@@ -91,6 +92,35 @@ public sealed class LeavingASongTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         TirrookeView.OnExitPressed();
+        Host.Step(60);
+        Assert.Equal("learn/module_2_5.json", RouterSingleton.CurrentUrl);
+    }
+
+    [Theory]
+    [InlineData("back", true)]
+    [InlineData("Play again", false)]
+    public void TheEndOfALessonWaitsForWhoeverOnlyLooksAtItsResults(string way, bool isAtEnd)
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open("learn/module_2_5.json");
+        RouterSingleton.PushUrl("lesson/5-5?collection=module_2_5&lesson_number=5&module_number=5");
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.WaitFor("Getting there");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.WaitFor("More results");
+        Host.Step(60);
+        Host.Click("More results");
+        Host.Step(60);
+        Host.Click(way);
+        Host.Step(30);
+        Host.StepUntil(() => HasSong);
+        Host.Step(60);
+        Assert.Equal(isAtEnd, Player.Ending.EndScreen.Object.ActiveInTree);
+        Assert.False(Player.Ending.SelfAssessment.Object.ActiveInTree);
+        Host.Click(isAtEnd ? "Leave" : "close");
         Host.Step(60);
         Assert.Equal("learn/module_2_5.json", RouterSingleton.CurrentUrl);
     }

@@ -17,6 +17,7 @@ namespace Playing.Tests.PlayAlong;
 public sealed class PublishedWorkflowTests : ApplicationTest
 {
     private const string Question = "A whole song";
+    private const string Praise = "Three songs in a week. Your fingers know the way.";
 
     private static readonly string[] All = ["come-back", "first-song", "slow-down", "tester-feedback", "three-songs"];
 
@@ -56,12 +57,18 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         Host.StepUntil(() => HasWorkflows);
         for (var i = 1; i <= 3; i++)
         {
-            Assert.False(IsShown("Three songs in a week. Your fingers know the way."));
+            Assert.False(IsShown(Praise));
             Report("karaoke_end_screen");
             Report("player_exited");
         }
 
-        Host.StepUntil(() => IsShown("Three songs in a week. Your fingers know the way."));
+        // Who leaves before the workflow has come to wait for that is praised the next time.
+        Host.StepUntil(() =>
+        {
+            if (!IsShown(Praise))
+                Report("player_exited");
+            return IsShown(Praise);
+        });
         for (var i = 0; i < 5; i++)
             Report("pause");
         Host.StepUntil(() => Host.Stage.Scenes.FindAll<TextLabel>().Exists(
@@ -148,6 +155,8 @@ public sealed class PublishedWorkflowTests : ApplicationTest
         {
             Host.Step(3);
             Wait((cloud ?? Cloud).SettleAsync());
+            // The pool's threads read and write what belongs to it. They have had their turn once this has had its own.
+            Wait(Task.Run(static () => Thread.Sleep(2)));
         }
     }
 }

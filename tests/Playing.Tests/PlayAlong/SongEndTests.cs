@@ -37,9 +37,9 @@ public sealed class SongEndTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Host.Step(20);
-        Assert.Null(Host.Stage.Scenes.Find("End screen"));
-        Host.Click("Play");
+        Host.Click("Start over");
         Host.Step(30);
+        Assert.Null(Host.Stage.Scenes.Find("End screen"));
         Assert.True(Transport.Counting);
     }
 

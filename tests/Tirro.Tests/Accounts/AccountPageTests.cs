@@ -97,7 +97,8 @@ public sealed class AccountPageTests : ApplicationTest
         AwaitWords(problem);
         Fill("E-mail", "");
         Click("Sign up");
-        Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
+        Assert.DoesNotContain(
+            Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Object.ActiveInTree && l.Text == problem);
         Host.Type(Address);
         Assert.Equal(
             ("account/signupEmail", Address),

@@ -33,7 +33,7 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         for (var i = 0; i < 3; i++)
         {
             Track("go", ("text", new string('a', 40) + "!"));
-            Host.StepUntil(() => Complaints("bad").Any());
+            Host.StepUntil(() => Complaints("bad").Any() && Done.Count(static d => d == "well") > i);
             Run(1);
         }
 
@@ -152,7 +152,8 @@ public sealed class WorkflowHostTests : WorkflowMachineTest
         Begin();
         TaskCompletionSource refused = new();
         var isStoring = false;
-        Own.Interference = call => (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
+        Own.Interference = call =>
+            (isStoring |= call.StartsWith("transaction", StringComparison.Ordinal)) ? refused.Task : null;
         Track("go");
         Host.StepUntil(() => isStoring);
         User.Value = null;

@@ -129,10 +129,13 @@ public sealed class LaunchTests : ApplicationTest
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void ALinkMaySignSomebodyInIfItsTokenIsStillGood(bool isGood)
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    [InlineData(true, true)]
+    public void ALinkMaySignSomebodyInIfItsTokenIsStillGoodAndNobodyIs(bool isGood, bool isSomebody)
     {
+        if (isSomebody)
+            Wait(Cloud.Accounts.SignInAnonymouslyAsync());
         using Cloud other = new(new(Cloud.Options.Place, Path.Combine(Host.Folders.Data, "other")));
         var noa = Wait(other.Accounts.CreateUserAsync(new("noa@example.org", "four strings")));
         var token = (string)Wait(other.Functions.CallAsync("authentication_getToken", [new("uid", noa.Uid)]))["token"];
@@ -141,8 +144,10 @@ public sealed class LaunchTests : ApplicationTest
         Host.Program = Host.Program with { LaunchLink = "tirro://login-token/" + token };
         Open();
         Host.Step(60);
-        Assert.Equal((isGood, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
-        Assert.Equal(!isGood, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
+        var isFollowed = isGood && !isSomebody;
+        Assert.Equal((isFollowed, "home/"), (Cloud.Accounts.CurrentUser?.Uid == noa.Uid, RouterSingleton.CurrentUrl));
+        Assert.Equal(
+            !isFollowed, Host.Stage.Scenes.FindAll<TextLabel>().Any(l => l.Text.StartsWith("This link can't")));
         Assert.DoesNotContain(Host.Log, line => line.Text.Contains(token));
     }
 

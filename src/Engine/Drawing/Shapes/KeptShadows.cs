@@ -19,8 +19,8 @@ internal sealed class KeptShadows : IDisposable
     private readonly Dictionary<Key, Kept> _pictures = [];
     private long _pixels;
 
-    /// None is made before a shadow is soon drawn again: what grows or shrinks has another one in each frame, and may do
-    /// so again and again. The corner is that of the shape, in pixels of the image.
+    /// There is no image before the shadow is soon drawn again: what grows or shrinks has another one in each frame, and
+    /// may do so again and again. The corner is that of the shape, in pixels of the image.
     private readonly record struct Kept(long Frame, SKImage? Image = null, SKPointI Corner = default);
 
     private readonly record struct Key(Elevation Shadow, Radii Radius, float Width, float Height, float Scale);
@@ -63,8 +63,8 @@ internal sealed class KeptShadows : IDisposable
         _pixels = 0;
     }
 
-    /// What grows or shrinks would need another blur in each frame. A hundredth more or less can't be seen, and the blurs
-    /// that were made once are found again.
+    /// What grows or shrinks would need another blur in each frame. A hundredth more or less can't be seen, and the
+    /// blurs that were made once are found again.
     private static float ToStep(float scale) => MathF.Exp(MathF.Round(MathF.Log(scale) / Step) * Step) / scale;
 
     private Kept Find(in DrawArea area, Elevation shadow, Radii radius, float scale, Action<DrawArea> draw)

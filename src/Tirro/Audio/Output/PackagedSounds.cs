@@ -18,6 +18,8 @@ internal static class PackagedSounds
 
     private static readonly ConcurrentDictionary<string, Lazy<SoundClip>> Clips = new();
 
+    private static readonly ConcurrentDictionary<string, WeakReference<SoundClip>> Loops = new();
+
     private static IEnumerable<string> RecordedChords =>
         Directory.EnumerateFiles(Path.Combine(Folders.Packaged, "sounds", "strums"), "*-down.wav")
             .Select(static file => Path.GetFileName(file)[..^"-down.wav".Length]);
@@ -49,9 +51,16 @@ internal static class PackagedSounds
     public static IReadOnlyList<SoundClip> Clicks =>
         [Get("clicks/accent"), Get("clicks/second-accent"), Get("clicks/plain")];
 
-    /// Music that goes round, by its path below the content. It is large, so whoever wants it keeps it.
-    public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(
-        () => SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, path)), path));
+    /// Music that goes round, by its path below the content. It is large, so whoever wants it keeps it. Who comes back
+    /// to it soon finds it unpacked.
+    public static Task<SoundClip> ReadLoopAsync(string path) => Task.Run(() =>
+    {
+        if (Loops.TryGetValue(path, out var known) && known.TryGetTarget(out var loop))
+            return loop;
+        loop = SoundClip.Decode(File.ReadAllBytes(Path.Combine(Folders.Packaged, path)), path);
+        Loops[path] = new(loop);
+        return loop;
+    });
 
     /// Lets others load the strokes of a chord by its name: down, up, and muted.
     public static void OfferStrums(Assets assets)

@@ -49,7 +49,8 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
         }
     }
 
-    private static async Task SignInByLink(ServiceManager.Resolver services)
+    /// Any web page may have such a link, so whoever is signed in already stays so.
+    private async Task SignInByLink(ServiceManager.Resolver services)
     {
         try
         {
@@ -60,7 +61,7 @@ public sealed class StartupSignIn(global::Backend.Cloud cloud)
             }
 
             var url = await (await services.Service<ILaunchUrlProvider>()).GetLaunchUrl();
-            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) != true)
+            if (url?.StartsWith(LoginToken, StringComparison.Ordinal) != true || cloud.Accounts.CurrentUser is not null)
                 return;
             await (await services.Service<IAuthenticationService>()).SignInWithToken(url[LoginToken.Length..]);
             // Its work is done: no page has this address.

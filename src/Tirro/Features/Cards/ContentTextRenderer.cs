@@ -3,9 +3,10 @@ using Tirro.UI;
 
 namespace Tirro.Learning;
 
-/// Words of a page, as high as they need. An item may be no more than its words.
+/// Words of a page, as high as they need, with or without a title. An item may be no more than its words.
 public class ContentTextRenderer : ContentItemRenderer
 {
+    private readonly TextLabel _title = Parts.Label("", "Heading 3");
     private readonly TextLabel _content = Parts.Label("", "Body 1", "text-secondary");
 
     private protected ContentTextRenderer() { }
@@ -18,6 +19,8 @@ public class ContentTextRenderer : ContentItemRenderer
             _content.Align = across;
         if (Enum.TryParse(item["valign"].AsText, out VerticalAlignment down))
             _content.VerticalAlign = down;
+        _title.Text = item["title"].AsText;
+        _title.Object.Active = _title.Text.Length > 0;
         _content.Text = GetDisplayString((item.Kind == JsonKind.Text ? item : item["content"]).AsText);
     }
 
@@ -26,7 +29,8 @@ public class ContentTextRenderer : ContentItemRenderer
     private protected static SceneObject Build(ContentTextRenderer card) => new("Text")
     {
         Place.Top(0), new Group(), card, new SizeToContent { Vertical = Fit.Preferred },
-        new VerticalGroup { Padding = new(4, 6), ForceExpand = (true, false) }, new SceneObject("Words") { card._content },
+        new VerticalGroup { Padding = new(4, 6), Spacing = 8, ForceExpand = (true, false) },
+        new SceneObject("Title") { card._title }, new SceneObject("Words") { card._content },
     };
 }
 

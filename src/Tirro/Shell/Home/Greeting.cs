@@ -10,6 +10,8 @@ public sealed class Greeting : LifecycleBehaviour
     /// For the learner's progress and the menu.
     private const float RoomBeside = 48 + ProgressionHeader.Width;
 
+    private const float Pause = 60;
+
     private readonly TextLabel _time = Parts.Label("", "Caption 1");
     private readonly TextLabel _name = Parts.Label("", "Heading 2");
 
@@ -34,12 +36,22 @@ public sealed class Greeting : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        _time.Text = Stage.Running.Clock.LocalNow.Hour switch
+        StartRoutine(FollowDay());
+    }
+
+    /// The page may stay open over night.
+    private IEnumerator<Wait> FollowDay()
+    {
+        while (true)
         {
-            >= 5 and < 12 => "Good morning",
-            >= 12 and < 18 => "Good afternoon",
-            _ => "Good evening",
-        };
+            _time.Text = Stage.Running.Clock.LocalNow.Hour switch
+            {
+                >= 5 and < 12 => "Good morning",
+                >= 12 and < 18 => "Good afternoon",
+                _ => "Good evening",
+            };
+            yield return Wait.RealSeconds(Pause);
+        }
     }
 
     private void Hail(IUserIdentity? user) =>

@@ -10,7 +10,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     /// Seconds after the last touch or change of pages.
     private const double Rest = 0.1;
 
-    /// Who has done nothing for so long doesn't notice that everything stands still for a moment.
+    /// Who has done nothing for so long, and hears nothing, doesn't notice that everything stands still for a moment.
     private const double LongRest = 1;
 
     /// Of a frame, in milliseconds. What has begun goes on to its end.
@@ -36,7 +36,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         else if (now - _calmSince >= Rest)
         {
             Begin(stage);
-            if (!Prepare(stage.Painter) && now - _calmSince >= LongRest)
+            if (!Prepare(stage.Painter) && now - _calmSince >= LongRest && stage.Mixer.IsSilent)
                 End();
         }
     }

@@ -21,7 +21,7 @@ public sealed class LaunchOptions
     /// The configuration is known.
     public Promise Ready { get; } = new();
 
-    /// Without one there is no onboarding.
+    /// Without one there is no onboarding. The configuration may name another one, or none.
     public string? OnboardingTemplateUrl { get; set; }
 
     /// Keys that begin so replace the paths of templates.
@@ -59,9 +59,8 @@ public sealed class LaunchOptions
     {
         _config = config;
         foreach (var (type, key) in TemplateUrlSettings)
-            if (type == TemplateUrlType.Onboarding
-                && ValuesOf(key).FirstOrDefault(static value => value.Length > 0) is { } url)
-                OnboardingTemplateUrl = url;
+            if (type == TemplateUrlType.Onboarding && ValuesOf(key).ToList() is { Count: > 0 } urls)
+                OnboardingTemplateUrl = urls.Find(static url => url.Length > 0);
         _perTriggerJson = ValuesOf(PerTriggerRemoteConfigKey).FirstOrDefault() ?? _perTriggerJson;
         Ready.TryResolve();
     }

@@ -15,6 +15,7 @@ internal static class LogicScene
     {
         TirroLogic logic = new(new()
         {
+            OnboardingTemplateUrl = "onboarding.xml",
             TemplateUrlSettings = [new(LaunchOptions.TemplateUrlType.Onboarding, "t3_template_onboarding_rc")],
         })
         {

@@ -25,12 +25,8 @@ internal static class Menus
             new SceneObject("Text") { Place.Inside(62, 0, 40, 0), label },
         };
         if (clicked is not null)
-            foreach (var part in new Component[]
-            {
-                new Touchable(), new Button { Clicked = { clicked } }, new FocusRing { Radius = 12 },
-                new HoverShade { Radius = 12 },
-            })
-                action.Add(part);
+            action.With(new Touchable()).With(new Button { Clicked = { clicked } })
+                .With(new FocusRing { Radius = 12 }).With(new HoverShade { Radius = 12 });
         return leadsOn ? action.With(Parts.Icon("forward", Place.Right(20, 16, 16), "grey/400")) : action;
     }
 }

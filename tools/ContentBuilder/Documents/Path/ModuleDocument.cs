@@ -44,8 +44,11 @@ internal static class ModuleDocument
             {
                 ["type"] = "learn_new", ["id"] = module.PlaceOf(lesson), ["data_link"] = module.AddressOf(lesson),
             }),
-            new JsonObject { ["type"] = "heading", ["id"] = "can_title", ["content"] = "Then you can" },
-            new JsonObject { ["type"] = "list", ["id"] = "can", ["content"] = string.Join('\n', module.Abilities) },
+            new JsonObject
+            {
+                ["type"] = "list", ["id"] = "can", ["title"] = "Then you can",
+                ["content"] = string.Join('\n', module.Abilities),
+            },
             new JsonObject
             {
                 ["type"] = "module_end", ["id"] = "end",

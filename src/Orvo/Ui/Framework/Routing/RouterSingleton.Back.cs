@@ -13,13 +13,13 @@ public sealed partial class RouterSingleton
     public static Promise Arrival => Own.Arrival;
 
     /// Another place instead of the present one, which stays no place to go back to.
-    public static Promise GoOn(string url) => Own.IsOffTheWay ? PushUrl(url) : ReplaceCurrentUrl(url, true);
+    public static Promise GoOn(string url) => IsOffTheWay ? PushUrl(url) : ReplaceCurrentUrl(url, true);
 
     public static void GoBack()
     {
         if (PlaceBehind is not { } behind)
             return;
-        if (Own.IsOffTheWay)
+        if (IsOffTheWay)
             Route(behind);
         else
             PopUrl();

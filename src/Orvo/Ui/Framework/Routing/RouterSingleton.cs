@@ -129,8 +129,8 @@ public sealed partial class RouterSingleton : SingletonPromiseBehaviour<RouterSi
 
     public void RouteInstance(string url) => Route(url);
 
-    /// Opens the latest place. If it can't be opened, the way goes by the other one instead, also below whatever has been
-    /// opened meanwhile.
+    /// Opens the latest place. If it can't be opened, the way goes by the other one instead, also below whatever has
+    /// been opened meanwhile.
     private static Promise RouteOrReturn(Step? otherwise)
     {
         var place = Own.Last!;

@@ -65,7 +65,7 @@ public abstract class SongSearchDynamicContent : AssetProviderObject
         var index = await services.Service<MusicContentIndex>();
         await index.Built;
         _searchBias ??= SongPopularity.Load(SearchBiasRDBPath, SearchBiasStrength);
-        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Patience));
+        await Task.WhenAny(_searchBias, _patience ??= Task.Delay(Patience, Stage.Running.Clock.Provider));
         _learner = CoreModelLocator.CoreModel.Value;
         parameters = parameters with
         {

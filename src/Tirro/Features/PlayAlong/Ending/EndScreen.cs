@@ -79,11 +79,11 @@ internal sealed class EndScreen
     /// The learner may have allowed it just now.
     public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
 
-    /// Without a result, nobody could listen.
+    /// Whoever has seen it before is not celebrated again.
     public void Show(
-        int stars, string song, IEnumerable<string> chords, ChordHistoryDatapoint? result,
-        IReadOnlyList<string> chordsInOrder)
+        SongResult ended, string song, IEnumerable<string> chords, IReadOnlyList<string> chordsInOrder, bool isNews)
     {
+        var (stars, result) = ended;
         _stars.DestroyChildren();
         _chords.DestroyChildren();
         _stars.Add(Stars.Arch(stars));
@@ -100,7 +100,7 @@ internal sealed class EndScreen
         // Nobody who heard little is told that all went well.
         var praise = result is null ? stars : Math.Min(stars, ChordAdvice.StarsFor(heard, due));
         _praise.Text = Praise[Math.Clamp(praise, 0, Stars.Most)];
-        if (result is not null)
+        if (isNews && result is not null)
             ShowEndScreenAnalytics.Raise(string.Join(',', score));
         _summary.Text = result is null ? song
             : heard > 0 ? $"{heard} of {due} chords right in {song}"
@@ -111,7 +111,7 @@ internal sealed class EndScreen
         _unheard.Show(isHeardNow: false);
         (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
-        if (praise > 1)
+        if (isNews && praise > 1)
             _confetti.Play();
     }
 

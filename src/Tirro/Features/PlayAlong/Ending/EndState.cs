@@ -1,11 +1,14 @@
 namespace Tirro.PlayAlong;
 
-/// The song is through, and the learner hears how it went.
-internal sealed class EndState : KaraokeState
+/// The song is through, and the learner hears how it went. Who comes back to a known result is not asked again.
+internal sealed class EndState(SongResult? known = null) : KaraokeState
 {
     public override void OnEnter(TirrookeViewContent page)
     {
-        page.Ending.SelfAssessment.ShowSelfAssessment();
+        if (known is null)
+            page.Ending.SelfAssessment.ShowSelfAssessment();
+        else
+            page.Ending.ShowAgain(known);
         page.TransportControl?.Transporting = false;
     }
 

@@ -20,8 +20,8 @@ internal sealed class SongEnding
     /// All that the song wants, from its first bar to its last.
     private IReadOnlyList<string> _chordsInOrder = [];
 
-    /// Of the round that has just ended; none if nobody listened.
-    private ChordHistoryDatapoint? _result;
+    /// Of the round that has just ended.
+    private SongResult _result = new(0, null);
 
     public SongEnding(
         SongRoutes routes, SongMovement movement, KaraokeChordTracker tracker, KaraokeMicrophone microphone,
@@ -62,8 +62,8 @@ internal sealed class SongEnding
         if (!_movement.IsSongEnding)
             return;
         var played = _tracker.CurrentChordDatapoint;
-        _result = played.labels.Length > 0 ? played : null;
-        if (_result is not null)
+        _result = new(0, played.labels.Length > 0 ? played : null);
+        if (_result.Heard is not null)
             _tracker.CompleteSong().Catch(static error => Log.Error(error));
         _progressionScheduled = true;
         Ended?.Invoke();
@@ -78,6 +78,8 @@ internal sealed class SongEnding
         Completed?.Invoke(_routes.Address);
     }
 
+    public void ShowAgain(SongResult result) => Show(result, isNews: false);
+
     public void Hide()
     {
         SelfAssessment.Hide();
@@ -87,14 +89,19 @@ internal sealed class SongEnding
     /// Whoever is still learning the song has not finished it.
     private void ShowEndScreen(int stars)
     {
-        var song = CoreModelLocator.CoreModel.Value.TirrookeData;
-        _waysOn.Show(_routes.Address, _routes.HasNextSong);
-        EndScreen.Show(
-            stars, song.songInformation.SongName ?? "", song.chordList, _result, _chordsInOrder);
-        EndScreen.ShowHearing(_microphone.IsHearing);
+        Show(_result with { Stars = stars }, isNews: true);
         if (stars > 1)
             CompleteSong();
         SoundManager.Instance?.PlaySound("ShortCompletion");
+    }
+
+    private void Show(SongResult result, bool isNews)
+    {
+        _result = result;
+        var song = CoreModelLocator.CoreModel.Value.TirrookeData;
+        _waysOn.Show(_routes.Address, _routes.HasNextSong);
+        EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
+        EndScreen.ShowHearing(_microphone.IsHearing);
     }
 
     private void Dismiss()
@@ -105,7 +112,9 @@ internal sealed class SongEnding
 
     private void ShowResults()
     {
-        if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is { } song)
-            _routes.Open(ResultScreen.AddressOf(song));
+        if (CoreModelLocator.CoreModel.Value.TirrookeData.currentSongId is not { } song)
+            return;
+        LeftSong.Keep(_routes.Address, SongPlace.Start with { Result = _result });
+        _routes.Open(ResultScreen.AddressOf(song));
     }
 }

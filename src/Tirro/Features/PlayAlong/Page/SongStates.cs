@@ -26,6 +26,8 @@ internal sealed class SongStates
 
     public void End() => _present.ChangeState(_ending);
 
+    public void ReturnToEnd(SongResult result) => _present.ChangeState(new EndState(result));
+
     /// Something else wants the learner. A song that plays waits for them; whatever else is shown stays.
     public void Interrupt()
     {

@@ -1,5 +1,6 @@
 using Modules.Content.Music;
 using Orvo.Music.Instrument;
+using Tirro.Model;
 
 namespace Tirro.PlayAlong;
 
@@ -22,4 +23,10 @@ internal sealed record TirrookePlayerData(
 internal sealed record SongPlace(float Position, float NormalizedTempo)
 {
     public static SongPlace Start { get; } = new(0, 100);
+
+    /// For a song that is through: how it went.
+    public SongResult? Result { get; init; }
 }
+
+/// With what was heard of the chords, if somebody listened.
+internal sealed record SongResult(int Stars, ChordHistoryDatapoint? Heard);

@@ -22,9 +22,6 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     private PromiseToken? _token;
     private Url? _opened;
 
-    /// A song that the learner has left only to tune.
-    private (string Address, SongPlace Place)? _left;
-
     public required TirrookeConfiguration Config { get; init; }
 
     private TirrookeViewContent? TirrookeContent => ContentViewObject?.Get<TirrookeViewContent>();
@@ -78,7 +75,6 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
     {
         base.WakeStep();
         SceneData.OnPlay.AddListener(Remember);
-        SceneData.OnTuneSelected.AddListener(RememberPlace);
     }
 
     protected override void EnableStep()
@@ -113,12 +109,6 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
             _token?.Cancel();
             Show(new());
         }
-    }
-
-    private void RememberPlace()
-    {
-        if (TirrookeContent is { Content: not null } page)
-            _left = (page.Routes.Address, page.Movement.Place);
     }
 
     /// Who pauses and goes on plays the song once.
@@ -164,12 +154,7 @@ internal sealed class TirrookeView : TirrookeViewLink.SceneView, IOpened
                 },
             });
             var address = AddressOf(id, url);
-            Show(song with
-            {
-                Address = address,
-                Begin = _left is { } left && left.Address == address ? left.Place : SongPlace.Start,
-            });
-            _left = null;
+            Show(song with { Address = address, Begin = LeftSong.TakePlace(address) });
         }
         catch (Exception error) when (token.IsCanceled)
         {

@@ -176,6 +176,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
     public void ToggleTuner()
     {
         Routes.LeaveWayBack();
+        if (Content is not null)
+            LeftSong.Keep(Routes.Address, Movement.Place);
         SceneData.OnTuneSelected.Raise();
     }
 
@@ -308,6 +310,8 @@ internal sealed class TirrookeViewContent : TirrookeViewLink.Content
         SetContent(content);
         BeginTracking(content.SongId);
         Movement.Begin(begin);
+        if (begin.Result is { } result)
+            States.ReturnToEnd(result);
         PlayAlongTutorial.Explain(Value.UkuleleTuning, TirrookeData, KaraokeTutorial);
     }
 

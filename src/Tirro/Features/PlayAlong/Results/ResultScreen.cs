@@ -99,6 +99,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
     /// From a lesson nothing but its own song leads here.
     private void PlayAgain()
     {
+        LeftSong.Forget();
         var song = $"karaoke/{_songId}/player/";
         if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
             RouterSingleton.GoBack();

@@ -42,7 +42,8 @@ internal sealed class LessonPlayer
         };
         _speeds =
         [
-            Speeds(Place.Top(Segments.Height, 534, PageFrame.Margin), Segments.Style.Plain).With(new DisableOnLandscape()),
+            Speeds(Place.Top(Segments.Height, 534, PageFrame.Margin), Segments.Style.Plain)
+                .With(new DisableOnLandscape()),
             Speeds(Wide(1, -232, 202, Segments.Height), Segments.Style.Night).With(new DisableOnPortrait()),
         ];
         Rotator = new() { Image = _turnSign };

@@ -58,6 +58,8 @@ public sealed partial class DailyChallengeManager : SingletonBehaviour<DailyChal
             var (day, objectives) =
                 (Now.Date, DailyChallengeGenerator.GenerateNewChallenge(CoreModelLocator.CoreModel.Value));
             _challenge?.Swap(last => last.WithNewChallenge(day, objectives));
+            // What was done for the chests before can't be seen on these.
+            _isUnseen = _isUpdateDue = false;
             Log.Message($"Generated new daily challenge with {objectives.Count} objectives for {day:yyyy-MM-dd}");
         }
         catch (Exception error)
