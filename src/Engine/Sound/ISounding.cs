@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// Goes on without being heard.
+/// Plays something, and can go on without being heard.
 public interface ISounding
 {
     bool IsMuted { get; set; }

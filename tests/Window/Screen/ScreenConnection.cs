@@ -13,7 +13,12 @@ internal sealed unsafe partial class ScreenConnection : IDisposable
     /// Without this a question about a window that has just closed ends the process.
     static ScreenConnection() => XSetErrorHandler(&Ignore);
 
-    public ScreenConnection(string display) => _display = XOpenDisplay(display);
+    public ScreenConnection(string display)
+    {
+        _display = XOpenDisplay(display);
+        if (_display == 0)
+            throw new InvalidOperationException($"There is no screen {display}.");
+    }
 
     /// None if there is no such window any more.
     public SKRectI? PlaceOf(nint window) =>
