@@ -9,7 +9,7 @@ internal static class AnalysisThread
     private static readonly Queue<Action> s_orders = [];
     private static readonly float[] s_waiting = new float[SampleInput.Rate];
 
-    /// More than a device or a frame brings at once, so that the thread wakes only once for it.
+    /// More than a device or a frame brings at once, so that it is taken in one go.
     private static readonly float[] s_taken = new float[1024];
 
     private static int s_first, s_count;
