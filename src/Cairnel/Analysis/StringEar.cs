@@ -127,7 +127,7 @@ internal sealed class StringEar
         Sounds = _evidence >= Unlikely && _weak < 4 && !replaced;
         // What was read last is already the new one's, so nothing is left of the old one to compare with. But near the
         // noise of the room what seems new is the rest of the old one.
-        if (replaced && reading.Total > 20 * _room.Total)
+        if (replaced && reading.Total > 12 * _room.Total)
             _sinceString = Memory;
         if (Sounds)
             _string = Correct(reading);
