@@ -2,7 +2,7 @@ using Orvo.Music.Strum;
 using Tirro.Practice;
 using Tirro.UI;
 
-namespace Tirro.Tests.Practice;
+namespace Practice.Tests;
 
 public sealed class StrummingTests : StageTest
 {

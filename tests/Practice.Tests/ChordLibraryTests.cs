@@ -5,7 +5,7 @@ using Tirro.Model;
 using Tirro.Practice;
 using Tirro.UI;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 using Orvo.Core;
 

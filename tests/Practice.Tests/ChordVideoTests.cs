@@ -3,7 +3,7 @@ using SkiaSharp;
 using Tirro.Practice;
 using Tirro.UI;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 public sealed class ChordVideoTests : StageTest
 {

@@ -6,7 +6,7 @@ using Tirro.Model;
 using Tirro.Shell;
 using Tirro.UI;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 /// Small components with which a learner chooses.
 public sealed class ChoiceTests : StageTest

@@ -5,7 +5,7 @@ using Orvo.UI.Visual;
 using Tirro.Model;
 using Tirro.Practice;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 using Orvo.Core;
 

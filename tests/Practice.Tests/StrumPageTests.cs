@@ -5,7 +5,7 @@ using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Practice;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 /// A strumming pattern on its page.
 public sealed class StrumPageTests : ApplicationTest

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 /// What a page shows is made anew each time, some of it with sounds of many megabytes.
 public sealed class LeftPageTests : ApplicationTest

@@ -3,7 +3,7 @@ using Tirro.Learning;
 using Tirro.Model;
 using Tirro.Practice;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 public sealed class JamTests : ApplicationTest
 {

@@ -8,7 +8,7 @@ using Tirro.UI;
 using static Tirro.Practice.ChordPracticeViewContent;
 using Ukulele = Support.Sounds.Strum;
 
-namespace Playing.Tests.Practice;
+namespace Practice.Tests;
 
 /// Chords on their practice pages, with a ukulele in front of the microphone.
 public sealed class ChordPracticeTests : ApplicationTest
