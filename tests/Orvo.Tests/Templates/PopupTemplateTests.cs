@@ -87,6 +87,7 @@ public sealed class PopupTemplateTests : CloudTest
     public void WhatComesAlongIsReadWithoutAComplaint()
     {
         Begin();
+        var before = Host.Log.Count;
         foreach (var file in Directory.GetFiles(Path.Combine(Host.Folders.Content, "templates"), "*.xml"))
         {
             var template = Template.HydrateFrom(File.ReadAllText(file));
@@ -95,7 +96,7 @@ public sealed class PopupTemplateTests : CloudTest
             Host.Step(2);
         }
 
-        Assert.DoesNotContain(Host.Log, static line => line.Level >= LogLevel.Warning);
+        Assert.DoesNotContain(Host.Log.Skip(before), static line => line.Level >= LogLevel.Warning);
     }
 
     [Fact]

@@ -35,8 +35,10 @@ public sealed class AccountPageTests : ApplicationTest
         Host.Step(40);
     }
 
-    private void AwaitWords(string text) => Host.StepUntil(() =>
-        Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text));
+    private void AwaitWords(string text) => Host.StepUntil(() => IsShown(text));
+
+    private bool IsShown(string text) =>
+        Host.Stage.Scenes.FindAll<TextLabel>().Any(label => label.Object.ActiveInTree && label.Text == text);
 
     private void SignUp()
     {
@@ -154,6 +156,7 @@ public sealed class AccountPageTests : ApplicationTest
         Click("Send me the link");
         AwaitWords("Network error. Please try again.");
         Assert.DoesNotContain(Host.Stage.Scenes.FindAll<TextLabel>(), static l => l.Text == "Look into your mailbox");
+        Host.StepUntil(() => !IsShown("Network error. Please try again."));
 
         Refuse("SendChangeOfEmailAsync");
         Click("Change e-mail");
@@ -202,6 +205,7 @@ public sealed class AccountPageTests : ApplicationTest
     {
         SignUp();
         Click("Log out");
+        AwaitWords("Log out?");
         Host.Key(Key.Enter);
         Host.StepUntil(() => User.Email is null);
         Host.StepUntil(static () => Streak == 0 && RouterSingleton.CurrentUrl == "home/");
@@ -341,6 +345,7 @@ public sealed class AccountPageTests : ApplicationTest
         SignUp();
         Cloud.IsOffline = true;
         Click("Log out");
+        AwaitWords("Log out?");
         Host.Key(Key.Enter);
         Host.StepUntil(static () => AuthenticationController.Instance.Phase == AuthenticationPhase.Error);
         Host.Step(10);

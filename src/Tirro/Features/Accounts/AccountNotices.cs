@@ -27,7 +27,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
         {
             BeginAnew("Your account is gone");
-            Controller.SignUpAnonymous();
+            LostSession.GoOnWithoutName().LogErrors();
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {

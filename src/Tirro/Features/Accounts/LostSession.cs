@@ -11,15 +11,24 @@ public sealed class LostSession : LifecycleBehaviour
     private const int LongestPause = 60;
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
+    private bool _isGoingOn, _isTrying;
 
     public required AuthenticationController Controller { get; init; }
 
     /// Nobody is signed in. It goes on until there is a network.
-    public bool IsFindingSomebody { get; private set; }
+    public bool IsFindingSomebody => _isGoingOn || _isTrying;
 
     /// Whoever leaves by themselves need not be told.
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
+
+    /// For whoever has deleted their account. If it doesn't work at once, that is none of their business.
+    public async Task GoOnWithoutName()
+    {
+        _isGoingOn = true;
+        await Controller.SignUpAnonymousAsync();
+        _isGoingOn = false;
+    }
 
     protected override void StartStep() => Follow().LogErrors();
 
@@ -43,9 +52,9 @@ public sealed class LostSession : LifecycleBehaviour
 
     private async Task FindSomebody(IAuthenticatedUser user)
     {
-        if (IsFindingSomebody)
+        if (_isTrying)
             return;
-        IsFindingSomebody = true;
+        _isTrying = true;
         Pauses pauses = new(1, LongestPause);
         while (Exists && user.Value is null)
         {
@@ -55,7 +64,7 @@ public sealed class LostSession : LifecycleBehaviour
                 await Controller.SignUpAnonymousAsync();
         }
 
-        IsFindingSomebody = false;
+        _isTrying = false;
     }
 
     private void Tell()
