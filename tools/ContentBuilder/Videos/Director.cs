@@ -23,7 +23,7 @@ internal sealed partial class Director
         _ukulele = new(script.IsBaritone ? Tuning.All[^1] : Tuning.Standard);
         _film = new() { Scene = null! };
         _neck = new(_film, _ukulele, HighestFret(script) > 3 ? 62 : 74);
-        _strum = new(_film, _ukulele);
+        _strum = new(_film, _ukulele) { Writes = !script.IsLoop };
         _player = new(_film, _ukulele);
         _film.Scene = _neck;
     }
@@ -73,11 +73,18 @@ internal sealed partial class Director
             [
                 .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
             ];
+            Match[] patterns =
+            [
+                .. line.Cues.Skip(i).Select(static cue => PatternCue().Match(cue)).TakeWhile(static match => match.Success),
+            ];
             if (strokes.Length > 0)
             {
                 _film.Scene = _strum;
-                _strum.Strum(strokes);
                 i += strokes.Length - 1;
+                // Whoever reads first sees them next time.
+                do
+                    _strum.Strum(strokes);
+                while (i == line.Cues.Length - 1 && _film.Second + StrummingHand.SecondsOf(strokes) <= start + line.Seconds);
             }
             else if (line.Cues[i].StartsWith("peg", StringComparison.Ordinal))
             {
@@ -85,7 +92,12 @@ internal sealed partial class Director
                 _film.Scene = _player;
                 _player.Tune(_ukulele.Names.IndexOf(line.Cues[i + 1][1]), line.Cues[i][^1] == '+');
             }
-            else if (!TryPattern(line.Cues[i], before) && !TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
+            else if (patterns.Length > 0)
+            {
+                Strum(patterns, before);
+                i += patterns.Length - 1;
+            }
+            else if (!TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
             {
                 Look(line.Cues[i]);
             }
@@ -95,20 +107,19 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// The hand at the neck is back afterwards.
-    private bool TryPattern(string cue, IScene before)
+    /// The beat goes on from one pattern to the next. The hand at the neck is back afterwards.
+    private void Strum(Match[] patterns, IScene former)
     {
-        if (PatternCue().Match(cue) is not { Success: true } match)
-            return false;
         _film.Scene = _strum;
-        _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
-            double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
-            match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""]);
+        foreach (var (i, match) in patterns.Index())
+            _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
+                double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
+                match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""],
+                before: i == 0 ? 0.5 : 0);
         _film.Run(0.6);
-        if (before != _strum)
+        if (former != _strum)
             _film.Scene = _neck;
         _neck.Follow();
-        return true;
     }
 
     private bool TryFinger(string cue)
