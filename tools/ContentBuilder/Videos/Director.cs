@@ -17,6 +17,9 @@ internal sealed partial class Director
     private readonly StrummingHand _strum;
     private readonly Player _player;
 
+    /// What was seen before a pattern, and is back with the next other cue.
+    private IScene? _left;
+
     private Director(Script script, IReadOnlyDictionary<string, Pattern> patterns)
     {
         _patterns = patterns;
@@ -66,16 +69,23 @@ internal sealed partial class Director
     private void Play(Line line)
     {
         var start = _film.Second;
-        var before = _film.Scene;
         for (var i = 0; i < line.Cues.Length; i++)
         {
-            Stroke[] strokes =
-            [
-                .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
-            ];
             Match[] patterns =
             [
                 .. line.Cues.Skip(i).Select(static cue => PatternCue().Match(cue)).TakeWhile(static match => match.Success),
+            ];
+            if (patterns.Length > 0)
+            {
+                Strum(patterns);
+                i += patterns.Length - 1;
+                continue;
+            }
+
+            (_film.Scene, _left) = (_left ?? _film.Scene, null);
+            Stroke[] strokes =
+            [
+                .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
             ];
             if (strokes.Length > 0)
             {
@@ -92,11 +102,6 @@ internal sealed partial class Director
                 _film.Scene = _player;
                 _player.Tune(_ukulele.Names.IndexOf(line.Cues[i + 1][1]), line.Cues[i][^1] == '+');
             }
-            else if (patterns.Length > 0)
-            {
-                Strum(patterns, before);
-                i += patterns.Length - 1;
-            }
             else if (!TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
             {
                 Look(line.Cues[i]);
@@ -107,9 +112,10 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// The beat goes on from one pattern to the next. The hand at the neck is back afterwards.
-    private void Strum(Match[] patterns, IScene former)
+    /// The beat goes on from one pattern to the next.
+    private void Strum(Match[] patterns)
     {
+        _left ??= _film.Scene;
         _film.Scene = _strum;
         foreach (var (i, match) in patterns.Index())
             _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
@@ -117,8 +123,6 @@ internal sealed partial class Director
                 match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""],
                 before: i == 0 ? 0.5 : 0);
         _film.Run(0.6);
-        if (former != _strum)
-            _film.Scene = _neck;
         _neck.Follow();
     }
 
