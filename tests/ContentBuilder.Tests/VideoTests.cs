@@ -55,6 +55,7 @@ public sealed class VideoTests : StageTest
         {
             Assert.Equal((75, 3 * Track.Rate), (take.Pictures.Count, take.Sound.Length));
             Assert.InRange(Track.Loudness(take.Sound.AsSpan(0, Track.Rate / 10)), 0.1, 1);
+            Assert.Equal(0, Assert.IsType<StrumPicture>(take.Pictures[0]).HandAt);
             Rendered.GoesRoundSmoothly(take.Sound);
         }
     }
