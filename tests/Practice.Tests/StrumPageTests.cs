@@ -73,6 +73,20 @@ public sealed class StrumPageTests : ApplicationTest
     }
 
     [Fact]
+    public void ALineGrowsWithThePattern()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        var line = Host.Stage.Scenes.Find<StrummingSliderMover>()!.SliderMover;
+        Host.Click("Play");
+        // Four beats take four seconds.
+        Host.Step(3 * 60);
+        Assert.Equal(0.75f, line.Scale.X, 0.05f);
+        Host.Click("Play");
+        Host.Step(2);
+        Assert.Equal(0, line.Scale.X);
+    }
+
+    [Fact]
     public void APracticeCountsInAndEndsByItself()
     {
         OpenPage("practice/tempotrainer/8-2?bpm=80&lesson=tempo_trainer&chords=F,C", StrumSoundType.BackingTrack);

@@ -147,8 +147,9 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var pattern = newValue.StrummingPatternPool.StrummingForId(id);
         _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
-        _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
-        if (!_screen.Tutorial.Active)
+        var hasTutorial = _strumInfo.videoUrl.Length > 0;
+        _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
+        if (!hasTutorial)
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
