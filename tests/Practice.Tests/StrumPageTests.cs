@@ -72,6 +72,25 @@ public sealed class StrumPageTests : ApplicationTest
         }
     }
 
+    [Theory]
+    [InlineData("practice/strum/8-1?bpm=60&lesson=x", true)]
+    [InlineData("practice/strum/8-1?bpm=60", false)]
+    public void NothingIsHeardWhileTheLearnerReadsTheExplanation(string address, bool goesOn)
+    {
+        OpenPage(address, StrumSoundType.ExampleUke);
+        Host.Click(goesOn ? "Start" : "Play");
+        // The count-in is over only after it.
+        Host.Step(goesOn ? 30 : 180);
+        Host.Click("help");
+        Host.Step(180);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(goesOn, Content.Strumming.IsPlaying);
+    }
+
     [Fact]
     public void ALineGrowsWithThePattern()
     {

@@ -33,6 +33,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Ground(), _screen.Object, _tutorial.Object,
+            new CoverWatch { Covered = { Rest }, Uncovered = { Practice.ContinueStrumming } },
         };
     }
 
@@ -153,6 +154,12 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
+    }
+
+    private void Rest()
+    {
+        Practice.PauseStrumming();
+        Strumming.Pause();
     }
 
     private void ShowVideo(bool isThere)
