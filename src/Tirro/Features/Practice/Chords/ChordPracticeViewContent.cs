@@ -291,7 +291,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         for (var i = 0; i < answers.Count; i++)
             _screen.Items[i].SetContent([answers[i]], table);
         _screen.Quiz?.SetupQuizState(correct, [.. answers]);
-        _screen.Instructions.Text = $"Which one of these is the <b>{CurrentChord}</b> chord?";
+        _screen.Instructions.Text = $"Which one of these is the  <b>{CurrentChord}</b> chord?";
         _isExpecting = true;
     }
 }
