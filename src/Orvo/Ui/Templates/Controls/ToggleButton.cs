@@ -46,9 +46,16 @@ public sealed class ToggleButton : BasicUIComponent
         Show(animated ? Duration : 0);
     }
 
+    /// Turns the switch over, unless the press no longer counts.
+    public void OnRelease(bool cancel)
+    {
+        if (!cancel)
+            SetState(!_isOn, animated: true);
+    }
+
     protected override void WakeStep()
     {
-        Object.Require<Button>().Clicked.AddListener(() => SetState(!_isOn, animated: true));
+        Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
         (_placeOn, _placeOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
             foreach (var (graphic, colour) in look.Parts)
