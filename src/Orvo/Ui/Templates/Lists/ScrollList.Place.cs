@@ -8,6 +8,9 @@ public sealed partial class ScrollList
     {
         get
         {
+            // Where the first items will be.
+            if (_items.Count == 0 && _renderFromPosition is { } wanted)
+                return wanted;
             var offset = (1 - NormalisedPosition.Y) * Math.Max(_containerHeight - Viewport.Height, 0) - Padding.Top;
             for (var i = 0; i < _items.Count; i++)
             {
