@@ -132,6 +132,16 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void An_open_page_follows_whether_streaks_are_shown()
+    {
+        Open("home/");
+        Host.WaitFor("flame");
+        HideStreaksExperiment.Instance!.StreaksEnabled = false;
+        Host.Step();
+        Assert.Null(Host.Stage.Scenes.Find("flame"));
+    }
+
+    [Fact]
     public void An_offer_that_was_sent_away_stays_away()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",

@@ -55,6 +55,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
+        SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
         // After a start the page may be there before the rules of levels.
         if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
             rules.WhenSettled(() =>
@@ -74,7 +75,6 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         ShowLevel(progression.UkuleleLevelData, waiting);
         var weeks = Progression.GetConsecutiveWeeks(
             progression.ProgressionEvents.Values.Where(static done => done.streakItem));
-        _streak.Object.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
         _streak.Show($"{weeks}", weeks > 0 ? "coral/100" : "surface-sunken",
             weeks > 0 ? "coral/600" : "text-secondary");
     }
