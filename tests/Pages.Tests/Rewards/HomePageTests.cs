@@ -105,6 +105,28 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void Levels_are_shown_when_their_rules_have_come()
+    {
+        TaskCompletionSource<HttpResponseMessage?> answer = new();
+        var others = Cloud.Web.Interference!;
+        Cloud.Web.Interference = request =>
+            request.RequestUri?.AbsolutePath.EndsWith("ProgressionConfig.json") == true ? answer.Task : others(request);
+        Host.IsAwaited = static () => false;
+        Open("home/", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                CategoryLevelData = new() { SongsXp = 130, UnclaimedSongsLevel = 4 },
+            },
+        });
+        Host.WaitFor("Home continue");
+        Assert.Null(Host.Stage.Scenes.Find("Meters"));
+        answer.SetResult(null);
+        var songs = Host.WaitFor("Meters").Find("Songs");
+        Assert.Contains(songs!.GetAllBelow<Ring>(), static ring => ring.Amount is > 0 and < 1);
+    }
+
+    [Fact]
     public void An_offer_that_was_sent_away_stays_away()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",

@@ -25,7 +25,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
 
     /// A new learner reads questions before there is a page.
     private bool IsReading => Navigation.State == TransitionState.None
-        && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupOpen: true });
+        && (Navigation.CurrentView is not null || PopupManager.Instance is { IsPopupShown: true });
 
     protected override void UpdateStep()
     {
