@@ -6,8 +6,9 @@ namespace Engine;
 /// the same all along, so one picture does for shapes of all sizes, and for those that grow.
 internal sealed class KeptShadows : IDisposable
 {
-    /// From one scale to the next, for what grows or shrinks as a whole. A hundredth more or less can't be seen.
-    private const float Step = 0.03f;
+    /// From one scale to the next. What grows or shrinks as a whole would need another picture in each frame, and a
+    /// softness a little off can't be seen.
+    private const float Step = 0.1f;
 
     private static readonly SKPaint Paint = new();
 
@@ -30,12 +31,11 @@ internal sealed class KeptShadows : IDisposable
             return;
         }
 
-        var scale = MathF.Exp(MathF.Round(MathF.Log(place.ScaleX) / Step) * Step);
+        var scale = MathF.Exp(MathF.Floor(MathF.Log(place.ScaleX) / Step) * Step);
         var reach = (int)MathF.Ceiling(shadow.Farthest * scale);
-        var (width, height) = (area.Width * place.ScaleX, area.Height * place.ScaleX);
+        var (width, height) = (area.Width * scale, area.Height * scale);
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Largest * scale, Math.Min(width, height) / 2));
-        var (wider, higher) = (Stretched(width, corner), Stretched(height, corner));
-        Key key = new(shadow, radius, Half(width - wider), Half(height - higher), scale);
+        Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
         if (!_pictures.TryGetValue(key, out var kept))
             kept = Keep(key, reach, corner, draw);
         var saved = area.Canvas.Save();
@@ -43,7 +43,10 @@ internal sealed class KeptShadows : IDisposable
             MathF.Round(place.TransX) - reach, MathF.Round(place.TransY) - reach));
         Paint.ColorF = new(0, 0, 0, alpha);
         area.Canvas.DrawImageLattice(
-            kept.Image, kept.Parts, SKRect.Create(kept.Image.Width + wider, kept.Image.Height + higher),
+            kept.Image, kept.Parts,
+            SKRect.Create(
+                kept.Image.Width + MathF.Round(area.Width * place.ScaleX - key.Width),
+                kept.Image.Height + MathF.Round(area.Height * place.ScaleX - key.Height)),
             SKFilterMode.Nearest, Paint);
         area.Canvas.RestoreToCount(saved);
     }
@@ -56,10 +59,9 @@ internal sealed class KeptShadows : IDisposable
         _pixels = 0;
     }
 
-    /// So many pixels lie between two corners that are out of each other's reach.
-    private static int Stretched(float length, int corner) => Math.Max(0, (int)length - 2 * corner - 1);
-
-    private static float Half(float length) => MathF.Round(2 * length) / 2;
+    /// Of a long side only the corners, out of each other's reach, and a pixel between them.
+    private static float WithoutMiddle(float length, int corner) =>
+        MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
     private Kept Keep(in Key key, int reach, int corner, Action<DrawArea> draw)
     {
