@@ -6,9 +6,9 @@ namespace Engine;
 /// the same all along, so one picture does for shapes of all sizes, and for those that grow.
 internal sealed class KeptShadows : IDisposable
 {
-    /// From one scale to the next. What grows or shrinks as a whole would need another picture in each frame, and a
-    /// softness a little off can't be seen.
-    private const float Step = 0.1f;
+    /// Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a softness a
+    /// little off can't be seen.
+    private const float Steps = 7;
 
     private static readonly SKPaint Paint = new();
 
@@ -31,7 +31,7 @@ internal sealed class KeptShadows : IDisposable
             return;
         }
 
-        var scale = MathF.Exp(MathF.Floor(MathF.Log(place.ScaleX) / Step) * Step);
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(place.ScaleX) * Steps + 0.01f) / Steps);
         var reach = (int)MathF.Ceiling(shadow.Farthest * scale);
         var (width, height) = (area.Width * scale, area.Height * scale);
         var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Largest * scale, Math.Min(width, height) / 2));
