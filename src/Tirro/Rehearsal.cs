@@ -37,6 +37,7 @@ internal static class Rehearsal
         host.WaitFor("Bar 0");
         host.Click("Play");
         host.Step(600);
+        NotedMethods.End();
         compiled.Save(Path.Combine(folder, "profile.mibc"));
     }
 

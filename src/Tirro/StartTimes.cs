@@ -20,8 +20,7 @@ public sealed class StartTimes : Behaviour
     ]);
 
     /// A new learner meets the onboarding, above the splash.
-    private static bool IsWelcomed =>
-        PopupManager.Instance?.Container.Object.Children.Any(static popup => popup.Active) == true;
+    private static bool IsWelcomed => PopupManager.Instance is { IsPopupShown: true };
 
     /// Printed at the end, for that takes time itself.
     public static void Note(string step) => Done.Add((step, DateTime.UtcNow));

@@ -176,13 +176,13 @@ public sealed class PlayingReportTests : ReportTest
         chords.RemoveFavouriteChord();
         Host.Step(20);
         RouterSingleton.PushUrl("practice/strum/8-1");
-        Host.WaitFor("Watch tutorial");
+        Host.WaitFor("Watch Tutorial");
         Host.Step(60);
         Host.Click("Play");
         Host.Stage.Scenes.Find<StrumPageViewContent>()!.Strumming.SetTempo(0.5f);
         Host.Click("Play");
         Host.Click("Play");
-        Host.Click("Watch tutorial");
+        Host.Click("Watch Tutorial");
         Host.Step();
         // The page is still seen, but the video is to be heard.
         Host.Heard = [];

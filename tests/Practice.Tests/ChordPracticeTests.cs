@@ -199,6 +199,20 @@ public sealed class ChordPracticeTests : ApplicationTest
     }
 
     [Fact]
+    public void TheMinuteWaitsForWhoeverReadsTheExplanation()
+    {
+        OpenPage("practice/chordminute/2-4?chords=C,Am");
+        Host.Click("Start");
+        Host.Step(5 * 60);
+        Host.Click("help");
+        Host.Step(20 * 60);
+        Assert.Equal("00:05", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+        Host.Key(Key.Enter);
+        Host.Step(3 * 60);
+        Assert.Equal("00:07", Host.Find("Minute").Find("Time")!.Get<TextLabel>()!.Text);
+    }
+
+    [Fact]
     public void AQuestionStaysUntilItIsAnsweredAndIsAnsweredOnce()
     {
         OpenPage("practice/chordquiz/3-6?chords=F,Am,C");

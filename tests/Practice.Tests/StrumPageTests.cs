@@ -67,9 +67,41 @@ public sealed class StrumPageTests : ApplicationTest
             Host.StepUntil(() => Content.Strumming.Video!.Beat > 1);
             Host.Step(60);
             var heard = Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo;
-            // In the film a hand is at the strings in the middle of each half beat.
-            Assert.Equal(0.25, (Content.Strumming.Video!.Beat - heard + 4) % 4, 0.05);
+            Assert.Equal(0, Math.IEEERemainder(Content.Strumming.Video!.Beat - heard, 4), 0.05);
         }
+    }
+
+    [Theory]
+    [InlineData("practice/strum/8-1?bpm=60&lesson=x", true)]
+    [InlineData("practice/strum/8-1?bpm=60", false)]
+    public void NothingIsHeardWhileTheLearnerReadsTheExplanation(string address, bool goesOn)
+    {
+        OpenPage(address, StrumSoundType.ExampleUke);
+        Host.Click(goesOn ? "Start" : "Play");
+        // The count-in is over only after it.
+        Host.Step(goesOn ? 30 : 180);
+        Host.Click("help");
+        Host.Step(180);
+        Assert.False(Content.Strumming.IsPlaying);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Host.Key(Key.Enter);
+        Host.Step(60);
+        Assert.Equal(goesOn, Content.Strumming.IsPlaying);
+    }
+
+    [Fact]
+    public void ALineGrowsWithThePattern()
+    {
+        OpenPage("practice/strum/8-1?bpm=60", StrumSoundType.ExampleUke);
+        var line = Host.Stage.Scenes.Find<StrummingSliderMover>()!.SliderMover;
+        Host.Click("Play");
+        // Four beats take four seconds.
+        Host.Step(3 * 60);
+        Assert.Equal(0.75f, line.Scale.X, 0.05f);
+        Host.Click("Play");
+        Host.Step(2);
+        Assert.Equal(0, line.Scale.X);
     }
 
     [Fact]

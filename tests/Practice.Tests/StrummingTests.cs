@@ -14,7 +14,7 @@ public sealed class StrummingTests : StageTest
     [InlineData("_DXUXD--", 2, " e + a 2 e + a", "vvvv")]
     public void APatternIsCountedAsOneCountsAloud(string strokes, int beats, string counts, string downs)
     {
-        var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height));
+        var row = StrumRow.Build(At(20, 20, 372, StrumRow.Height), out _);
         Show(row.Object);
         row.Init(new StrummingPattern(strokes.Select(static c => new Stroke(TypeOf(c), 1)), beats, ""));
         Assert.Equal(counts, string.Join(' ', row.Strokes.Select(static s => s.CountGraphic is [var l] ? l.Text : "")));

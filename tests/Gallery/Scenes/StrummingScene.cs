@@ -20,10 +20,10 @@ public static class StrummingScene
 
     public static SceneObject Build()
     {
-        var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height));
+        var row = StrumRow.Build(At(20, 84, 372, StrumRow.Height), out var slider);
         StringShaker[] strings = [.. Enumerable.Range(0, 4).Select(static i => String(112 + i * 40))];
         RectNode hand = At(190, 40, 160, 160), tip = Place.At(96, 150, 2, 2);
-        Player player = new(row);
+        Player player = new(row, slider);
         StrummingTempo tempo = new(part => player.Speed = part) { OriginalTempo = 75 };
         StrummingHand strummer = player.Hand = new() { Hand = hand, Tip = tip, Strings = strings, YDeltaUp = 50, YDeltaDown = -110 };
         return new("Strumming")
@@ -51,7 +51,7 @@ public static class StrummingScene
         return shaker;
     }
 
-    private sealed class Player(StrumIndicator row) : Behaviour
+    private sealed class Player(StrumIndicator row, StrummingSliderMover slider) : Behaviour
     {
         private float _time;
         private int _place = -1;
@@ -73,6 +73,7 @@ public static class StrummingScene
                 Hand?.Stroke(place);
             }
 
+            slider.SetProgress(_time / StrokeTime % Island.Strokes.Count / Island.Strokes.Count);
             Hand?.Tick(_time / StrokeTime % 1, row.CurrentStrumType);
         }
     }

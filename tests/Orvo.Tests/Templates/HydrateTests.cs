@@ -1,4 +1,5 @@
 using Orvo.Templating;
+using Orvo.UI.Visual;
 
 namespace Orvo.Tests.Templates;
 
@@ -141,6 +142,48 @@ public sealed class HydrateTests : ContentTest
         Assert.Equal(["Hi", "New"], root.GetAllBelow<TextLabel>().Select(static label => label.Text));
         Assert.True(root.Find("Button")!.Active);
         Assert.StartsWith("Unable to set [/t/content/Panel, y] due to", Assert.Single(Warnings()));
+    }
+
+    [Fact]
+    public void APartIsFoundByTheParameterThatItTakes()
+    {
+        var root = Build("<Panel><Name _.parameterName='Title' _.target='~' _.field='Text'>?</Name><Other /></Panel>");
+        var place = Assert.Single(root.GetAllBelow<TemplateParameterDesignator>(withInactive: true));
+        Assert.Equal(("Title", root.Find("Name"), "Text"), (place.ParameterName, place.Target, place.Field));
+    }
+
+    [Fact]
+    public void ATemplateShowsPartsByRulesOfItsOwn()
+    {
+        const string template = """
+            <t>
+              <components>
+                <LogicAnd assembly="Orvo" as="All" /><LogicLatch assembly="Orvo" as="Latch" />
+                <UIVisibilityPlatformModifier assembly="Orvo" as="Platform" />
+              </components>
+              <content>
+                <Panel All.="">
+                  <both property-="All.OnHigh" target="Reward" component="Latch" operation="SetHigh" />
+                  <A Latch.=""><on property-="Latch.OnHigh" target="" component="All" operation="SetHigh" /></A>
+                  <B Latch.=""><off property-="Latch.OnLow" target="" component="All" operation="SetLow" />
+                    <on property-="Latch.OnHigh" target="" component="All" operation="SetHigh" /></B>
+                  <Reward Latch.="" />
+                  <Other Platform.showOnAndroid="False" />
+                </Panel>
+              </content>
+              <assets />
+            </t>
+            """;
+        var made = Template.HydrateFrom(template, parent: Page);
+        Host.WaitUntil(() => !made.IsPending);
+        LogicLatch Latch(string name) => made.Value.Find(name)!.Get<LogicLatch>()!;
+        Latch("B").State = false;
+        Latch("A").State = true;
+        Assert.False(Latch("Reward").State);
+        Latch("B").State = true;
+        Assert.True(Latch("Reward").State);
+        Assert.False(made.Value.Find("Other")!.Active);
+        Assert.Empty(Warnings());
     }
 
     [Fact]

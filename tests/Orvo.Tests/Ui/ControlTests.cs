@@ -71,11 +71,68 @@ public sealed class ControlTests : StageTest
     }
 
     [Fact]
+    public void ASwitchThatIsSetOutOfSightIsFoundSo()
+    {
+        var page = Tirro.UI.Switches.Build(null, static _ => { }, At(100, 100, 52, 32));
+        page.Active = false;
+        Show(page);
+        var toggle = page.Get<ToggleButton>()!;
+        var knob = toggle.CircleOn.Group.Rect;
+        var (on, off) = (knob.Position, toggle.CircleOff.Group.Rect.Position);
+        toggle.State = true;
+        page.Active = true;
+        Assert.Equal((true, on, 1), (toggle.State, knob.Position, toggle.CircleOn.Group.Alpha));
+        toggle.State = false;
+        Assert.Equal((off, 0), (knob.Position, toggle.CircleOn.Group.Alpha));
+    }
+
+    [Fact]
+    public void BarsFillTheRoomThatTheyGet()
+    {
+        BarChart chart = new() { BarTemplate = MakeBar };
+        Show(new SceneObject("Chart")
+        {
+            At(0, 0, 300, 200), new HorizontalGroup { ForceExpand = (false, true) }, chart,
+        });
+        chart.DisplayValues([new Day(0), new Day(50), new Day(100), new Day(100, Animated: true)]);
+        Host.Step();
+        Assert.Equal([20, 110, 200, 20], Heights());
+        Host.Step(200);
+        Assert.Equal([20, 110, 200, 200], Heights());
+        chart.Rect.Height = 100;
+        Host.Step();
+        Assert.Equal([20, 60, 100, 100], Heights());
+
+        IEnumerable<float> Heights() => chart.Object.GetAllBelow<Bar>().Select(static bar => MathF.Round(bar.GraphicHeight));
+
+        static SceneObject MakeBar()
+        {
+            Bar bar = new() { Label = new(), BarGraphic = new RoundedImage(), BarGraphicWrap = RectNode.Fill() };
+            return new("Bar")
+            {
+                new LayoutElement { Preferred = new(20, 0) }, bar, new SceneObject("Number") { bar.Label },
+                new SceneObject("Wrap") { bar.BarGraphicWrap, new SceneObject("Filled") { bar.BarGraphic } },
+            };
+        }
+    }
+
+    private sealed record Day(int Value, bool Animated = false) : IBarChartValue
+    {
+        public int Value { get; set; } = Value;
+        public bool Highlighted { get; set; }
+        public bool Animated { get; set; } = Animated;
+    }
+
+    [Fact]
     public void ASpinnerThatIsNoLongerNeededNeverShows()
     {
         Spinner spinner = new();
-        Show(new SceneObject("Spinner") { spinner });
+        SceneObject page = new("Page");
+        Show(page);
+        page.Add(new SceneObject("Spinner") { spinner });
         spinner.Show(0.5f);
+        Host.Step();
+        Assert.False(spinner.IsShown);
         spinner.Hide();
         spinner.Show(0.5f, static () => false);
         Host.Step(60);

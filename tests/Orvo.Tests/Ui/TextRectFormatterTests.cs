@@ -46,6 +46,10 @@ public sealed class TextRectFormatterTests : StageTest
             if (i > 0)
                 Assert.Equal(_wrappers[i - 1].Position.Y - _wrappers[i - 1].Height - 5, _wrappers[i].Position.Y, 0.01f);
         }
+
+        _panel.SizeDelta = new(120, 180);
+        Host.Step();
+        Assert.Equal(60, Shown.Select((_, i) => Seen(_labels[i]).Max.X).Max(), 1.5f);
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Orvo.Remoting.Storage;
 using Tirro.Browser;
+using Tirro.Learning;
 using Tirro.UI;
 
 namespace Pages.Tests.Browser;
@@ -16,7 +17,9 @@ public sealed class CardPageTests : StageTest
     {
         LayoutManager.Initialize();
         Host.Stage.Scenes.Lasting.Add(new SceneObject("Last") { new EngineLast() });
-        Show(CardList.Build([new("card", Make, 130, IsColumnItem: true)], RectNode.Fill(), out _browser));
+        Show(CardList.Build(
+            [new("card", Make, 130, IsColumnItem: true), new("text", ContentTextRenderer.Build)], RectNode.Fill(),
+            out _browser));
         _browser.Connect(_model, new Context());
     }
 
@@ -63,6 +66,23 @@ public sealed class CardPageTests : StageTest
         Assert.Contains(View.Content.Object.GetAllBelow<Card>(), static card => card.Object.Name == "100");
         Assert.Equal(
             _browser.ContentItemRenderer.PlaceOf("100") ?? -1, View.Content.Position.Y, 0.1);
+    }
+
+    [Fact]
+    public void Words_have_room_for_their_lines_when_the_window_changes()
+    {
+        var page = Document("path", 1);
+        page["content"] = JsonNode.Array(
+            JsonNode.Object(
+                ("type", "text"), ("id", "words"), ("content", string.Join(' ', Enumerable.Repeat("ukulele", 40)))),
+            page["content"][0]);
+        Open(page);
+        foreach (var width in new[] { 320, 600 })
+        {
+            Host.Resize(width, 892);
+            Host.Step(3);
+            Assert.Equal(Host.Find("Text").Rect.OffsetMin.Y - 10, Host.Find("0").Rect.OffsetMax.Y, 0.1);
+        }
     }
 
     [Theory]

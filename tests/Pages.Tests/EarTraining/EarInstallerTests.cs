@@ -47,6 +47,10 @@ public sealed class EarInstallerTests : ApplicationTest
         Host.Stage.Scenes.Load("Chords", new SceneObject("Screen") { new Canvas(), installer.Object });
         Host.Step(10);
         installer.StartSession();
+        Host.Step();
+        // There is nothing to hear again.
+        Assert.DoesNotContain(
+            installer.Object.GetAllBelow<Button>(), static button => button.Object.Name is "Hear again" or "volume");
         Host.PlaySound(true);
         foreach (var chord in new[] { "C", "F#m" })
         {

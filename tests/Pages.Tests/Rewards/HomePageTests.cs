@@ -105,6 +105,43 @@ public sealed class HomePageTests : ApplicationTest
     }
 
     [Fact]
+    public void Levels_are_shown_when_their_rules_have_come()
+    {
+        TaskCompletionSource<HttpResponseMessage?> answer = new();
+        var others = Cloud.Web.Interference!;
+        Cloud.Web.Interference = request =>
+            request.RequestUri?.AbsolutePath.EndsWith("ProgressionConfig.json") == true ? answer.Task : others(request);
+        Host.IsAwaited = static () => false;
+        Open("home/", static model => model with
+        {
+            ProgressionData = model.ProgressionData with
+            {
+                CategoryLevelData = new() { SongsXp = 130, UnclaimedSongsLevel = 4, SongsLevel = 3 },
+                UkuleleLevelData = new(3, 2),
+            },
+        });
+        Host.WaitFor("Home continue");
+        Assert.Null(Host.Stage.Scenes.Find("Meters"));
+        Assert.Equal(0, UkuleleLevel(), 0.01);
+        answer.SetResult(null);
+        var songs = Host.WaitFor("Meters").Find("Songs");
+        Assert.Contains(songs!.GetAllBelow<Ring>(), static ring => ring.Amount is > 0 and < 1);
+        Assert.Equal(0.33, UkuleleLevel(), 0.01);
+
+        float UkuleleLevel() => Host.Find("Progress so far").GetAllBelow<Ring>()[^1].Amount;
+    }
+
+    [Fact]
+    public void An_open_page_follows_whether_streaks_are_shown()
+    {
+        Open("home/");
+        Host.WaitFor("flame");
+        HideStreaksExperiment.Instance!.StreaksEnabled = false;
+        Host.Step();
+        Assert.Null(Host.Stage.Scenes.Find("flame"));
+    }
+
+    [Fact]
     public void An_offer_that_was_sent_away_stays_away()
     {
         Wait(Cloud.Configuration.PublishAsync("t3_promo_banner",

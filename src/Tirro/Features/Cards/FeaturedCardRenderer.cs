@@ -31,7 +31,7 @@ public sealed class FeaturedCardRenderer : PathCardRenderer
         var unit = item["unit"].AsText;
         Fill(
             PathTile.Build(Place.Left(16, TileSize, TileSize), item["icon"].AsText, "surface-" + unit, "accent-" + unit,
-                "border-" + unit).WithPicture(item, context),
+                "border-" + unit).WithPicture(item, context, this),
             new SceneObject("Words")
             {
                 Place.Inside(TileSize + 32, 8, 16, 8),

@@ -124,7 +124,7 @@ public sealed class LearnCardRenderer : PathCardRenderer
             }.With(Stars(lesson)),
         };
         var tile = _isLocked ? PathTile.Locked(place, icon)
-            : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context);
+            : PathTile.Build(place, icon, done ?? ground, colour, Rings).WithPicture(lesson, context, this);
         _swish = tile.GetBelow<CardSwishSetter>(withInactive: true);
         if (lesson.Has("background_shape") && !_isLocked)
             _swish?.Setup(lesson["background_shape"].AsInt - 1, Looks.Colour(Rings));

@@ -71,7 +71,7 @@ public sealed class ModuleCardRenderer : PathCardRenderer
             }.With(_isLocked ? [Parts.Icon("lock", Place.Right(16, 16, 16), "white/default")] : []),
             (_isLocked ? PathTile.Locked(tile, item["icon"].AsText)
                 : PathTile.Build(tile, item["icon"].AsText, "surface-" + unit, accent, "border-" + unit))
-                .WithPicture(item, context),
+                .WithPicture(item, context, this),
             Parts.Text(item["title"].AsText, "Title 2", Place.Inside(WordsLeft, HeaderHeight + 4, 14, 36),
                 _isLocked ? "text-secondary" : null, vertical: VerticalAlignment.Middle),
             .. Below(done, lessons, accent),

@@ -20,20 +20,13 @@ internal static class PathTile
         Build(place, icon, "grey/100", "grey/600", "grey/400");
 
     /// The picture that an item names covers the drawn one, once it has come.
-    public static SceneObject WithPicture(this SceneObject tile, JsonNode item, IContentRenderingContext context)
+    public static SceneObject WithPicture(
+        this SceneObject tile, JsonNode item, IContentRenderingContext context, ContentItemRenderer card)
     {
         if (!item.Has("image"))
             return tile;
-        Image image = new() { Enabled = false, TakesHits = false };
-        Load().LogErrors();
+        TileImage image = new() { TakesHits = false };
+        card.FetchImage(image, context.Assets.Sprite(item["image"].AsText));
         return tile.With(new SceneObject("Image") { RectNode.Fill(), image });
-
-        async Task Load()
-        {
-            var picture = await context.Assets.Sprite(item["image"].AsText);
-            // The card may have been drawn anew meanwhile.
-            if (image.Exists)
-                (image.Sprite, image.Enabled) = (picture, true);
-        }
     }
 }

@@ -12,25 +12,37 @@ internal static class PathFilters
     public static JsonNode Apply(JsonNode document)
     {
         var page = ContentConditions.Apply(document).DeepCopy();
-        JsonNode[] items =
-        [
-            .. page["content"].Items.Where(static item =>
-                item["type"].AsText != "baritone_complete" || BaritoneCompleteRenderer.IsEarned()),
-        ];
-        page["content"] = JsonNode.Array(items);
-        LinkModules(items);
-        LinkLessons(items, !page["remove_soft_lock"].AsBool && page["fetched_from"].AsText.Length > 0);
-        foreach (var item in items.Where(static item => !item.Has("id") && item.Has("module_number")))
-            item["id"] = item["module_number"];
-        if (page.Has("unit"))
-            Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
-        if (page["content_tracking"]["content_id"].AsText == "learn_nux")
-            Number(items.Where(static item => item["type"].AsText == "learn_module"));
-        Spread(items.Where(IsStation));
+        Order(page);
+        Spread(page["content"].Items.Where(IsStation));
         return page;
     }
 
-    public static bool IsStation(JsonNode item) => item["type"].AsText is "learn_new" or "learn_module" or "learn_diploma";
+    /// Longer names are those of other cards that stand on the way.
+    private static bool IsStation(JsonNode item) => item["type"].AsText is var type
+        && (type is "learn_new" or "learn_diploma" || type.StartsWith("learn_module", StringComparison.Ordinal));
+
+    /// A list within the list has an order of its own.
+    private static void Order(JsonNode list)
+    {
+        if (list["content"].Kind != JsonKind.Array)
+            return;
+        JsonNode[] items =
+        [
+            .. list["content"].Items.Where(static item =>
+                item["type"].AsText != "baritone_complete" || BaritoneCompleteRenderer.IsEarned()),
+        ];
+        list["content"] = JsonNode.Array(items);
+        foreach (var item in items)
+            Order(item);
+        LinkModules(items);
+        LinkLessons(items, !list["remove_soft_lock"].AsBool && list["fetched_from"].AsText.Length > 0);
+        foreach (var item in items.Where(static item => !item.Has("id") && item.Has("module_number")))
+            item["id"] = item["module_number"];
+        if (list.Has("unit"))
+            Number(items.Where(static item => item["type"].AsText is "learn_new" or "learn_module"));
+        if (list["content_tracking"]["content_id"].AsText == "learn_nux")
+            Number(items.Where(static item => item["type"].AsText == "learn_module"));
+    }
 
     private static void LinkModules(IEnumerable<JsonNode> items)
     {
@@ -47,10 +59,12 @@ internal static class PathFilters
             {
                 item["previous_module"] = before["module"].AsText;
                 item["previous_module_lessons"] = before.Has("lessons") ? before["lessons"].AsInt
-                    : ActivityDataManager.Instance?.GetCollectionLength(before["module"].AsText) ?? 0;
+                    : ActivityDataManager.Instance?.GetCollectionLength(
+                        before[before.Has("collection") ? "collection" : "module"].AsText) ?? 0;
             }
 
-            before = item;
+            if (item.Has("module"))
+                before = item;
         }
     }
 

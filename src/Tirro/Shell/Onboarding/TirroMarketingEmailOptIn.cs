@@ -24,7 +24,7 @@ public sealed class TirroMarketingEmailOptIn : Component
         Log.Message($"[debug] [optin] TirroMarketingEmailOptIn, Geo.LastResolvedCountry = {Geo.LastResolvedCountry}");
         // Only a suggestion: what the learner has chosen stays.
         OptInToggle?.GetInitialState = null;
-        OptInToggle?.IsOn = EmailConsent.IsPreticked(PretickLocales);
+        OptInToggle?.SetStateWithoutInvoke(EmailConsent.IsPreticked(PretickLocales), animated: false);
     }
 
     private async Task StoreAndGoOn()

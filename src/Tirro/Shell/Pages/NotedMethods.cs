@@ -30,4 +30,6 @@ internal static class NotedMethods
         ProfileOptimization.SetProfileRoot(folder);
         ProfileOptimization.StartProfile(Name);
     }
+
+    public static void End() => ProfileOptimization.StartProfile(null);
 }

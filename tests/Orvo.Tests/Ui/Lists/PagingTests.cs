@@ -35,13 +35,14 @@ public sealed class PagingTests : StageTest
     [Fact]
     public void ACarouselSlidesToAPageAndHidesTheOthers()
     {
-        CarouselPaginator carousel = new() { DeactivateOtherPages = true };
+        CarouselPaginator carousel = new() { DeactivateOtherPages = true, ScrollX = 2 };
         Show(new SceneObject("Frame")
         {
             At(0, 0, 400, 300),
             new SceneObject("Carousel") { RectNode.Fill(), carousel }
                 .With(Enumerable.Range(0, 4).Select(static i => new SceneObject($"{i}"))),
         });
+        Assert.Equal((-800, "2"), (carousel.Rect.Position.X, Seen()));
         carousel.ScrollX = 1.5f;
         Assert.Equal((-600, "1 2"), (carousel.Rect.Position.X, Seen()));
         carousel.ScrollTo(0);

@@ -34,7 +34,10 @@ public sealed class PopupManager : SingletonServiceBehaviour<PopupManager>
 
     public static PopupManager? Instance => RegisteredInstance.OrNone();
 
+    /// Also while it is still being made.
     public bool IsPopupOpen => _currentItem is not null;
+
+    public bool IsPopupShown => _currentItem is { IsPlaced: true };
 
     /// Resolves when no popup is shown or waits, those included that are handed in meanwhile.
     public static Promise WaitForPendingPopups =>

@@ -3,12 +3,13 @@ using System.Globalization;
 namespace Orvo.UI.Visual;
 
 /// An upright bar with its number, a percentage.
-public sealed class Bar : BasicUIComponent
+public sealed class Bar : BasicUIComponent, ISizeChanged
 {
     private const float AnimationDuration = 2;
     private const float AnimationDelay = 1;
 
     private int _displayValue;
+    private float _percentage;
     private bool _highlighted;
 
     public required TextLabel Label { get; set; }
@@ -49,6 +50,7 @@ public sealed class Bar : BasicUIComponent
     /// An empty bar is as high as it is wide.
     public void SetGraphicSize(float percentage)
     {
+        _percentage = percentage;
         var (width, height) = (BarGraphicWrap.Width, BarGraphicWrap.Height);
         BarGraphic.Rect.Height = width + (height - width) * 0.01f * percentage;
     }
@@ -56,13 +58,14 @@ public sealed class Bar : BasicUIComponent
     public void Animate(float from, float target)
     {
         Stage.Running.Tweens.Kill(this);
-        var percentage = from;
         SetGraphicSize(from);
-        this.TweenFloat(() => percentage, p => SetGraphicSize(percentage = p), target, AnimationDuration)
+        this.TweenFloat(() => _percentage, SetGraphicSize, target, AnimationDuration)
             .After(AnimationDelay).Ease(Ease.InOutQuad);
     }
 
     public void AnimateFromZero() => Animate(0, _displayValue);
+
+    void ISizeChanged.SizeChanged() => SetGraphicSize(_percentage);
 }
 
 public interface IBarChartValue

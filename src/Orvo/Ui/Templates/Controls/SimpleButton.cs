@@ -28,6 +28,9 @@ public class SimpleButton : BasicUIComponent, IPointerDown
 
     public Colour EnabledTextColor { get; set; } = Colour.White;
 
+    /// Hears the text's colour whenever it is set, for what else is written on the button.
+    public EngineEventWithColor SetTextColor { get; init; } = new();
+
     /// How far the pointer may stray, in logical pixels, before the press no longer counts.
     public float AutoCancelDistance { get; set; } = 50;
 
@@ -48,6 +51,16 @@ public class SimpleButton : BasicUIComponent, IPointerDown
             _button?.Interactable = !value;
             ShowUsable(FeedbackDuration);
         }
+    }
+
+    /// Gives way as under a finger, for whoever presses it in a learner's place.
+    public void OnPress() => Scale(PressedScale);
+
+    public void OnRelease(bool cancel)
+    {
+        Scale(1);
+        if (!cancel)
+            OnClick.Raise();
     }
 
     public void PointerDown(PointerEvent pointer) => (_pointer, _isCancelled) = (pointer, false);
@@ -78,8 +91,12 @@ public class SimpleButton : BasicUIComponent, IPointerDown
     {
         foreach (var graphic in GraphicElements)
             Paint(graphic, _disabled ? DisabledColor : EnabledColor, seconds);
-        if (ControlTextColor && Label is not null)
-            Paint(Label, _disabled ? DisabledTextColor : EnabledTextColor, seconds);
+        if (!ControlTextColor)
+            return;
+        var colour = _disabled ? DisabledTextColor : EnabledTextColor;
+        SetTextColor.Raise(colour);
+        if (Label is not null)
+            Paint(Label, colour, seconds);
     }
 
     /// The keyboard has no pointer that could have strayed, and what a released one did before is over.

@@ -18,6 +18,7 @@ public sealed class Spin : Behaviour
 public sealed class Spinner : BasicUIComponent
 {
     private int _request;
+    private bool _isTurning;
 
     public float SpinSpeed { get; set; } = 1.5f;
 
@@ -63,8 +64,8 @@ public sealed class Spinner : BasicUIComponent
 
     protected override void StartStep()
     {
-        // Whoever was quicker has asked for it already.
-        if (_request > 0)
+        // Somebody was quicker.
+        if (_isTurning)
             return;
         Object.Active = false;
         Veil?.Active = false;
@@ -82,6 +83,7 @@ public sealed class Spinner : BasicUIComponent
     {
         if (shouldShow?.Invoke() == false)
             return;
+        _isTurning = true;
         Object.Active = true;
         Veil?.Active = true;
         Stage.Running.Tweens.Kill(this);
@@ -92,6 +94,7 @@ public sealed class Spinner : BasicUIComponent
 
     private void Rest()
     {
+        _isTurning = false;
         Stage.Running.Tweens.Kill(this);
         Object.Active = false;
     }

@@ -8,6 +8,7 @@ public sealed class ToggleButton : BasicUIComponent
     private Vector2 _placeOn;
     private Vector2 _placeOff;
     private bool _isOn;
+    private bool _isAwake;
 
     /// One part of the switch in its on and in its off look, each in a colour of the house style.
     public sealed record Look(Group Group, params IReadOnlyList<(Graphic Graphic, string Colour)> Parts);
@@ -17,7 +18,8 @@ public sealed class ToggleButton : BasicUIComponent
     public required Look BackgroundOn { get; set; }
     public required Look BackgroundOff { get; set; }
 
-    public bool IsOn { get; set; }
+    /// At the beginning.
+    public bool IsOn { get => _isOn; init => _isOn = value; }
 
     /// What the switch stands for, in place of <see cref="IsOn"/>. It may have changed whenever the switch comes back.
     public Func<bool>? GetInitialState { get; set; }
@@ -43,17 +45,25 @@ public sealed class ToggleButton : BasicUIComponent
         if (isOn == _isOn)
             return;
         _isOn = isOn;
-        Show(animated ? Duration : 0);
+        if (_isAwake)
+            Show(animated ? Duration : 0);
+    }
+
+    /// Turns the switch over, unless the press no longer counts.
+    public void OnRelease(bool cancel)
+    {
+        if (!cancel)
+            SetState(!_isOn, animated: true);
     }
 
     protected override void WakeStep()
     {
-        Object.Require<Button>().Clicked.AddListener(() => SetState(!_isOn, animated: true));
+        Object.Require<Button>().Clicked.AddListener(() => OnRelease(cancel: false));
         (_placeOn, _placeOff) = (CircleOn.Group.Rect.Position, CircleOff.Group.Rect.Position);
         foreach (var look in new[] { CircleOn, CircleOff, BackgroundOn, BackgroundOff })
             foreach (var (graphic, colour) in look.Parts)
                 graphic.Colour = ColorStyler.GetColor(colour);
-        _isOn = IsOn;
+        _isAwake = true;
         Show(0);
     }
 

@@ -5,6 +5,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 {
     private Vector2 _initialPosition;
     private float _scrollX;
+    private bool _isAwake;
 
     /// Without any, the object's children.
     public IReadOnlyList<RectNode> CarouselPages { get; set; } = [];
@@ -27,6 +28,8 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
         set
         {
             _scrollX = value;
+            if (!_isAwake)
+                return;
             Rect.Position = _initialPosition - PlaceOf(value);
             if (!DeactivateOtherPages)
                 return;
@@ -45,7 +48,7 @@ public sealed class CarouselPaginator : BasicBehaviour, ISizeChanged
 
     protected override void WakeStep()
     {
-        _initialPosition = Rect.Position;
+        (_initialPosition, _isAwake) = (Rect.Position, true);
         if (CarouselPages.Count == 0)
             CarouselPages = [.. Object.Children.Where(c => c != Background?.Object).Select(static child => child.Rect)];
     }

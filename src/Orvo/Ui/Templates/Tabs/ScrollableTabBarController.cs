@@ -57,13 +57,18 @@ public sealed class ScrollableTabBarController : TabBarController
     {
         base.OnSelected(item);
         OnScrollTabItemSelected.Raise(item);
-        ScrollTo(item, animated: true);
+        ScrollTo(item);
     }
+
+    /// Shows the tab's page, and as much of its neighbours on the strip as there is room for.
+    public void ScrollTo(TabBarItem item) => ScrollTo(item, animated: true);
+
+    public void ScrollToImmediate(TabBarItem item) => ScrollTo(item, animated: false);
 
     public void SetTabImmediate(int index)
     {
         SetTab(index);
-        ScrollTo(TabBar.Items[index], animated: false);
+        ScrollToImmediate(TabBar.Items[index]);
     }
 
     /// To be bound to the gestures that turn the pages, before the pages hear of them.

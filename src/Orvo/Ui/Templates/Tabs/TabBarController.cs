@@ -22,11 +22,20 @@ public class TabBarController : BasicBehaviour
 
     public int SelectedIndex { get; private set; }
 
+    /// The one at that place, also before any was selected.
+    public TabBarItem? CurrentTab => BarItems.Count > 0 ? BarItems[SelectedIndex] : null;
+
     public TabBarItem? SelectedTab { get; private set; }
 
     public TabBarItem? PreviousSelectedTab { get; private set; }
 
     public Component SelectedTabView => TabViews[SelectedIndex];
+
+    public IReadOnlyList<TabBarItem> BarItems
+    {
+        get => TabBar.Items;
+        set => TabBar.Items = value;
+    }
 
     /// One for each tab.
     public IReadOnlyList<Component> TabViews
@@ -55,11 +64,16 @@ public class TabBarController : BasicBehaviour
             TabBar.Items[SelectedIndex].IsSelected = true;
     }
 
+    public void Add(Component tabView) => TabViews = [.. TabViews, tabView];
+
     public void Add(TabBarItem item, Component tabView)
     {
-        TabViews = [.. TabViews, tabView];
+        Add(tabView);
         TabBar.Add(item);
     }
+
+    public void SetIndicator(Vector2 tabBarPosition, Vector2 activeTabPosition) =>
+        TabBar.SetIndicatorBy(tabBarPosition, activeTabPosition);
 
     public virtual void OnSelected(TabBarItem item) => SetTab(item.Index);
 

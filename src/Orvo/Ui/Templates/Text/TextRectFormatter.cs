@@ -1,13 +1,15 @@
 namespace Orvo.UI.Visual;
 
 /// Sets a short title into a panel as up to three lines, each as wide as the panel, and as high as they can be.
-public sealed class TextRectFormatter : BasicBehaviour
+public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 {
     private const int WordsDropped = 3;
     private const int MostShortenings = 9;
 
     /// A single short word may stay lower than lines have to be.
     private const int ShortText = 9;
+
+    private string _text = "";
 
     private readonly record struct Setting(TitleLines.Candidate Chosen, float Scale, float Top);
 
@@ -40,6 +42,7 @@ public sealed class TextRectFormatter : BasicBehaviour
 
     public void Clear()
     {
+        _text = "";
         foreach (var label in TextComponents)
             label.Text = "";
     }
@@ -53,6 +56,7 @@ public sealed class TextRectFormatter : BasicBehaviour
             return;
         }
 
+        _text = text;
         var title = Measure(words);
         var found = Find(title, MinLineHeight) ?? Find(title, MinLineHeight2);
         for (var i = 0; found is null && i < MostShortenings && title.WordCount > WordsDropped; i++)
@@ -66,6 +70,8 @@ public sealed class TextRectFormatter : BasicBehaviour
         else
             ShowWrapped(string.Join(' ', words));
     }
+
+    void ISizeChanged.SizeChanged() => SetText(_text);
 
     private IEnumerable<string> WordsOf(string text)
     {

@@ -49,7 +49,7 @@ public sealed partial class Hydrate
     private void SetMember(string path, object target, string member, object value)
     {
         var type = target.GetType();
-        if (type.GetProperty(member, Flags) is { } property)
+        if ((type.GetProperty(member, Flags) ?? type.GetProperty(Capitalised(member), Flags)) is { } property)
         {
             if (value is XmlElement binding && property.GetValue(target) is IBindable scene)
                 Bind(path, scene, binding);
@@ -61,6 +61,10 @@ public sealed partial class Hydrate
         if (type.GetField(member, Flags) is { IsInitOnly: false } field)
             field.SetValue(target, Deserialize(field.FieldType, value, path));
     }
+
+    /// Documents may also write "parameterName" for ParameterName.
+    private static string Capitalised(string member) =>
+        member.Length == 0 ? "" : char.ToUpperInvariant(member[0]) + member[1..];
 
     /// `&lt;click property-="Button.Clicked" target="~" component="End" operation="Dismiss" argument="ok" /&gt;`
     private void Bind(string path, IBindable scene, XmlElement binding)

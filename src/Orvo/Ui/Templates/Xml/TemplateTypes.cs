@@ -25,6 +25,7 @@ internal static class TemplateTypes
         ComponentNames.Add<Image>();
         ComponentNames.Add<RawImage>();
         ComponentNames.Add<RoundedImage>();
+        ComponentNames.Add<TileImage>();
         ComponentNames.Add<Ring>();
         ComponentNames.Add<Icon>();
         ComponentNames.Add<TextLabel>("Text", "StyledTextBase");
@@ -43,6 +44,10 @@ internal static class TemplateTypes
         ComponentNames.Add<ContentFrame>();
         ComponentNames.Add<SimpleAnimator>();
         ComponentNames.Add<AssetAnimationConfiguration>();
+        ComponentNames.Add<AssetAnimatorSceneObjectActivator>();
+        ComponentNames.Add<ActivityPulseAnimator>();
+        ComponentNames.Add<Spin>();
+        ComponentNames.Add<InteractionStep>();
         ComponentNames.Add<ColorStyler>();
         ComponentNames.Add<GradientStyler>();
         ComponentNames.Add<TextStyler>();
@@ -50,6 +55,15 @@ internal static class TemplateTypes
         ComponentNames.Add<ElevationStyler>();
         ComponentNames.Add<UIComponentVisibilityModifier>();
         ComponentNames.Add<UIVisibilityCascadeControl>();
+        ComponentNames.Add<UIVisibilityPlatformModifier>();
+        ComponentNames.Add<UIExperimentVisibilityModifier>();
+        ComponentNames.Add<UIExperimentWeight>();
+        ComponentNames.Add<RemoteConfigSceneObjectVisibility>();
+        ComponentNames.Add<LogicLatch>();
+        ComponentNames.Add<LogicAnd>();
+        ComponentNames.Add<LogicOr>();
+        ComponentNames.Add<LogicCounter>();
+        ComponentNames.Add<BroadcastEvent>();
         ComponentNames.Add<TemplateParameterDesignator>();
         ComponentNames.Add<TemplateEventCallerWithValue>();
     }

@@ -3,16 +3,16 @@ namespace Tirro.Browser;
 /// A card that is nothing but its item's picture.
 public sealed class PageBackground : ContentItemRenderer
 {
-    private readonly LatestPicture _picture;
+    private readonly TileImage _image = new() { TakesHits = false };
 
-    private PageBackground(Image image) => _picture = new(image);
+    private PageBackground() { }
 
     public static SceneObject Build()
     {
-        Image image = new() { KeepsShape = true, TakesHits = false };
-        return new("Picture") { UI.Place.Top(0), new Group(), new PageBackground(image), image };
+        PageBackground card = new();
+        return new("Picture") { new Group(), card, card._image };
     }
 
     public override void Render(JsonNode item, IContentRenderingContext context) =>
-        _picture.Load(context.Assets, item["image"].AsText);
+        FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
 }

@@ -7,28 +7,32 @@ using Orvo.Core;
 public sealed class BrowserPageBackground : LifecycleBehaviour
 {
     private readonly Image _look = new() { TakesHits = false };
-    private readonly LatestPicture _picture;
+    private readonly SceneObject _picture = PageBackground.Build();
     private readonly ScrollView _view;
     private float _bottom, _top;
 
-    private BrowserPageBackground(ScrollView view) => (_view, _picture) = (view, new(_look));
+    private BrowserPageBackground(ScrollView view)
+    {
+        _view = view;
+        _picture.Add(RectNode.Fill());
+    }
 
     public static SceneObject Build(ScrollView view, out BrowserPageBackground background)
     {
         background = new(view);
-        return new("Background", active: false) { new RectNode(), background, background._look };
+        return new("Background", active: false) { new RectNode(), background, background._look, background._picture };
     }
 
     public void Show(JsonNode page, IContentRenderingContext context)
     {
-        _picture.Clear();
         var picture = page.Has("background") ? page["background"].AsText : page["background_image"].AsText;
         Object.Active = picture.Length > 0 || page.Has("background_color");
         if (!Object.Active)
             return;
-        _look.Colour = picture.Length > 0 ? Colour.White : Looks.Colour(page["background_color"].AsText);
-        if (picture.Length > 0)
-            _picture.Load(context.Assets, picture);
+        _picture.Active = picture.Length > 0;
+        _look.Colour = _picture.Active ? Colour.White : Looks.Colour(page["background_color"].AsText);
+        if (_picture.Active)
+            _picture.Get<PageBackground>()?.Render(JsonNode.Object(("image", picture)), context);
         var offsets = picture.Length > 0 ? page["background_offsets"] : JsonNode.Missing;
         (_bottom, _top) = (offsets["bottom"].AsFloat, offsets["top"].AsFloat);
         Follow();

@@ -5,7 +5,7 @@ namespace Tirro.Browser;
 using Orvo.Core;
 
 /// Shows the document of a page model as cards, at most once a frame.
-public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
+public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISizeChanged
 {
     private const float TimeToSelected = 0.1f;
 
@@ -17,6 +17,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
     private JsonNode? _shown;
     private string? _pressedCard;
     private string? _cardInView;
+    private float _width;
+    private bool _isResized;
 
     public required CardListRenderer ContentItemRenderer { get; set; }
 
@@ -95,6 +97,18 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         ContentItemRenderer.ViewDidScroll();
     }
 
+    /// Words take more lines on a narrower page.
+    public void SizeChanged()
+    {
+        if (_width == Rect.Width)
+            return;
+        _width = Rect.Width;
+        if (_shown is null || !ContentItemRenderer.DependsOnWidth)
+            return;
+        _isResized = true;
+        RenderContent(Value);
+    }
+
     protected override void EnableStep()
     {
         _pressedCard = null;
@@ -160,7 +174,8 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>
         _renderedPlace = place;
         var held = isNew ? null : FindCardInHand();
         var before = ContentItemRenderer.PlaceOf(held);
-        _context.Animated = !isNew && before is null;
+        _context.Animated = !isNew && !_isResized && before is null;
+        _isResized = false;
         Background?.Show(content, _context);
         if (content.Has("scroll_offset"))
             Scroller?.Offset = content["scroll_offset"].AsFloat;

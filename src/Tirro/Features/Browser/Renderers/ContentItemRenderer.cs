@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Tirro.Browser;
 
 /// The cards for one type of items. Those whose extent along the list is known are only made when they come into view.
@@ -7,6 +9,32 @@ public readonly record struct ContentItemTemplate(
 /// A card, which draws one item of a content page. It may get another item at any time, and then draws all of itself.
 public abstract class ContentItemRenderer : LifecycleBehaviour
 {
+    /// The picture that each image waits for.
+    private static readonly ConditionalWeakTable<TileImage, Promise<Sprite>> Awaited = [];
+
+    /// In which a picture that was waited for gets its colours.
+    public virtual float PlaceholderFadeDuration => 0.3f;
+
     /// One without a height of its own gets one by its content or by its item.
     public abstract void Render(JsonNode item, IContentRenderingContext context);
+
+    /// Until the picture comes, the image is grey, or not there if it had none. A slow picture never takes the place of
+    /// a later one.
+    public void FetchImage(TileImage image, Promise<Sprite> picture) => Fetch(image, picture).LogErrors();
+
+    private async Task Fetch(TileImage image, Promise<Sprite> picture)
+    {
+        Awaited.AddOrUpdate(image, picture);
+        (image.Enabled, image.Desaturate) = (image.Sprite is not null, 1);
+        var wasThere = picture.IsResolved;
+        var sprite = await picture;
+        if (!image.Exists || !Awaited.TryGetValue(image, out var latest) || latest != picture)
+            return;
+        Stage.Running.Tweens.Kill(image, complete: true);
+        (image.Sprite, image.Enabled) = (sprite, true);
+        if (wasThere)
+            image.Desaturate = 0;
+        else
+            image.TweenFloat(() => image.Desaturate, grey => image.Desaturate = grey, 0, PlaceholderFadeDuration);
+    }
 }

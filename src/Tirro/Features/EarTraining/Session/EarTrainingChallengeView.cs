@@ -13,7 +13,7 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         Parts.Label("", "Heading 3", null, HorizontalAlignment.Center);
     private readonly PromptPlayer _player;
     private readonly ProgressBar _playback;
-    private readonly SceneObject _chords, _options, _clear;
+    private readonly SceneObject _prompt, _chords, _options, _clear;
     private string? _drawnId;
 
     /// <param name="beside">Has room for the options where the screen is low.</param>
@@ -30,23 +30,25 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
             new HorizontalGroup { Spacing = ChordGap, Alignment = new(0.5f, 0.5f) },
         };
         _options = new("Options") { new VerticalGroup { Spacing = 10, ForceExpand = (true, false) } };
+        _prompt = Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
+        {
+            new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
+            new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
+            Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar, _clear,
+        });
         _ = new SceneObject(name, active: false)
         {
             this, new VerticalGroup { Spacing = 16, ForceExpand = (true, false) },
-            new SceneObject("Question") { _description },
-            Cards.Column("Prompt", 8, _chords, new SceneObject("Sound")
-            {
-                new LayoutElement { Preferred = new(-1, Buttons.CardHeight) },
-                new HorizontalGroup { Spacing = 12, Alignment = new(0, 0.5f) },
-                Buttons.Round("volume", PlayPrompt, Place.Middle(44, 44), "white/default", "blue/400"), bar, _clear,
-            }),
-            _options,
+            new SceneObject("Question") { _description }, _prompt, _options,
         };
         _options.Add(new MovesBeside(Object, beside));
     }
 
     /// With whether it was right.
     public SceneEvent<bool> OnAnswered { get; init; } = [];
+
+    /// Whether there is a sound that the question is about.
+    public virtual bool HasPrompt => true;
 
     public void Clear() => Swap(static challenge => challenge is null ? null : challenge with { Answer = [] });
 
@@ -76,8 +78,13 @@ internal abstract class EarTrainingChallengeView : ViewModelComponent<EarTrainin
         if (challenge is null)
             return;
         _description.Text = ChordWords.Print(challenge.Description ?? "");
-        _player.Playback = _playback;
-        _player.SetupPromptAudioClip(challenge);
+        _prompt.Active = HasPrompt;
+        if (HasPrompt)
+        {
+            _player.Playback = _playback;
+            _player.SetupPromptAudioClip(challenge);
+        }
+
         if (_drawnId != challenge.Id)
         {
             _drawnId = challenge.Id;

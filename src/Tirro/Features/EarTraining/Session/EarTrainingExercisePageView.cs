@@ -115,7 +115,7 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
         _progress.SetValue(new(
             page.Flashcards.Count, page.CurrentChallengeIndex,
             [.. page.Flashcards.Take(page.CurrentChallengeIndex).Select(static answered => answered.Completed)]));
-        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", false, true, "");
+        (_bar.NextText, _bar.CanGoOn, _bar.CanHear, _bar.Message) = ("Next exercise", false, view.HasPrompt, "");
         view.OnValueChanged = challenge =>
         {
             _bar.CanGoOn = challenge?.IsComplete == true;
@@ -124,6 +124,8 @@ internal sealed class EarTrainingExercisePageView : ViewModelComponent<EarTraini
             else
                 _bar.Message = "";
         };
+        if (!view.HasPrompt)
+            _player.Stop();
         view.SetValue(card.Challenge);
         if (page.CurrentChallengeIndex + 1 < page.Flashcards.Count)
             _player.Prepare(page.Flashcards[page.CurrentChallengeIndex + 1].Challenge);

@@ -9,6 +9,8 @@ internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject bes
     /// Has the chords by their names. It may be registered after the page was built.
     private static ISliceSampler? Chords => SliceSampler.Get("ukulele");
 
+    public override bool HasPrompt => false;
+
     protected override SceneObject Option(EarTrainingChallenge challenge, string option)
     {
         var row = Row(option, EarTrainingChallenge.ExtendedChordName(option), Ground());
@@ -22,7 +24,6 @@ internal sealed class EarTrainingListenView(PromptPlayer player, SceneObject bes
         foreach (var (option, row) in challenge.Options.Zip(OptionButtons))
             row.Require<RoundedImage>().Colour =
                 Looks.Colour(challenge.Answer?.Contains(option) == true ? "surface-success" : "surface-white");
-        ShowChords([]);
     }
 
     private void Hear(string chord)

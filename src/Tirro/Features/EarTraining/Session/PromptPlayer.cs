@@ -30,8 +30,11 @@ internal sealed class PromptPlayer : Behaviour
     }
 
     /// While the learner thinks about one question, the next one gets ready.
-    public void Prepare(EarTrainingChallenge challenge) =>
-        Find(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
+    public void Prepare(EarTrainingChallenge challenge)
+    {
+        if (challenge.Prompt.Count > 0)
+            Find(challenge.GeneratePromptKey(), challenge.GeneratePromptAudioClip);
+    }
 
     /// Whenever the question is drawn; only a new one sounds.
     public void SetupPromptAudioClip(EarTrainingChallenge challenge)

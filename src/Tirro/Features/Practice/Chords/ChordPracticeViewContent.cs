@@ -34,8 +34,14 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         _ears = new(CompleteChord);
         _screen = new(exerciseType, CompleteChord, DisableChordTracking, () => _tutorial?.Explain());
         _tutorial = ChordPracticeTutorial.Build(exerciseType, _screen);
-        _screen.Minute?.OnStart.AddListener(() => SetNextChord(0));
-        _screen.Minute?.OnComplete.AddListener(CompletePractice);
+        if (_screen.Minute is { } minute)
+        {
+            minute.OnStart.AddListener(() => SetNextChord(0));
+            minute.OnComplete.AddListener(CompletePractice);
+            _ears.Cover.Covered.AddListener(minute.PauseStrumming);
+            _ears.Cover.Uncovered.AddListener(minute.ContinueStrumming);
+        }
+
         _ears.Evaluator.OnUpdateCompleteness.AddListener(SetDetectionCompleteness);
         _ = new SceneObject("Content")
         {
@@ -285,7 +291,7 @@ internal sealed class ChordPracticeViewContent : ChordPracticeLink.Content
         for (var i = 0; i < answers.Count; i++)
             _screen.Items[i].SetContent([answers[i]], table);
         _screen.Quiz?.SetupQuizState(correct, [.. answers]);
-        _screen.Instructions.Text = $"Which one of these is the <b>{CurrentChord}</b> chord?";
+        _screen.Instructions.Text = $"Which one of these is the  <b>{CurrentChord}</b> chord?";
         _isExpecting = true;
     }
 }

@@ -19,10 +19,11 @@ internal sealed class PracticeEars : BasicBehaviour
     private readonly SceneObject _bar, _ways, _allow;
     private readonly ProgressBar _heard;
     private Routine? _pause;
-    private bool _isPaused, _isCovered;
+    private bool _isPaused;
 
     public PracticeEars(Action next)
     {
+        Cover = new() { Covered = { Show }, Uncovered = { Show } };
         _bar = Progress.Bar(Place.Bottom(6, 18), 0, "icon-success", Colour.White);
         _bar.Rect.SetOffsets(new(56, 18), new(-16, 24));
         _heard = _bar.Require<ProgressBar>();
@@ -36,7 +37,7 @@ internal sealed class PracticeEars : BasicBehaviour
         Evaluator.OnUpdateCompleteness.AddListener(ShowCompleteness);
         _ = new SceneObject("Listening")
         {
-            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator,
+            Place.Bottom(72, 24, PageFrame.Margin), _ground, this, _permission, Evaluator, Cover,
             new SceneObject("Icon") { Place.Left(18, 24, 24), _icon }, new SceneObject("Words") { _words }, _bar, _ways,
         };
 
@@ -44,6 +45,8 @@ internal sealed class PracticeEars : BasicBehaviour
     }
 
     public ChordAcceptanceEvaluator Evaluator { get; } = new() { Enabled = false };
+
+    public CoverWatch Cover { get; }
 
     private static bool IsAllowed => MicPermission.MicrophonePermission == PermissionState.Granted;
 
@@ -71,21 +74,11 @@ internal sealed class PracticeEars : BasicBehaviour
 
     protected override void DisableStep() => Stage.Running.Microphone.Changed -= Show;
 
-    /// Whoever reads an explanation isn't playing yet.
-    protected override void UpdateStep()
-    {
-        var isCovered = PopupManager.Instance is { IsPopupOpen: true };
-        if (isCovered == _isCovered)
-            return;
-        _isCovered = isCovered;
-        Show();
-    }
-
     private void Show()
     {
         if (!ActiveAndEnabled)
             return;
-        Evaluator.Enabled = IsAllowed && !_isPaused && !_isCovered;
+        Evaluator.Enabled = IsAllowed && !_isPaused && !Cover.IsCovered;
         var state = Stage.Running.Microphone.State;
         var isHearing = IsAllowed && state is not (MicrophoneState.Missing or MicrophoneState.Busy);
         _ground.Colour = Looks.Colour(isHearing ? "surface-success" : "surface-sunken");

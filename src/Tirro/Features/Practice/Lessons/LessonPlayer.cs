@@ -24,7 +24,7 @@ internal sealed class LessonPlayer
     private readonly List<Icon> _signs = [];
     private readonly Icon _subtitleSign = new(), _turnSign = new();
 
-    public LessonPlayer(Func<bool> isIdle)
+    public LessonPlayer(Func<bool> isIdle, Func<bool> hasSubtitles)
     {
         SwingingStrings strings = new();
         MediaPlayer player = new() { Screen = new() };
@@ -81,6 +81,7 @@ internal sealed class LessonPlayer
         Subtitles = new()
         {
             Player = player, Text = caption, Background = new() { TakesHits = false }, Ground = box, Sign = _subtitleSign,
+            IsAllowed = hasSubtitles,
         };
         SceneObject captionBox = new("Box")
         {

@@ -24,6 +24,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     private readonly SceneObject _diagramPlace, _failure, _controls;
     private Action? _again;
     private EngineEventWithString? _onComplete;
+    private bool _allowsSubtitles = true;
 
     /// Of the lesson that is open, for the page may lead elsewhere when it is told.
     private string _address = "";
@@ -33,7 +34,8 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
 
     public TirroVideoViewContent()
     {
-        _player = new(() => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0);
+        _player = new(
+            () => Value.PlayerType == PlayerType.Chords && _chords?.ButtonCount == 0, () => _allowsSubtitles);
         _titles = new(Close);
         _next =
         [
@@ -129,7 +131,7 @@ public sealed class TirroVideoViewContent : TirroVideoViewLink.Content
     {
         base.WakeStep();
         // The scene's data go before the page does.
-        _onComplete = SceneData.OnCompleteVideoContent;
+        (_onComplete, _allowsSubtitles) = (SceneData.OnCompleteVideoContent, SceneData.AllowSubtitleVisibility);
     }
 
     protected override void StartStep()

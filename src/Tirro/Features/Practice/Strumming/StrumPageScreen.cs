@@ -5,6 +5,7 @@ using Orvo.Music.Strum;
 using Orvo.Remoting.Storage;
 using Orvo.UI.Visual;
 using Tirro.Model;
+using Tirro.Shell;
 using Tirro.UI;
 using static Tirro.Practice.StrumPageViewContent;
 
@@ -13,14 +14,14 @@ namespace Tirro.Practice;
 /// What is seen and heard of a pattern.
 internal sealed class StrumPageScreen
 {
-    private const float PanelHeight = 152;
+    private const float PanelHeight = 152, TutorialHeight = 32;
 
     private static readonly (string Title, float Seconds)[] Lengths = [("30 s", 30), ("1 min", 60), ("2 min", 120)];
 
     private readonly StrummingPicture _picture = new();
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialSign;
     private readonly SimplePageToggle _sections;
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
 
@@ -32,11 +33,11 @@ internal sealed class StrumPageScreen
         _clickStrumminator = Loop(usesMetronome: true);
         SoundSource drums = new() { Loop = true };
         StrumBackingTrackPlayer backing = new() { AudioSource = drums };
-        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66, PageFrame.Margin));
+        var indicator = StrumRow.Build(Place.Top(StrumRow.Height - 12, 66, PageFrame.Margin), out var slider);
         Pattern = indicator.Object;
         Strumming = new()
         {
-            StrumIndicator = indicator, Picture = _picture, Strumminator = _strumminator,
+            StrumIndicator = indicator, SliderMover = slider, Picture = _picture, Strumminator = _strumminator,
             ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
             Video = Video,
         };
@@ -44,8 +45,15 @@ internal sealed class StrumPageScreen
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
-        Tutorial = Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken");
-        Tutorial.Name = "Watch tutorial";
+        _tutorial = new("Tutorial", active: false)
+        {
+            Place.Bottom(TutorialHeight, 204, PageFrame.Margin),
+            Buttons.Quiet("Watch Tutorial", page.OpenTutorial, RectNode.Fill(), "video").With(new DisableOnLandscape()),
+        };
+        _tutorialSign = new("Tutorial", active: false)
+        {
+            Buttons.Round("video", page.OpenTutorial, ground: "surface-sunken").With(new DisableOnPortrait()),
+        };
         _transport = Transport(sounds, page.ToggleStrumming);
         _start = Start(page.BeginStrumming);
         Panel = new("Panel")
@@ -57,7 +65,8 @@ internal sealed class StrumPageScreen
         _sections = new() { Highlight = [Video.Object, _picture.Object], OnClickSection = [sectionShown, sectionShown] };
         Sections = BuildSections();
         _stage = PracticeFrame.Chords(
-            266, 216, Together(_picture.Object, Trainer?.Object), isTrainer ? 24 : 16 + Segments.Height + 12)
+            266, 216 + TutorialHeight, Together(_picture.Object, Trainer?.Object),
+            isTrainer ? 24 : 16 + Segments.Height + 12)
             .With(Video.Object, Practice.Countdown);
         _noPattern = NoPattern();
         Object = new SceneObject("Strumming")
@@ -67,7 +76,8 @@ internal sealed class StrumPageScreen
             new SceneObject("Clicks") { _clickStrumminator, _clickStrumminator.Aud },
             _stage,
         };
-        Object.Add(PracticeFrame.Task(Pattern, Sections, Practice.Object, Panel, _noPattern, Head(page.Explain)));
+        Object.Add(PracticeFrame.Task(
+            Pattern, Sections, _tutorial, Practice.Object, Panel, _noPattern, Head(page.Explain)));
         Strumming.OnStrumStarted.AddListener(ShowPlaying);
         Strumming.OnStrumPaused.AddListener(ShowPlaying);
         Strumming.OnStrumStopped.AddListener(ShowPlaying);
@@ -80,9 +90,6 @@ internal sealed class StrumPageScreen
     public SceneObject Panel { get; }
 
     public SceneObject Sections { get; }
-
-    /// The way to the video that teaches the pattern.
-    public SceneObject Tutorial { get; }
 
     public TextLabel Title { get; } =
         Parts.Label("", "Title 1", null, HorizontalAlignment.Center, VerticalAlignment.Middle);
@@ -102,8 +109,19 @@ internal sealed class StrumPageScreen
         Pattern.Active = _stage.Active = Panel.Active = isThere;
         Practice.Object.Active = isThere && isTimed;
         if (!isThere)
-            Sections.Active = Tutorial.Active = false;
+        {
+            Sections.Active = false;
+            ShowTutorial(null);
+        }
+
         ShowStart(isTimed);
+    }
+
+    /// The way to the video that teaches the pattern of this name. On a wide screen there is room for its sign only.
+    public void ShowTutorial(string? name)
+    {
+        _tutorial.Active = _tutorialSign.Active = name is not null;
+        _tutorial.GetBelow<TextLabel>(withInactive: true)?.Text = "Watch Tutorial: " + name;
     }
 
     /// How long will it be?
@@ -191,7 +209,8 @@ internal sealed class StrumPageScreen
         return new("Transport")
         {
             RectNode.Fill(), new SceneObject("Tempo") { Place.Top(44, 12, PageFrame.Margin), _tempo.Object },
-            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack, Tutorial),
+            row.With(sounds.Metronome, sounds.ExampleUke, PlayButton(toggle), sounds.BackingTrack,
+                new SceneObject("Last") { Place.Middle(Buttons.RoundSize, Buttons.RoundSize), _tutorialSign }),
         };
     }
 

@@ -33,6 +33,7 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         _ = new SceneObject("Content")
         {
             RectNode.Fill(), this, new SleepBlocker(), PageFrame.Ground(), _screen.Object, _tutorial.Object,
+            new CoverWatch { Covered = { Rest }, Uncovered = { Practice.ContinueStrumming } },
         };
     }
 
@@ -147,11 +148,18 @@ internal sealed class StrumPageViewContent : StrumPageViewLink.Content
         var pattern = newValue.StrummingPatternPool.StrummingForId(id);
         _strumInfo = StrumTutorials.Of(newValue.StrummingPatternPool).StrumInfoFromStrumId(id)!;
         _screen.Title.Text = ExerciseType == ExerciseTypes.TempoTraining ? "Tempo Training" : _strumInfo.title;
-        _screen.Tutorial.Active = _strumInfo.videoUrl.Length > 0;
-        if (!_screen.Tutorial.Active)
+        var hasTutorial = _strumInfo.videoUrl.Length > 0;
+        _screen.ShowTutorial(hasTutorial ? _strumInfo.title : null);
+        if (!hasTutorial)
             Log.Warning("Missing tutorial for strum id: " + id);
         ShowVideo(ExerciseType != ExerciseTypes.TempoTraining && _screen.Video.Open(id));
         _screen.Begin(pattern, _strumInfo, attributes, newValue.BaseTempo);
+    }
+
+    private void Rest()
+    {
+        Practice.PauseStrumming();
+        Strumming.Pause();
     }
 
     private void ShowVideo(bool isThere)

@@ -14,7 +14,8 @@ internal static class StrumRow
     /// Of a sign with its neighbours, whose arrows keep off their edges.
     private const float Overlap = 3;
 
-    public static StrumIndicator Build(RectNode place)
+    /// With a line below that grows with the pattern.
+    public static StrumIndicator Build(RectNode place, out StrummingSliderMover slider)
     {
         SceneObject strokes = new("Strokes")
         {
@@ -28,8 +29,29 @@ internal static class StrumRow
         _ = new SceneObject("Pattern")
         {
             place, new RoundedImage { Radius = Cards.Radius, Shadow = Looks.Elevation("1") }, row, strokes,
+            Line(out slider),
         };
         return row;
+    }
+
+    private static SceneObject Line(out StrummingSliderMover slider)
+    {
+        var line = RectNode.Fill();
+        (line.Pivot, line.Scale) = (new(0, 0.5f), new(0, 1));
+        RectNode head = new() { Anchor = new(1, 0.5f), SizeDelta = new(8, 8) };
+        slider = new() { SliderMover = line, SliderHead = head };
+        return new("Way")
+        {
+            Place.Bottom(3, 5, 12), slider,
+            new SceneObject("Line")
+            {
+                line, new RoundedImage { Colour = Looks.Colour("strum") },
+                new SceneObject("Head")
+                {
+                    head, new RoundedImage { Radius = Radii.Capsule, Colour = Looks.Colour("strum") },
+                },
+            },
+        };
     }
 
     private static StrokeRepresentationImplementation Stroke(string arrow)

@@ -44,6 +44,8 @@ internal sealed class TimedStrumming : Behaviour
 
     public SceneEvent Completed { get; } = [];
 
+    private static bool IsCovered => PopupManager.Instance is { IsPopupOpen: true };
+
     public void SetupStrummingTime(float seconds)
     {
         (StrumTargetTime, _strumTimer) = (seconds, 0);
@@ -77,7 +79,7 @@ internal sealed class TimedStrumming : Behaviour
 
     public void ContinueStrumming()
     {
-        if (!_strummingPaused)
+        if (!_strummingPaused || IsCovered)
             return;
         _strummingPaused = false;
         ToggleStrumming();
@@ -113,6 +115,7 @@ internal sealed class TimedStrumming : Behaviour
             yield return Wait.Seconds(CountdownTimer);
         }
 
+        yield return Wait.Until(static () => !IsCovered);
         Countdown.Active = false;
         ToggleStrumming();
     }

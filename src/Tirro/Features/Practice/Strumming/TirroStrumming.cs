@@ -15,6 +15,9 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public required StrumIndicator StrumIndicator { get; init; }
 
+    /// How much of the pattern is over.
+    public required StrummingSliderMover SliderMover { get; init; }
+
     public required StrummingPicture Picture { get; init; }
 
     /// The example, whose tempo is that of all others.
@@ -167,6 +170,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
             OnStroke.Raise(StrumIndicator.CurrentStrumType);
         }
 
+        SliderMover.SetProgress(position / strokes);
         // The finger is at the strings when they sound: halfway from one turn of the hand to the next.
         var swing = (position + 0.5f) % strokes;
         if ((int)swing != _handPosition)
@@ -205,6 +209,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     private void Silence()
     {
         Hand.Reset();
+        SliderMover.SetProgress(0);
         Strumminator.Stop();
         ClickStrumminator.Stop();
         StrumBackingTrackPlayer.Stop();

@@ -18,7 +18,9 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     private readonly ContentLoaderMixin _loader;
     private readonly ContentBrowserMixin _browser;
     private readonly SceneObject _list;
-    private readonly MutableObservable<Surroundings> _surroundings = new(new(new(), null));
+    private readonly MutableObservable<Surroundings> _surroundings =
+        new(new(new(), null, Levels is { IsResolved: true }));
+
     private ((JsonNode?, Learner, Surroundings) From, JsonNode? Page) _shown;
 
     private WidgetPage(IAssetProvider assets, string document, RectNode place)
@@ -40,8 +42,10 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     public IMutableObservable<MySongsMode> MySongsMode { get; } =
         CoreModelLocator.CoreModel.CursorMySongs().CursorMySongsMode();
 
-    /// Another learner has other songs, and the catalogue may come later than the page.
-    private readonly record struct Surroundings(MySongsWidgetState Songs, IMusicContentService? Music);
+    private static Promise? Levels => ProgressionManager.Instance?.ProgressionReadyPromise;
+
+    /// Another learner has other songs, and the catalogue and the rules of levels may come later than the page.
+    private readonly record struct Surroundings(MySongsWidgetState Songs, IMusicContentService? Music, bool HasLevels);
 
     /// What the cards tell about.
     private sealed record Learner(
@@ -80,6 +84,7 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
                 CoreModelLocator.CoreModel.Cursor(Learner.Of).Zip(_surroundings), (page, given) =>
                     (IContentData)new BrowserPageData(Processed(page.Content, given.Item1, given.Item2), page.Url)),
             this);
+        Levels?.WhenSettled(() => _surroundings.Swap(static present => present with { HasLevels = true }));
         var services = ServiceManager.ResolveFor<WidgetPage>();
         var (user, music) = await services.Async<IAuthenticatedUser, IMusicContentService>();
         _surroundings.Swap(present => present with { Music = music });
@@ -90,7 +95,7 @@ internal sealed class WidgetPage : LifecycleBehaviour, IContentView, IFavouriteC
     {
         if (document is not null && _shown.From != (document, learner, given))
             _shown = ((document, learner, given), ForThisLearner(JsonMacroExpand.PerformContentMacroExpansion(
-                document, HomeWidgets.Macros(given.Songs, given.Music))));
+                document, HomeWidgets.Macros(given.Songs, given.Music, given.HasLevels))));
         return document is null ? null : _shown.Page;
     }
 

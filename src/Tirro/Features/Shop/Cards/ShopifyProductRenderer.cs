@@ -19,16 +19,11 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     private readonly SceneObject _words = new("Words");
     private readonly SceneObject _outOfStock;
     private readonly Group _group = new();
-    private readonly Image? _image;
-    private readonly LatestPicture? _picture;
+    private readonly TileImage? _image;
     private string _link = "";
 
-    private ShopifyProductRenderer(Image? image, RectNode soldOut)
-    {
+    private ShopifyProductRenderer(TileImage? image, RectNode soldOut) =>
         (_image, _outOfStock) = (image, SoldOut(soldOut));
-        if (image is not null)
-            _picture = new(image);
-    }
 
     public string PriceFormatString { get; init; } = "{0}";
 
@@ -37,7 +32,7 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     /// One of many, which leads to its own page.
     public static SceneObject Build()
     {
-        Image image = new() { TakesHits = false };
+        TileImage image = new() { TakesHits = false };
         ShopifyProductRenderer card = new(image, Place.At(8, 8, 72, 24));
         card._words.Add(Place.Inside(12, PictureHeight + 20, 8, 0));
         card._words.Add(new VerticalGroup { Spacing = 3, ForceExpand = (true, false) });
@@ -74,7 +69,8 @@ public sealed class ShopifyProductRenderer : ContentItemRenderer
     {
         var title = item["title"].AsText;
         _link = item["link"].AsText;
-        _picture?.Load(context.Assets, item["image"].AsText);
+        if (_image is not null)
+            FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
         _words.Refill(
             new SceneObject("Title") { Parts.Label(title, _image is null ? "Heading 2" : "Title 2") },
             new SceneObject("Model") { Parts.Label(item["model"].AsText, _image is null ? "Body 1" : "Caption 1") },

@@ -9,8 +9,7 @@ internal sealed class StorePicture : ContentItemRenderer
     private const float Width = 372;
     private const float Radius = 24;
 
-    private readonly Image _image = new() { TakesHits = false };
-    private readonly LatestPicture _picture;
+    private readonly TileImage _image = new() { TakesHits = false };
     private readonly Button _button;
     private readonly SceneObject _words = new("Words")
     {
@@ -20,8 +19,7 @@ internal sealed class StorePicture : ContentItemRenderer
 
     private string _link = "";
 
-    private StorePicture() =>
-        (_picture, _button) = (new(_image), new() { Clicked = { () => RouterSingleton.PushUrl(_link) } });
+    private StorePicture() => _button = new() { Clicked = { () => RouterSingleton.PushUrl(_link) } };
 
     public static SceneObject Build()
     {
@@ -47,7 +45,7 @@ internal sealed class StorePicture : ContentItemRenderer
     {
         _link = item["link"].AsText;
         _button.Enabled = _link.Length > 0;
-        _picture.Load(context.Assets, item["image"].AsText);
+        FetchImage(_image, context.Assets.Sprite(item["image"].AsText));
         _words.DestroyChildren();
         if (item.Has("title"))
             _words.With(
