@@ -1,3 +1,4 @@
+using Orvo.UI;
 using Orvo.UI.Visual;
 
 namespace Orvo.Tests.Ui;
@@ -20,5 +21,40 @@ public sealed class InteractionStepTests : StageTest
         Host.Click("Next");
         Host.Step();
         Assert.Equal((false, false, true), (first.Object.Active, middle.Object.Active, last.Object.Active));
+    }
+
+    [Fact]
+    public void AStepThatIsPressedTwiceLeavesOnce()
+    {
+        List<string?> appeared = [];
+        var (first, second) = (Fading("First", isShown: true), Fading("Second", isShown: false));
+        second.OnAppear.AddListener(appeared.Add);
+        first.NextStep.AddListener(() => appeared.Add("next"));
+        Show(first.Object, second.Object);
+        first.NavigateTo(second);
+        Host.Step(5);
+        first.NavigateTo(second);
+        Assert.True(first.Object.Active);
+        Host.Step(20);
+        Assert.Equal((false, true), (first.Object.Active, second.Object.Active));
+        second.NavigateTo(first);
+        Host.Step(20);
+        first.Leave();
+        Host.Step(5);
+        first.Leave();
+        Host.Step(20);
+        Assert.Equal(["Second", "next"], appeared);
+
+        static InteractionStep Fading(string name, bool isShown)
+        {
+            InteractionStep step = new() { SequentialTransitions = true };
+            SceneObject shown = new(name, active: isShown) { new Group(), step };
+            shown.Add(new AssetAnimationConfiguration
+            {
+                Asset = shown, Props = [new(PropertyType.Opacity) { AppearDuration = 0.2f, DisappearDuration = 0.2f }],
+            });
+            shown.Add(new SimpleAnimator { AssetAnimationContainers = [shown], ShownAtStart = isShown });
+            return step;
+        }
     }
 }

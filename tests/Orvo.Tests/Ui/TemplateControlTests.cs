@@ -82,6 +82,25 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
+    public void ThereIsOneTextForDevelopersOnThePageThatShowsIt()
+    {
+        SceneObject Display(string name)
+        {
+            TextLabel label = new();
+            return new(name) { label, new DebugDisplay { Label = label } };
+        }
+
+        var first = Display("First");
+        Show(new SceneObject("Corner") { first, Display("Second") });
+        DebugDisplay.Text = "60";
+        Assert.Equal(["First"], Page.Find("Corner")!.Children.Select(static shown => shown.Name));
+        Assert.Equal("60", first.Get<TextLabel>()!.Text);
+        Page.Find("Corner")!.Destroy();
+        Host.Step();
+        Assert.Null(DebugDisplay.Text);
+    }
+
+    [Fact]
     public void APasswordCanBeReadWhileItIsTyped()
     {
         TextField field = new() { Label = new(), Content = FieldContent.Password };

@@ -150,11 +150,13 @@ public sealed class ScrollListTests : StageTest
     [InlineData(10, 10)]
     [InlineData(8, 8)]
     [InlineData(16, 12.125f)]
+    [InlineData(16, 12, 5)]
+    [InlineData(8, 8, 5)]
     [InlineData(700, 700)]
-    public void ScrollsNoFurtherThanItTakesToSeeAPosition(int wanted, float shown)
+    public void ScrollsNoFurtherThanItTakesToSeeAPosition(int wanted, float shown, float spacing = 0)
     {
-        _list.Spacing = 0;
-        _numbers.ItemHeight = 40;
+        _list.Spacing = spacing;
+        _numbers.ItemHeight = 40 - spacing;
         ShowList(195);
         _list.ScrollPosition = 10;
         Host.Step();

@@ -15,16 +15,16 @@ public sealed class ValuePickerTests : StageTest
         {
             At(0, 100, 200, 200), _picker, new SceneObject("List") { At(0, 80, 200, 40), _list },
         });
+    }
 
-        static SceneObject Row()
+    private static SceneObject Row()
+    {
+        ValuePickerScrollListItem row = new()
         {
-            ValuePickerScrollListItem row = new()
-            {
-                LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White,
-                DisabledColor = Colour.Clear,
-            };
-            return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
-        }
+            LabelText = new(), NormalColor = Colour.Black, SelectedColor = Colour.White,
+            DisabledColor = Colour.Clear,
+        };
+        return new("Row") { new LayoutElement { Flexible = new(1, -1) }, row, row.LabelText };
     }
 
     private string Coloured(Colour colour) => string.Join(' ', _list.Content.Object.GetAllBelow<TextLabel>()
@@ -44,6 +44,22 @@ public sealed class ValuePickerTests : StageTest
         _list.ScrollPosition = position;
         Host.Step(2);
         Assert.Equal((value, value), (_picker.CurrentValueItem?.Label, Coloured(Colour.White)));
+    }
+
+    [Fact]
+    public void AWheelThatIsFilledBeforeItIsSeenBeginsWithItsFirstValue()
+    {
+        ScrollList list = new();
+        Page.Add(new SceneObject("Another")
+        {
+            At(200, 100, 200, 40), list,
+            new ValuePicker
+            {
+                ItemTemplate = Row, ScrollList = list, OnSelected = { _told.Add }, Values = ["a", "b", "c"],
+            },
+        });
+        Host.Step(3);
+        Assert.Equal(["a"], _told);
     }
 
     [Fact]

@@ -10,4 +10,7 @@ public sealed class DebugDisplay : SingletonBehaviour<DebugDisplay>
         get => Instance?.Label.Text;
         set => Instance?.Label.Text = value ?? "";
     }
+
+    /// Where it would be made to last it would leave the page that shows it.
+    protected override void StartStep() { }
 }

@@ -6,6 +6,7 @@ using Promise = Orvo.Core.Promise;
 public sealed class InteractionStep : BasicBehaviour
 {
     private SimpleAnimator? _animator;
+    private Promise? _leaving;
 
     /// The way on.
     public SceneEvent NextStep { get; init; } = new();
@@ -25,8 +26,13 @@ public sealed class InteractionStep : BasicBehaviour
     /// The next step waits until this one is gone.
     public bool SequentialTransitions { get; set; }
 
+    private bool IsLeaving => _leaving is { IsPending: true };
+
+    /// Pressed twice, it leads on once.
     public void NavigateTo(InteractionStep to)
     {
+        if (IsLeaving)
+            return;
         Disappear();
         to.Enter();
     }
@@ -41,6 +47,7 @@ public sealed class InteractionStep : BasicBehaviour
 
     public Promise Appear()
     {
+        _leaving = null;
         Object.Active = true;
         if (TransitionAnimation is not { } animator)
             return Promise.Resolved();
@@ -51,7 +58,7 @@ public sealed class InteractionStep : BasicBehaviour
 
     public Promise Disappear()
     {
-        Promise promise = new();
+        var promise = _leaving = new();
         if (TransitionAnimation is { } animator)
             animator.Disappear(() => promise.TryResolve());
         else
@@ -61,6 +68,8 @@ public sealed class InteractionStep : BasicBehaviour
 
     public void Leave()
     {
+        if (IsLeaving)
+            return;
         if (SequentialTransitions)
             Disappear().Then(NextStep.Raise);
         else

@@ -8,6 +8,9 @@ public sealed partial class ScrollList
     {
         get
         {
+            // Where the first items will be.
+            if (_items.Count == 0 && _renderFromPosition is { } wanted)
+                return wanted;
             var offset = (1 - NormalisedPosition.Y) * Math.Max(_containerHeight - Viewport.Height, 0) - Padding.Top;
             for (var i = 0; i < _items.Count; i++)
             {
@@ -36,17 +39,18 @@ public sealed partial class ScrollList
 
         var place = ScrollPosition;
         var first = (int)MathF.Floor(place);
-        var above = collection.HeightForPosition(first) * (place - first);
-        var way = -above;
+        var way = -StepAt(first) * (place - first);
         if (first < position)
         {
             for (var i = first; i <= position; i++)
-                way += collection.HeightForPosition(i);
-            way = Math.Max(0, way - Viewport.Height);
+                way += StepAt(i);
+            way = Math.Max(0, way - Spacing - Viewport.Height);
         }
 
         for (var i = position; i < first; i++)
-            way -= collection.HeightForPosition(i);
+            way -= StepAt(i);
         Content.Position += new Vector2(0, way);
+
+        float StepAt(int i) => collection.HeightForPosition(i) + Spacing;
     }
 }
