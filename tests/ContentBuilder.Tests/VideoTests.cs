@@ -29,6 +29,16 @@ public sealed class VideoTests : StageTest
             }
     }
 
+    /// Nobody can see what comes and goes within a second.
+    [Theory, MemberData(nameof(Scripts))]
+    public void Nothing_flashes_by(string id)
+    {
+        var pictures = Studio.Film(Studio.Scripts.Single(script => script.Id == id)).Pictures;
+        int[] cuts = [0, .. Enumerable.Range(1, pictures.Count - 1)
+            .Where(i => pictures[i].GetType() != pictures[i - 1].GetType()), pictures.Count];
+        Assert.All(cuts.Zip(cuts.Skip(1)), static shot => Assert.InRange(shot.Second - shot.First, Film.Pace, int.MaxValue));
+    }
+
     [Fact]
     public void Every_video_of_the_path_is_there()
     {
@@ -45,6 +55,7 @@ public sealed class VideoTests : StageTest
         {
             Assert.Equal((75, 3 * Track.Rate), (take.Pictures.Count, take.Sound.Length));
             Assert.InRange(Track.Loudness(take.Sound.AsSpan(0, Track.Rate / 10)), 0.1, 1);
+            Assert.Equal(0, Assert.IsType<StrumPicture>(take.Pictures[0]).HandAt);
             Rendered.GoesRoundSmoothly(take.Sound);
         }
     }

@@ -67,8 +67,7 @@ public sealed class StrumPageTests : ApplicationTest
             Host.StepUntil(() => Content.Strumming.Video!.Beat > 1);
             Host.Step(60);
             var heard = Content.Strumming.Strumminator.Time / 60 * Content.Strumming.Tempo;
-            // In the film a hand is at the strings in the middle of each half beat.
-            Assert.Equal(0.25, (Content.Strumming.Video!.Beat - heard + 4) % 4, 0.05);
+            Assert.Equal(0, Math.IEEERemainder(Content.Strumming.Video!.Beat - heard, 4), 0.05);
         }
     }
 

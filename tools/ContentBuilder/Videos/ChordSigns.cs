@@ -49,7 +49,7 @@ internal static class ChordSigns
     /// A small diagram: what the other hand does meanwhile.
     public static void Diagram(this Brush brush, IReadOnlyList<int> frets, SKColor colour, float x, float y)
     {
-        const float gap = 14, fret = 16;
+        const float gap = 14, fret = 15;
         const int rows = 4;
         brush.Rect(x - 2 * gap, y, 4 * gap, rows * fret + 4, brush.Colours["wood/700"], 4);
         brush.Rect(x - 2 * gap, y, 4 * gap, 4, brush.Colours["wood/50"], 1);

@@ -17,13 +17,16 @@ internal sealed partial class Director
     private readonly StrummingHand _strum;
     private readonly Player _player;
 
+    /// What was seen before a pattern, and is back with the next other cue.
+    private IScene? _left;
+
     private Director(Script script, IReadOnlyDictionary<string, Pattern> patterns)
     {
         _patterns = patterns;
         _ukulele = new(script.IsBaritone ? Tuning.All[^1] : Tuning.Standard);
         _film = new() { Scene = null! };
         _neck = new(_film, _ukulele, HighestFret(script) > 3 ? 62 : 74);
-        _strum = new(_film, _ukulele);
+        _strum = new(_film, _ukulele) { Writes = !script.IsLoop };
         _player = new(_film, _ukulele);
         _film.Scene = _neck;
     }
@@ -66,9 +69,20 @@ internal sealed partial class Director
     private void Play(Line line)
     {
         var start = _film.Second;
-        var before = _film.Scene;
         for (var i = 0; i < line.Cues.Length; i++)
         {
+            Match[] patterns =
+            [
+                .. line.Cues.Skip(i).Select(static cue => PatternCue().Match(cue)).TakeWhile(static match => match.Success),
+            ];
+            if (patterns.Length > 0)
+            {
+                Strum(patterns);
+                i += patterns.Length - 1;
+                continue;
+            }
+
+            (_film.Scene, _left) = (_left ?? _film.Scene, null);
             Stroke[] strokes =
             [
                 .. line.Cues.Skip(i).Select(Stroke.Read).TakeWhile(static s => s is not null).OfType<Stroke>(),
@@ -76,8 +90,11 @@ internal sealed partial class Director
             if (strokes.Length > 0)
             {
                 _film.Scene = _strum;
-                _strum.Strum(strokes);
                 i += strokes.Length - 1;
+                // Whoever reads first sees them next time.
+                do
+                    _strum.Strum(strokes);
+                while (i == line.Cues.Length - 1 && _film.Second + StrummingHand.SecondsOf(strokes) <= start + line.Seconds);
             }
             else if (line.Cues[i].StartsWith("peg", StringComparison.Ordinal))
             {
@@ -85,7 +102,7 @@ internal sealed partial class Director
                 _film.Scene = _player;
                 _player.Tune(_ukulele.Names.IndexOf(line.Cues[i + 1][1]), line.Cues[i][^1] == '+');
             }
-            else if (!TryPattern(line.Cues[i], before) && !TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
+            else if (!TryFinger(line.Cues[i]) && !TryRing(line.Cues[i]))
             {
                 Look(line.Cues[i]);
             }
@@ -95,20 +112,18 @@ internal sealed partial class Director
         _neck.EndLine();
     }
 
-    /// The hand at the neck is back afterwards.
-    private bool TryPattern(string cue, IScene before)
+    /// The beat goes on from one pattern to the next.
+    private void Strum(Match[] patterns)
     {
-        if (PatternCue().Match(cue) is not { Success: true } match)
-            return false;
+        _left ??= _film.Scene;
         _film.Scene = _strum;
-        _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
-            double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
-            match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""]);
+        foreach (var (i, match) in patterns.Index())
+            _strum.Strum(_patterns["strum-" + match.Groups["id"].Value],
+                double.Parse(match.Groups["tempo"].ValueSpan, CultureInfo.InvariantCulture),
+                match.Groups["chords"] is { Success: true } chords ? chords.Value.Split(',') : ["", ""],
+                before: i == 0 ? 0.5 : 0);
         _film.Run(0.6);
-        if (before != _strum)
-            _film.Scene = _neck;
         _neck.Follow();
-        return true;
     }
 
     private bool TryFinger(string cue)

@@ -5,6 +5,9 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 {
     private const double Waiting = 0.9, Moving = 0.5, Looking = 0.3;
 
+    /// The learner still reads when the first finger of a line is called.
+    private const double Reading = 0.8;
+
     /// How far a finger moves that is already there: a hair towards the bar.
     private const float Hair = 9;
 
@@ -13,6 +16,8 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
 
     /// The chord that this one follows.
     private string _former = "";
+
+    private bool _isRead;
 
     public Picture Now(double second) => new NeckPicture(ukulele.Names, fretHeight)
     {
@@ -68,6 +73,7 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     /// What was said of the fingers holds for one line.
     public void EndLine()
     {
+        _isRead = false;
         for (var i = 1; i < _fingers.Length; i++)
             _fingers[i] = _fingers[i] with { Stays = false };
     }
@@ -76,7 +82,8 @@ internal sealed class FrettingHand(Film film, Ukulele ukulele, float fretHeight)
     {
         var before = _fingers[finger];
         _called = (finger, target, true);
-        film.Run(press is null ? Waiting / 2 : Waiting);
+        film.Run((press is null ? Waiting / 2 : Waiting) + (_isRead ? 0 : Reading));
+        _isRead = true;
         ukulele.Presses[finger] = null;
         _called = (finger, target, false);
         film.Run(Moving, part => _fingers[finger] = Finger.Between(before, target, part));

@@ -5,11 +5,10 @@ namespace ContentBuilder.Videos;
 /// The back of the strumming hand.
 internal static class HandPicture
 {
-    /// Beside the signs at the right.
-    private const float Aside = -46;
+    private const float Size = 0.85f;
 
-    /// The finger's tip meets the middle of the strings.
-    private const float Middle = -15;
+    /// Between the sound hole and the signs, with the index finger's tip at the middle of the strings.
+    private static readonly SKPoint Middle = new(16, 23.5f);
 
     private static readonly SKColor Skin = new(0xFFFFF3E2), Shadow = new(0x481E110B);
 
@@ -28,7 +27,7 @@ internal static class HandPicture
     public static void PaintStrumming(Brush brush, float height, bool isInAir)
     {
         brush.Canvas.Save();
-        brush.Canvas.Translate(Aside, Middle + height);
+        Place(brush, height);
         using SKPaint pale = new() { Color = SKColors.White.WithAlpha(isInAir ? (byte)150 : (byte)255) };
         if (isInAir)
             brush.Canvas.SaveLayer(pale);
@@ -45,16 +44,22 @@ internal static class HandPicture
         for (var i = 0; i < Pickers.Length; i++)
         {
             ref var finger = ref fingers[fingers.Length - 1 - i];
-            finger.Tip.Y = 124 + 46 * i - 8 + (i == picked ? 10 : 0);
+            finger.Tip.Y = (StrumPicture.StringAt(i) - Middle.Y) / Size - (i == picked ? 0 : 12);
         }
 
         brush.Canvas.Save();
-        brush.Canvas.Translate(Aside, 0);
+        Place(brush, 0);
         Paint(brush, fingers, 10);
         var tip = fingers[fingers.Length - 1 - picked].Tip;
         brush.Circle(tip.X, tip.Y, 14, brush.Colours["accent1"]);
         brush.Canvas.Restore();
         brush.Label(Pickers[picked], 90, 34, 19, brush.Colours.Ink, SKColors.White);
+    }
+
+    private static void Place(Brush brush, float height)
+    {
+        brush.Canvas.Translate(Middle.X, Middle.Y + height);
+        brush.Canvas.Scale(Size);
     }
 
     private static void Paint(Brush brush, (SKPoint Root, SKPoint Tip, float Width)[] fingers, float shadow)
@@ -70,7 +75,7 @@ internal static class HandPicture
         brush.Fill(Back, Skin);
         foreach (var (root, tip, width) in fingers)
             brush.Line(root.X, root.Y, tip.X, tip.Y, Skin, width);
-        foreach (var (x, y) in new[] { (280f, 66f), (316.5f, 74), (354.5f, 82) })
-            brush.Line(x, y, x, y + 22, brush.Colours.Ink, 7);
+        foreach (var (i, (x, y)) in new[] { (280f, 66f), (316.5f, 74), (354.5f, 82) }.Index())
+            brush.Line(x, y, x, Math.Min(fingers[i].Tip.Y, fingers[i + 1].Tip.Y) - 8, brush.Colours.Ink, 7);
     }
 }

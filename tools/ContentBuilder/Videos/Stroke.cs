@@ -10,6 +10,9 @@ internal readonly record struct Stroke(char Sign, double Strength)
 
     public bool IsHeard => Sign != Miss;
 
+    /// A capital if it is loud.
+    public char Letter => Strength > 0.8 ? char.ToUpperInvariant(Sign) : Sign;
+
     public StrokeKind Kind => Sign switch
     {
         Down => StrokeKind.Down,

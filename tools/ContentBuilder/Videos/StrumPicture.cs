@@ -6,7 +6,12 @@ namespace ContentBuilder.Videos;
 /// The strings above the sound hole and the hand that plays them, as somebody sees it who sits opposite.
 internal sealed record StrumPicture(string Strings) : Picture
 {
-    private const float Highest = 124, Gap = 46, Side = 440;
+    /// From above: the pattern, the strings and the hand, and room for the words. What holds for a while, the chord and
+    /// the present stroke, stands at the side.
+    private const float Sheet = 54, Highest = 142, Side = 441;
+
+    /// From string to string.
+    public const float Gap = 39;
 
     private static readonly SKColor Still = new(0xFFFFF3E2);
 
@@ -20,20 +25,26 @@ internal sealed record StrumPicture(string Strings) : Picture
 
     public required (int, int, int, int) Frets { get; init; }
 
+    /// What follows once the pattern is over, or none.
+    public required string NextChord { get; init; }
+
     /// Of the hand, from the middle of the strings.
     public required float HandAt { get; init; }
 
     /// The string that a finger of its own plucks, or −1.
     public required int Picked { get; init; }
 
-    /// The letters of all strokes, how they are counted, and the present one.
+    /// The letters of all strokes, those of loud ones as capitals, how they are counted, and the present one.
     public required string Strokes { get; init; }
 
     public required string Counts { get; init; }
 
     public required int Current { get; init; }
 
-    private char Sign => Current >= 0 ? Strokes[Current] : ' ';
+    /// Where it isn't written elsewhere.
+    public required bool IsWritten { get; init; }
+
+    private char Sign => Current >= 0 ? char.ToLowerInvariant(Strokes[Current]) : ' ';
 
     public override void Paint(Brush brush)
     {
@@ -46,15 +57,17 @@ internal sealed record StrumPicture(string Strings) : Picture
             HandPicture.PaintStrumming(brush, HandAt, isInAir: Sign == Stroke.Miss);
         if (Chord.Length > 0)
         {
-            brush.Ball(Chord, Side, 40, 26);
-            brush.Diagram([Frets.Item1, Frets.Item2, Frets.Item3, Frets.Item4], brush.Colours.OfChord(Chord), Side, 76);
+            brush.Ball(Chord, Side, 80, 20);
+            brush.Diagram([Frets.Item1, Frets.Item2, Frets.Item3, Frets.Item4], brush.Colours.OfChord(Chord), Side, 105);
         }
 
         if (Current >= 0)
             PaintSign(brush);
-        if (Strokes.Length > 1)
-            PaintStrokes(brush);
+        if (IsWritten && Strokes.Length > 1)
+            PaintSheet(brush);
     }
+
+    public static float StringAt(int @string) => Highest + Gap * @string;
 
     private static void PaintTop(Brush brush)
     {
@@ -68,23 +81,23 @@ internal sealed record StrumPicture(string Strings) : Picture
             brush.Outline(way, new(0x38A85F30), i % 2 == 0 ? 3 : 2);
         }
 
-        const float x = 178, y = 196;
-        brush.Circle(x, y, 146, brush.Colours["wood/600"]);
-        brush.Ring(x, y, 141, Still, 3);
-        brush.Ring(x, y, 117, Still, 3);
-        brush.Circle(x, y, 110, brush.Colours["wood/900"]);
+        const float x = 178, y = Highest + 1.5f * Gap;
+        brush.Circle(x, y, 130, brush.Colours["wood/600"]);
+        brush.Ring(x, y, 125, Still, 3);
+        brush.Ring(x, y, 102, Still, 3);
+        brush.Circle(x, y, 96, brush.Colours["wood/900"]);
         for (var i = 0; i < 44; i++)
         {
             brush.Canvas.Save();
             brush.Canvas.RotateDegrees(i * 360f / 44, x, y);
-            brush.Rect(x - 3.2f, 59, 6.4f, 16, i % 2 == 0 ? new(0xFFF8B79F) : new(0xFFF7C254), 3.2f);
+            brush.Rect(x - 3, y - 121, 6, 15, i % 2 == 0 ? new(0xFFF8B79F) : new(0xFFF7C254), 3);
             brush.Canvas.Restore();
         }
     }
 
     private void PaintString(Brush brush, int i)
     {
-        var y = Highest + Gap * i;
+        var y = StringAt(i);
         var isRinging = Ringing[i] > 0;
         brush.Rect(0, y + 5, Width, Thickness[i], SKColors.Black.WithAlpha(64));
         if (isRinging)
@@ -101,31 +114,39 @@ internal sealed record StrumPicture(string Strings) : Picture
         brush.Text($"{Strings[i]}", 20, y - 9, 17, brush.Colours.Ink);
     }
 
+    /// Its word stands between two strings.
     private void PaintSign(Brush brush)
     {
-        const float y = 196;
+        const float y = 203;
         var isMiss = Sign == Stroke.Miss;
-        brush.Circle(Side, y, 29, isMiss ? brush.Colours["text-secondary"] : brush.Colours["action-primary"]);
-        PaintStroke(brush, Sign, Side, y, 1.7f, SKColors.White);
+        brush.Circle(Side, y, 25, isMiss ? brush.Colours["text-secondary"] : brush.Colours["action-primary"]);
+        PaintStroke(brush, Sign, Side, y, 1.5f, SKColors.White);
         var word = Sign switch { Stroke.Down => "Down", Stroke.Up => "Up", Stroke.Chuck => "Chuck", _ => "Miss" };
-        brush.Text(word, Side, y + 50, 19, brush.Colours.Ink);
+        brush.Text(word, Side, y + 44, 19, brush.Colours.Ink);
     }
 
-    private void PaintStrokes(Brush brush)
+    /// The hand moves below it.
+    private void PaintSheet(Brush brush)
     {
-        const float cell = 35.6f;
-        var height = Counts.Length > 0 ? 58 : 44;
-        brush.Rect(12, 10, 12 + cell * Strokes.Length, height, SKColors.White, 22);
+        const float cell = 46, stroke = 21, count = 47;
+        brush.Rect(0, 0, Width, Sheet + 4, new(0x30402010));
+        brush.Rect(0, 0, Width, Sheet, SKColors.White);
         for (var i = 0; i < Strokes.Length; i++)
         {
-            var x = 18 + cell * (i + 0.5f);
+            var x = Width / 2f + cell * (i + 0.5f - Strokes.Length / 2f);
             if (i == Current)
-                brush.Circle(x, 32, 17, brush.Colours["coral/100"]);
+                brush.Rect(x - cell / 2 + 2, 4, cell - 4, Sheet - 8, brush.Colours["coral/100"], 14);
             var colour = i == Current ? brush.Colours["action-primary"] : brush.Colours.Ink;
-            PaintStroke(brush, Strokes[i], x, 32, 1, colour);
+            var (sign, size) = (char.ToLowerInvariant(Strokes[i]), char.IsUpper(Strokes[i]) ? 1.5f : 1.1f);
+            PaintStroke(brush, sign, x, Counts.Length > 0 ? stroke : Sheet / 2, size, colour);
             if (Counts.Length > 0)
-                brush.Text($"{Counts[i]}", x, 62, 13, colour);
+                brush.Text($"{Counts[i]}", x, count, 14, colour);
         }
+
+        if (NextChord.Length == 0)
+            return;
+        brush.Ball(NextChord, Width - 28, stroke - 2, 16);
+        brush.Text("next", Width - 28, count, 13, brush.Colours["text-secondary"]);
     }
 
     private static void PaintStroke(Brush brush, char sign, float x, float y, float size, SKColor colour)

@@ -5,70 +5,93 @@ namespace ContentBuilder.Videos;
 /// The hand at the sound hole. It swings down and up without a stop, and now and then misses the strings.
 internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
 {
-    /// Seconds of a single stroke, and of the way back to where the next one begins.
-    private const double Slow = 0.62, Return = 0.32;
+    /// Seconds of a single stroke, of the way back to where the next one begins, and of waiting there.
+    private const double Slow = 0.62, Return = 0.32, Before = 0.4;
 
-    /// How far the hand is from where its finger meets the strings' middle.
-    private const float Reach = 96;
+    /// How far the hand swings from where its finger meets the strings' middle, and how far if it shouts.
+    private const float Reach = 72, Far = 90;
 
     /// Pictures of each swing, and the smallest move of the hand. Equal ones are stored once, at whatever tempo.
     private const int Places = 12;
 
     private const float Grid = 6;
 
+    /// The part of a stroke for which the hand still lingers where it turned.
+    private const double Turning = 0.25;
+
     private Stroke[] _strokes = [];
-    private string _counts = "";
+    private string _counts = "", _next = "";
     private double _start, _end, _step = 1;
 
     /// 1 if the first way leads up.
     private int _first;
 
-    private float _height = -Reach;
+    /// The last stroke of the round before, or −1.
+    private int _former;
+
+    private float _reach = Reach, _height = -Reach;
     private int _picked = -1;
     private bool _isSwinging;
+
+    /// The pattern stands above the strings.
+    public bool Writes { get; init; } = true;
 
     public Picture Now(double second)
     {
         var place = Math.Round((second - _start) / _step * Places) / Places;
-        var current = _isSwinging ? (int)Math.Clamp(Math.Floor(place), -1, _strokes.Length - 1) : -1;
+        var current = !_isSwinging ? -1
+            : place < Turning ? _former : Math.Min((int)Math.Floor(place - Turning), _strokes.Length - 1);
         if (_isSwinging)
             _height = HeightAt(Math.Clamp(place, 0, _strokes.Length) - 0.5 + _first);
         return new StrumPicture(ukulele.Names)
         {
             Ringing = ukulele.Ringing(second), Chord = ukulele.Chord, Picked = _picked,
             HandAt = Grid * MathF.Round(_height / Grid),
-            Strokes = string.Concat(_strokes.Select(static stroke => stroke.Sign)), Counts = _counts, Current = current,
+            Strokes = string.Concat(_strokes.Select(static stroke => stroke.Letter)), Counts = _counts, Current = current,
+            IsWritten = Writes, NextChord = _next,
             Frets = ukulele.Frets is [var first, var next, var third, var last] ? (first, next, third, last) : default,
         };
     }
 
     /// Single strokes, large and slow.
-    public void Strum(Stroke[] strokes) => Swing(strokes, Slow, "", 0.2);
+    public void Strum(Stroke[] strokes)
+    {
+        _reach = strokes[0].Strength > 1 ? Far : Reach;
+        Swing(strokes, Slow, "", Before);
+    }
+
+    public static double SecondsOf(Stroke[] strokes) => Return + Before + strokes.Length * Slow;
 
     /// As often as there are chords; an empty one stands for what is held already.
-    public void Strum(Pattern pattern, double tempo, IEnumerable<string> chords, double before = 0.5)
+    public void Strum(Pattern pattern, double tempo, string[] chords, double before = 0.5)
     {
+        _reach = Reach;
         var strokes = Stroke.Of(pattern);
         var step = pattern.Beats * 60 / tempo / strokes.Length;
         var counts = strokes.Length == pattern.Beats ? "123456"[..strokes.Length]
             : string.Concat(Enumerable.Range(0, strokes.Length).Select(static i => i % 2 == 0 ? $"{i / 2 + 1}" : "+"));
-        foreach (var chord in chords)
+        foreach (var (i, chord) in chords.Index())
         {
             if (chord.Length > 0)
                 ukulele.Take(chord);
+            _next = chords.ElementAtOrDefault(i + 1) ?? "";
             Swing(strokes, step, counts, before);
             before = 0;
         }
     }
 
-    /// One string after the other, with a single finger that goes down.
+    /// One string after the other, with a single finger that goes down and is at each string when it sounds.
     public void Brush()
     {
+        const float before = 0.3f;
         GoTo(-Reach);
         (_strokes, _picked) = ([], -1);
-        var second = film.Second;
-        var seconds = ukulele.PluckAll(second + 0.3);
-        film.Run(seconds, part => _height = -Reach + 2 * Reach * Math.Min(1, part * 1.45f));
+        var seconds = (float)ukulele.PluckAll(film.Second + before);
+        film.Run(seconds, part =>
+        {
+            var @string = (part * seconds - before) / Ukulele.BetweenStrings;
+            _height = Math.Clamp((@string - 1.5f) * StrumPicture.Gap, -Reach, Reach);
+        });
     }
 
     /// Each finger has its string.
@@ -87,12 +110,12 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         (_isSwinging, _strokes, _height, _picked) = (false, [], -Reach, -1);
     }
 
-    private static float HeightAt(double way)
+    private float HeightAt(double way)
     {
         // It is fast at the strings and takes its time beyond them.
         var swing = Math.Sin(Math.PI * way);
         swing = 1.5 * swing - 0.5 * swing * swing * swing;
-        return (float)(Reach * (1.5 * swing - 0.5 * swing * swing * swing));
+        return (float)(_reach * (1.5 * swing - 0.5 * swing * swing * swing));
     }
 
     private void Swing(Stroke[] strokes, double step, string counts, double before)
@@ -100,12 +123,12 @@ internal sealed class StrummingHand(Film film, Ukulele ukulele) : IScene
         var heard = Array.FindIndex(strokes, static stroke => stroke.Sign is Stroke.Down or Stroke.Up);
         _first = heard >= 0 && strokes[heard].Sign == Stroke.Up != (heard % 2 == 1) ? 1 : 0;
         (_strokes, _counts, _picked) = (strokes, counts, -1);
-        GoTo(_first == 1 ? Reach : -Reach);
+        GoTo(_first == 1 ? _reach : -_reach);
         if (before > 0)
             film.Run(before);
         // Rounds follow each other without a gap, whatever the pace of the pictures.
         var isNext = before == 0 && Math.Abs(_end - film.Second) < 1.0 / Film.Pace;
-        (_start, _step, _isSwinging) = (isNext ? _end : film.Second, step, true);
+        (_start, _step, _isSwinging, _former) = (isNext ? _end : film.Second, step, true, isNext ? strokes.Length - 1 : -1);
         for (var i = 0; i < strokes.Length; i++)
             if (strokes[i].IsHeard)
                 ukulele.Strum(_start + (i + 0.5) * step, strokes[i].Kind, strokes[i].Strength, i % 3);

@@ -9,7 +9,8 @@ internal sealed class Ukulele(Tuning tuning)
 {
     public const int Strings = 4;
 
-    private const double BetweenStrings = 0.32;
+    /// Seconds, when all ring one after the other.
+    public const float BetweenStrings = 0.32f;
 
     /// In seconds; then a string looks a third as wide.
     private const double Fading = 1.1;

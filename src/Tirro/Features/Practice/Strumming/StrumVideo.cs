@@ -54,12 +54,11 @@ internal sealed class StrumVideo
         return true;
     }
 
-    /// In the film a stroke begins with the hand in the air, and meets the strings half a stroke later.
+    /// The film begins as the first stroke sounds, with the hand at the strings.
     public void Play(float tempo, double beat, IStrummingPattern pattern)
     {
-        beat = (beat + 0.5 * pattern.Duration / pattern.Strokes.Count) % pattern.Duration;
         _player.Rate = tempo / FilmedTempo;
-        _player.Seek(beat * 60 / FilmedTempo);
+        _player.Seek(beat % pattern.Duration * 60 / FilmedTempo);
         _player.Play();
     }
 
