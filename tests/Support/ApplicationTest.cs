@@ -3,6 +3,7 @@ using System.Net.Http.Json;
 using Orvo.Remoting;
 using Tirro;
 using Tirro.Model;
+using Tirro.Shell;
 
 namespace Support;
 
@@ -27,10 +28,12 @@ public abstract class ApplicationTest : CloudTest
 
     protected bool IsLoaded(string scene) => Host.Stage.Scenes.Loaded.Any(s => s.Name == scene);
 
-    /// Until the splash has made way.
+    /// Until the splash has made way. Only the pages that a test opens are made: all others cost more than the tests.
     protected void Open()
     {
         Startup.Begin(Host.Stage, Cloud);
+        Host.StepUntil(() => IsLoaded("Main"));
+        Host.Stage.Scenes.Find<Preparation>()!.Enabled = false;
         Host.StepUntil(() => IsOpen);
     }
 

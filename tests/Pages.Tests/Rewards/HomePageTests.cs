@@ -116,14 +116,29 @@ public sealed class HomePageTests : ApplicationTest
         {
             ProgressionData = model.ProgressionData with
             {
-                CategoryLevelData = new() { SongsXp = 130, UnclaimedSongsLevel = 4 },
+                CategoryLevelData = new() { SongsXp = 130, UnclaimedSongsLevel = 4, SongsLevel = 3 },
+                UkuleleLevelData = new(3, 2),
             },
         });
         Host.WaitFor("Home continue");
         Assert.Null(Host.Stage.Scenes.Find("Meters"));
+        Assert.Equal(0, UkuleleLevel(), 0.01);
         answer.SetResult(null);
         var songs = Host.WaitFor("Meters").Find("Songs");
         Assert.Contains(songs!.GetAllBelow<Ring>(), static ring => ring.Amount is > 0 and < 1);
+        Assert.Equal(0.33, UkuleleLevel(), 0.01);
+
+        float UkuleleLevel() => Host.Find("Progress so far").GetAllBelow<Ring>()[^1].Amount;
+    }
+
+    [Fact]
+    public void An_open_page_follows_whether_streaks_are_shown()
+    {
+        Open("home/");
+        Host.WaitFor("flame");
+        HideStreaksExperiment.Instance!.StreaksEnabled = false;
+        Host.Step();
+        Assert.Null(Host.Stage.Scenes.Find("flame"));
     }
 
     [Fact]

@@ -126,6 +126,7 @@ public sealed class SongAfterSongTests : SongPageTest
         Host.Step(30);
         Host.StepUntil(() => HasSong);
         Assert.Equal("karaoke/103/player/?index=1&playlist=mine", RouterSingleton.CurrentUrl);
+        Assert.StartsWith("karaoke/101/player/", RouterSingleton.PlaceBehind);
         Host.Click("Favourite");
         Host.Click("Favourite");
         Host.Step(2);

@@ -103,7 +103,7 @@ public sealed class ContentBrowserMixin : ViewModelComponent<IContentData>, ISiz
         if (_width == Rect.Width)
             return;
         _width = Rect.Width;
-        if (_shown is null || !ContentItemRenderer.HasMeasuredCards)
+        if (_shown is null || !ContentItemRenderer.DependsOnWidth)
             return;
         _isResized = true;
         RenderContent(Value);

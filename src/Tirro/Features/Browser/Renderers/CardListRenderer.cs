@@ -101,8 +101,8 @@ public abstract class CardListRenderer : ContentItemRenderer, ISizeChanged
     public float? MiddleOf(string id) =>
         _displayItems.Find(item => item.Id == id) is { } item ? (item.BeginsAt + item.EndsAt) / 2 : null;
 
-    /// Whether some cards are as high as their content.
-    public bool HasMeasuredCards => _displayItems.Exists(static item => item.Template.StaticHeight <= 0);
+    /// Whether some cards get another height with the width of the list.
+    public virtual bool DependsOnWidth => _displayItems.Exists(static item => item.Template.StaticHeight <= 0);
 
     /// The first card that begins in the visible part.
     public string? CardInView

@@ -2,8 +2,10 @@ namespace Tirro.Browser;
 
 public enum ContentLayout
 {
-    Horizontal = 1,
-    Vertical = 2,
+    /// Each card stands where its template puts it.
+    None,
+    Horizontal,
+    Vertical,
 }
 
 /// Shows the items of a page one after the other. Cards keep their objects from one render to the next as long as
@@ -140,6 +142,8 @@ public class ContentBrowserRenderer : CardListRenderer
     /// Fills the list across, and keeps its length along it.
     protected virtual void Stand(SceneObject card, float at, float staticHeight)
     {
+        if (Layout == ContentLayout.None)
+            return;
         var (rect, length) = (card.Rect, card.Rect.Size[Axis]);
         if (Axis == 0)
         {
@@ -156,6 +160,8 @@ public class ContentBrowserRenderer : CardListRenderer
     /// The margin before the first card is counted at the end once more.
     protected virtual void Measure(float end)
     {
+        if (Layout == ContentLayout.None)
+            return;
         var (rect, length) = (Content.Rect, end + Padding.Both(Axis));
         if (Axis == 0)
             rect.Width = length;

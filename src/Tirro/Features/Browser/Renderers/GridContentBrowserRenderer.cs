@@ -3,8 +3,6 @@ namespace Tirro.Browser;
 /// Shows the items of a page in columns of one width and rows of one height.
 public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
 {
-    private float _width;
-
     public int ColumnsCount { get; init; } = 2;
 
     public float GridSpacingX { get; init; } = 10;
@@ -15,6 +13,8 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     public bool UniformItemSize { get; init; } = true;
 
     public Vector2 FixedItemSize { get; init; } = new(200, 150);
+
+    public override bool DependsOnWidth => !UniformItemSize;
 
     /// Places are cells, counted row by row.
     protected override float Beginning => 0;
@@ -27,12 +27,6 @@ public sealed class GridContentBrowserRenderer : ContentBrowserRenderer
     /// The upper left corner of a cell, y down.
     public Vector2 CalculateGridPosition(int cell) => new(
         cell % ColumnsCount * (GetItemWidth() + GridSpacingX), cell / ColumnsCount * (GetItemHeight() + GridSpacingY));
-
-    public override void Render(JsonNode item, IContentRenderingContext context)
-    {
-        _width = Content.Rect.Width;
-        base.Render(item, context);
-    }
 
     protected override (float From, float To) PartOf(float at, float length)
     {

@@ -96,7 +96,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
     }
 
     /// Back to the song as it was opened, in its playlist or its lesson, if that is where the learner has come from.
-    /// From a lesson nothing but its own song leads here.
+    /// From a lesson nothing but its own song leads here. Nobody comes back to results that they have played on from.
     private void PlayAgain()
     {
         LeftSong.Forget();
@@ -104,7 +104,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
         if (RouterSingleton.PlaceBehind is { } behind && (behind.StartsWith(song) || behind.StartsWith("lesson/")))
             RouterSingleton.GoBack();
         else
-            RouterSingleton.PushUrl(song);
+            RouterSingleton.GoOn(song);
     }
 
     /// Whoever plays a playlist goes on with it.
@@ -120,7 +120,7 @@ internal sealed class ResultScreen : Behaviour, IOpened
     private void PlayNext()
     {
         if (_nextSong is not null)
-            RouterSingleton.PushUrl(_nextSong);
+            RouterSingleton.GoOn(_nextSong);
     }
 
     private async Task ShareSong()

@@ -107,7 +107,9 @@ public sealed partial class StreakManager : SingletonBehaviour<StreakManager>
     /// Between two profiles there is none.
     private void FollowLearner(bool isLoaded)
     {
-        if (!isLoaded)
+        if (isLoaded)
+            SetDailyGoalTasks();
+        else
             OnLogout();
     }
 

@@ -55,6 +55,14 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         SubscribeUntilDisable(Progression.ProgressionData.Zip(NewDay.Today), now => SetProgressionHeader(now.Item1));
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(), SetDailyGoalsHeader);
+        SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _streak.Object.Active = areShown);
+        // After a start the page may be there before the rules of levels.
+        if (ProgressionManager.Instance?.ProgressionReadyPromise is { IsPending: true } rules)
+            rules.WhenSettled(() =>
+            {
+                if (Exists)
+                    SetProgressionHeader(Progression.ProgressionData.Value);
+            });
         if (_highLight.Active)
             _highLight.Rect.TweenScale(1.3f, 1).Ease(Ease.InOutSine).Repeat(6, LoopKind.BackAndForth);
     }
@@ -67,7 +75,6 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
         ShowLevel(progression.UkuleleLevelData, waiting);
         var weeks = Progression.GetConsecutiveWeeks(
             progression.ProgressionEvents.Values.Where(static done => done.streakItem));
-        _streak.Object.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
         _streak.Show($"{weeks}", weeks > 0 ? "coral/100" : "surface-sunken",
             weeks > 0 ? "coral/600" : "text-secondary");
     }
@@ -77,7 +84,7 @@ internal sealed class ProgressionHeader : LifecycleBehaviour
     {
         var level = Math.Max(1, data.UkeLevel);
         _level.Text = $"{level}";
-        var (gained, required) = (0, 1);
+        var (gained, required) = (0, int.MaxValue);
         if (ProgressionManager.Instance?.ProgressionMetaData?.UkuleleLevelScaling is { } scaling)
         {
             scaling.ProcessXp(0, data.TotalStars, out gained);

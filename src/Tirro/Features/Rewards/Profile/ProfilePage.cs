@@ -70,6 +70,7 @@ internal sealed class ProfilePage : LifecycleBehaviour
         SubscribeUntilDisable(
             CoreModelLocator.CoreModel.CursorPracticeSessionData().CursorCurrentPracticeSession(),
             UpdatePracticeSessionButton);
+        SubscribeUntilDisable(HideStreaksExperiment.Instance?.Streaks, areShown => _summary.Active = areShown);
         _animateProgression = true;
     }
 
@@ -142,7 +143,6 @@ internal sealed class ProfilePage : LifecycleBehaviour
 
     private void UpdateStreak(ProgressionData progression)
     {
-        _summary.Active = HideStreaksExperiment.Instance is not { StreaksEnabled: false };
         var weeks = Progression.GetConsecutiveWeeks(
             progression.ProgressionEvents.Values.Where(static done => done.streakItem));
         _streak.Show($"{weeks}-week Streak", weeks < 1 ? "surface-sunken" : "coral/100",
