@@ -11,7 +11,8 @@ using Orvo.Core;
 
 public sealed class VideoLessonTests : ApplicationTest
 {
-    private const string First = "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2";
+    private const string First =
+        "video/lesson/module_1_2.json?p=1&lesson_number=1&module_number=2&collection=module_1_2";
 
     private TirroVideoViewContent Content => Host.Stage.Scenes.Find<TirroVideoViewContent>()!;
 

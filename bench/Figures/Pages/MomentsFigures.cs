@@ -6,9 +6,9 @@ using Tirro.UI;
 
 namespace Figures;
 
-/// What a frame costs the main thread while a learner watches something move: in the middle, in the slowest of a hundred,
-/// and in the worst. 16.7 ms is the limit for 60 frames a second. Beside that what all threads use and allocate, and the
-/// longest time that a frame stood still for collecting it.
+/// What a frame costs the main thread while a learner watches something move: in the middle, in the slowest of a
+/// hundred, and in the worst. 16.7 ms is the limit for 60 frames a second. Beside that what all threads use and
+/// allocate, and the longest time that a frame stood still for collecting it.
 /// Moments [width height density]
 internal static class MomentsFigures
 {
@@ -23,7 +23,8 @@ internal static class MomentsFigures
         foreach (var (width, height, density) in windows)
         {
             Console.WriteLine(
-                $"{$"{width} x {height}, density {density}",-40}{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
+                $"{$"{width} x {height}, density {density}",-40}"
+                + $"{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
             using HeadlessHost host = new((int)(width * density), (int)(height * density), density);
             using var cloud = PagesFigures.Open(host);
             Tuner(host);
@@ -114,7 +115,7 @@ internal static class MomentsFigures
         var all = (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds / length;
         frames.Sort();
         Console.WriteLine(
-            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}    {all,8:0.00}"
-            + $"{bytes,9}{stood,8:0.0}");
+            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}"
+            + $"    {all,8:0.00}{bytes,9}{stood,8:0.0}");
     }
 }

@@ -19,8 +19,8 @@ internal sealed class KeptShadows : IDisposable
     private readonly Dictionary<Key, Kept> _pictures = [];
     private long _pixels;
 
-    /// There is no image before the shadow is soon drawn again: what grows or shrinks has another one in each frame, and
-    /// may do so again and again. The corner is that of the shape, in pixels of the image.
+    /// There is no image before the shadow is soon drawn again: what grows or shrinks has another one in each frame,
+    /// and may do so again and again. The corner is that of the shape, in pixels of the image.
     private readonly record struct Kept(long Frame, SKImage? Image = null, SKPointI Corner = default);
 
     private readonly record struct Key(Elevation Shadow, Radii Radius, float Width, float Height, float Scale);
