@@ -126,13 +126,11 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 
     public void OnOrientationChanged(bool isPortrait) => Hand.OnOrientationChanged(isPortrait);
 
-    public void SetSound(StrumSoundType type, bool isOn)
-    {
-        if (isOn)
-            AddStrumType(type);
-        else
-            RemoveStrumType(type);
-    }
+    public void SetMetronome(bool isOn) => SetSound(Model.StrumSoundType.Metronome, isOn);
+
+    public void SetExampleUke(bool isOn) => SetSound(Model.StrumSoundType.ExampleUke, isOn);
+
+    public void SetBackingTrack(bool isOn) => SetSound(Model.StrumSoundType.BackingTrack, isOn);
 
     public void AddStrumType(StrumSoundType type) =>
         StrumSoundType.Swap(types => types.Contains(type) ? types : [.. types, type]);
@@ -192,6 +190,14 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     private static StrokeType Struck(StrokeType stroke, int position) =>
         stroke is StrokeType.None or StrokeType.Invisible or StrokeType.Muted ? StrokeType.None
         : position % 2 == 0 ? StrokeType.Downstroke : StrokeType.Upstroke;
+
+    private void SetSound(StrumSoundType type, bool isOn)
+    {
+        if (isOn)
+            AddStrumType(type);
+        else
+            RemoveStrumType(type);
+    }
 
     private void SetAudioSource(List<StrumSoundType> types)
     {
