@@ -11,7 +11,7 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
 {
     private const float AudioSourceVolume = 0.817f;
 
-    private int _currentPosition = -1, _handPosition = -1;
+    private int _currentPosition, _handPosition;
 
     public required StrumIndicator StrumIndicator { get; init; }
 
@@ -61,7 +61,6 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     public void Init(StrummingPattern pattern)
     {
         Pattern = pattern;
-        (_currentPosition, _handPosition) = (-1, -1);
         StrumIndicator.Init(pattern);
     }
 
@@ -77,6 +76,8 @@ internal sealed class TirroStrumming : LifecycleBehaviour, IStrumming
     {
         if (IsPlaying || Pattern is null)
             return;
+        // The first stroke lights up each time.
+        (_currentPosition, _handPosition) = (-1, -1);
         Hand.Reset();
         Strumminator.Play();
         ClickStrumminator.Play();
