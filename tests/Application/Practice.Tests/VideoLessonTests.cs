@@ -71,6 +71,18 @@ public sealed class VideoLessonTests : ApplicationTest
     }
 
     [Fact]
+    public void The_last_video_is_not_seen_before_another_one()
+    {
+        OpenLesson();
+        Assert.Equal("Meet A minor", Content.Value.Current.Text);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("video/lesson/module_1_1.json?p=3");
+        Assert.Equal("", Content.Value.Current.Text);
+        Host.WaitUntil(() => Content.Value.Current.Text == "Meet C major");
+    }
+
+    [Fact]
     public void It_counts_too_if_the_learner_goes_back_by_key()
     {
         OpenLesson();

@@ -41,7 +41,7 @@ internal sealed class StrumPageScreen
             ClickStrumminator = _clickStrumminator, StrumBackingTrackPlayer = backing, Metronome = Trainer?.Metronome,
             Video = Video,
         };
-        BackingTrackToggle sounds = new(Strumming.SetSound);
+        BackingTrackToggle sounds = new(Strumming);
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
