@@ -1,0 +1,137 @@
+using Modules.Audio;
+using Tirro.Shell;
+
+namespace Playing.Tests.PlayAlong;
+
+/// A song listens to the learner, if it may and can.
+public sealed class SongMicrophoneTests : SongPageTest
+{
+    /// The song's recording is the learner's ukulele.
+    private void PlayWithAUkulele()
+    {
+        global::Cairnel.SampleInput.AnalysesAtOnce = true;
+        var recording = SoundClip.Decode(File.ReadAllBytes(
+            Path.Combine(Folders.Packaged, "songs", "101", "PracticeFull-100.ogg")));
+        var heard = new float[2 * recording.Frames];
+        recording.Read(heard, 0);
+        Play();
+        Host.PlayUntil(Transport, 0);
+        var begin = (int)((0.25 + 240 / 88.0) * recording.Rate);
+        Host.Speak([.. heard.Chunk(2).Skip(begin).Select(static frame => frame[0])]);
+    }
+
+    [Fact]
+    public void ChordsThatAreHeardGetACheck()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        var correct = 0;
+        Player.OnCorrectChord += () => correct++;
+        PlayWithAUkulele();
+        Host.PlayUntil(Transport, 4.9f);
+        Assert.InRange(correct, 4, 5);
+        Host.Click("Microphone");
+        Host.Step(40);
+        Host.WaitFor("Play on");
+        AudioRouting.IsWearingHeadphones = false;
+        Host.Step(3);
+        Assert.False(Player.Follower.Tracker.Enabled);
+    }
+
+    [Fact]
+    public void TheChordThatWentWorstLeadsToAMinuteOfItsChanges()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        PlayWithAUkulele();
+        Host.PlayUntil(Transport, 2.9f);
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(90);
+        Host.Click("Advice");
+        Host.Step(60);
+        Assert.Equal("practice/chordminute/?chords=C,G7", Uri.UnescapeDataString(RouterSingleton.CurrentUrl));
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Host.StepUntil(() => HasSong);
+        Assert.Equal("101", Player.Content?.SongId);
+    }
+
+    [Fact]
+    public void ASongWaitsForWhoeverReadsAboutHeadphones()
+    {
+        Open();
+        Play();
+        Host.PlayUntil(Transport, 0.5f);
+        Host.Click("Microphone");
+        Host.Step(60);
+        var place = Transport.Position;
+        Assert.False(Transport.Transporting);
+        Host.Click("Not now");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+        Assert.InRange(Transport.Position, place, place + 0.2f);
+    }
+
+    [Fact]
+    public void WhoeverHasNoMicrophoneHearsOfIt()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.UnplugMicrophone();
+        Host.Step(20);
+        Host.Click("Microphone");
+        Host.Step(40);
+        Assert.True(Asks("Message"));
+        Host.Click("Play on");
+        Host.Step(20);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Assert.True(Asks("Unheard"));
+
+        bool Asks(string place) => Host.WaitFor(place).GetAllBelow<TextLabel>()
+            .Any(static label => label.Text.Contains("Plug in a microphone"));
+    }
+
+    [Fact]
+    public void PulledOutHeadphonesPauseTheSong()
+    {
+        Host.ChangeOutput("Headphones");
+        Open();
+        Play();
+        Assert.True(Player.Follower.Microphone.IsHearing);
+        Host.ChangeOutput("Speakers", isLoss: true);
+        Host.Step(3);
+        Assert.Equal((false, false), (Transport.Transporting, Player.Follower.Microphone.IsHearing));
+        Host.Click("Play");
+        Host.Step(20);
+        Assert.True(Transport.Transporting);
+    }
+
+    /// In the very frame in which it comes.
+    [Fact]
+    public void WhoeverLeavesBeforeTheSongIsThereIsNotAskedForTheMicrophone()
+    {
+        Open();
+        Host.StepUntil(() => HasSong);
+        RouterSingleton.GoBack();
+        Host.Step(60);
+        Host.Stage.MicrophoneConsent.IsGiven = MicPermission.DidRequestMicrophonePermission = false;
+        Host.Stage.Scenes.Find<MediaPlayer>()!.Happened.AddListener(static what =>
+        {
+            if (what == MediaEvent.ReadyToPlay)
+                RouterSingleton.GoBack();
+        });
+        RouterSingleton.PushUrl(Address);
+        Host.StepUntil(static () => RouterSingleton.CurrentUrl == "home/");
+        Host.Step(60);
+        Assert.False(PopupManager.Instance!.IsPopupOpen);
+    }
+}
