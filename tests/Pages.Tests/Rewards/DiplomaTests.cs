@@ -40,6 +40,7 @@ public sealed class DiplomaTests : ApplicationTest
         Assert.Equal("Zoë <b>Żółć", Progression.ProgressionData.Value.DiplomasEvents["basics"].claimedUserName);
 
         Host.Click("Save the picture");
+        Assert.Equal("Save it again", Host.Find("Save the picture").GetBelow<TextLabel>()?.Text);
         var files = Directory.GetFiles(Host.Folders.Data, "basics.*", SearchOption.AllDirectories);
         Assert.Equal([".pdf", ".png"], files.Select(Path.GetExtension).Order());
     }
