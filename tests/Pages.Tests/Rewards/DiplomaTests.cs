@@ -105,6 +105,27 @@ public sealed class DiplomaTests : ApplicationTest
     }
 
     [Fact]
+    public void Stars_that_are_taken_one_after_the_other_are_all_counted()
+    {
+        Open("profile/", static model => model with
+        {
+            TirrookeData = model.TirrookeData with { ProfileTutorialShown = true },
+        });
+        Host.StepUntil(static () => ProgressionManager.Instance?.ProgressionMetaData is not null);
+        Progression.ProgressionData.CursorCategoryLevelData().Swap(
+            static levels => levels with { ChordsXp = 4000, SongsXp = 60 });
+        Host.WaitFor("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(30);
+        Host.Click("Take the stars");
+        Host.Step(400);
+        Assert.Equal(
+            $"{Progression.ProgressionData.Value.UkuleleLevelData.TotalStars}",
+            Host.Find("Level").Find("Stars/Count")?.Get<TextLabel>()?.Text);
+    }
+
+    [Fact]
     public void A_diploma_that_is_not_earned_tells_what_is_missing()
     {
         Open("profile/", static model => model with
