@@ -9,6 +9,7 @@ switch (args.FirstOrDefault())
     case "openings": OpeningsFigures.Print(rest); break;
     case "pages": PagesFigures.Print(rest); break;
     case "moments": MomentsFigures.Print(rest); break;
+    case "hands": HandsFigures.Print(rest); break;
     case "songs": SongsFigures.Print(rest); break;
     case "marks": MarksFigures.Print(rest); break;
     case "frames": FramesFigures.Print(rest); break;
@@ -20,7 +21,7 @@ switch (args.FirstOrDefault())
     case "workflows": WorkflowFigures.Print(rest); break;
     default:
         Console.WriteLine(
-            "Figures start | openings | pages | moments | songs | marks | frames | sound | ears | tuner | devices | server"
+            "Figures start | openings | pages | moments | hands | songs | marks | frames | sound | ears | tuner | devices | server"
             + " | workflows");
         break;
 }

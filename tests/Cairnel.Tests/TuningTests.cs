@@ -104,6 +104,18 @@ public sealed class TuningTests
             Assert.Equal(note, moment.F0, 0.1);
     }
 
+    [Theory]
+    [InlineData(67, 49.98)]
+    [InlineData(60, 60.01)]
+    [InlineData(69, 50)]
+    public void A_string_is_heard_for_a_second_though_the_mains_hum_as_loud(int note, double mains)
+    {
+        const double plucked = 1, end = plucked + 1.1;
+        var sound = Noise.Hum(end, 0.02, mains).With(Noise.Pink(end, 0.0002))
+            .With(PartialString.Play(new Pluck { Note = note }).Struck(0.02), plucked);
+        AssertHeard(note, sound, from: plucked + 0.1);
+    }
+
     /// As measured on a wound G string a fifth of a second after the pluck.
     [Fact]
     public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()

@@ -26,11 +26,12 @@ public abstract class CloudTest : StageTest
 
     protected override void End()
     {
-        // What fails now would be told to the next test: nobody here listens any more.
+        // Whoever awaits what has failed hears of it now: later it would be told to the next test.
         if (Cloud.Interference is not null)
         {
             Cloud.Interference = null;
             Wait(Cloud.SettleAsync());
+            Host.Step();
         }
 
         Host.Stage.Dispose();

@@ -6,9 +6,7 @@ using Tirro.UI;
 
 namespace Figures;
 
-/// What a frame costs the main thread while a learner watches something move: in the middle, in the slowest of a hundred,
-/// and in the worst. 16.7 ms is the limit for 60 frames a second. Beside that what all threads use and allocate, and the
-/// longest time that a frame stood still for collecting it.
+/// What a frame costs the main thread while a learner watches something move. 16.7 ms is the limit for 60 frames a second.
 /// Moments [width height density]
 internal static class MomentsFigures
 {
@@ -22,8 +20,7 @@ internal static class MomentsFigures
             : Windows;
         foreach (var (width, height, density) in windows)
         {
-            Console.WriteLine(
-                $"{$"{width} x {height}, density {density}",-40}{"median",8}{"99 %",8}{"worst",8}  ms{"all",8}{"bytes",9}{"stood",8}");
+            CostOfFrames.PrintHead(width, height, density);
             using HeadlessHost host = new((int)(width * density), (int)(height * density), density);
             using var cloud = PagesFigures.Open(host);
             Tuner(host);
@@ -36,16 +33,16 @@ internal static class MomentsFigures
     {
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
-        Measure(host, "An explanation floats", 300);
+        CostOfFrames.Measure(host, "An explanation floats", 300);
         CoreModelLocator.CoreModel.CursorTirrookeData().Swap(
             static data => data with { TuneTutorialShown = true, TutorialShown = true });
         _ = RouterSingleton.PushUrl("home/");
         host.Step(60);
         _ = RouterSingleton.PushUrl("tune/");
         host.Step(60);
-        Measure(host, "The tuner waits", 300);
+        CostOfFrames.Measure(host, "The tuner waits", 300);
         host.Speak(LoopString.Play([.. Enumerable.Range(60, 10)]));
-        Measure(host, "The tuner hears strings", 600);
+        CostOfFrames.Measure(host, "The tuner hears strings", 600);
     }
 
     private static void Song(HeadlessHost host)
@@ -57,14 +54,14 @@ internal static class MomentsFigures
         // The bars that are counted in.
         host.Step(300);
         host.Speak(LoopString.Play([.. Enumerable.Range(0, 30).Select(static i => 60 + i % 3 * 4)]));
-        Measure(host, "A song plays", 900);
-        Measure(host, "  and jumps back and on each second", 600, frame =>
+        CostOfFrames.Measure(host, "A song plays", 900);
+        CostOfFrames.Measure(host, "  and jumps back and on each second", 600, frame =>
         {
             if (frame % 60 == 0)
                 host.Stage.Keys.Post(new(frame % 120 == 0 ? Key.Left : Key.Right));
         });
         var tempo = host.Stage.Scenes.Find<TirrookeViewContent>()!.Movement.Tempo.Object.GetBelow<Slider>()!.Rect;
-        Measure(host, "  and changes its tempo each second", 600, frame =>
+        CostOfFrames.Measure(host, "  and changes its tempo each second", 600, frame =>
         {
             var place = Vector2.Transform(
                 Vector2.Lerp(tempo.Min, tempo.Max, frame % 120 == 0 ? 0.1f : 0.9f), tempo.ToWorld);
@@ -79,7 +76,7 @@ internal static class MomentsFigures
     {
         _ = RouterSingleton.PushUrl("play/");
         host.Step(120);
-        Measure(host, "A popup comes and goes", 600, frame =>
+        CostOfFrames.Measure(host, "A popup comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
                 _ = MessagePopup.Show("A question", "Some words that need more than one line.", "Yes", "No");
@@ -87,34 +84,12 @@ internal static class MomentsFigures
                 host.Stage.Keys.Post(new(Key.Escape));
         });
         var page = host.Stage.Scenes.Find<PlayPageViewContent>()!;
-        Measure(host, "A sheet comes and goes", 600, frame =>
+        CostOfFrames.Measure(host, "A sheet comes and goes", 600, frame =>
         {
             if (frame % 60 == 0)
                 FilterSheet.Show(page);
             else if (frame % 60 == 30)
                 host.Stage.Keys.Post(new(Key.Escape));
         });
-    }
-
-    private static void Measure(HeadlessHost host, string name, int length, Action<int>? act = null)
-    {
-        List<double> frames = [];
-        var stood = 0.0;
-        var (bytes, cpu) = (GC.GetTotalAllocatedBytes(), Environment.CpuUsage.TotalTime);
-        for (var i = 0; i < length; i++)
-        {
-            var (start, before) = (ThreadTime.Milliseconds, GC.GetTotalPauseDuration());
-            act?.Invoke(i);
-            host.Step();
-            frames.Add(ThreadTime.Milliseconds - start);
-            stood = Math.Max(stood, (GC.GetTotalPauseDuration() - before).TotalMilliseconds);
-        }
-
-        bytes = (GC.GetTotalAllocatedBytes() - bytes) / length;
-        var all = (Environment.CpuUsage.TotalTime - cpu).TotalMilliseconds / length;
-        frames.Sort();
-        Console.WriteLine(
-            $"{name,-40}{frames[length / 2],8:0.00}{frames[length * 99 / 100],8:0.00}{frames[^1],8:0.00}    {all,8:0.00}"
-            + $"{bytes,9}{stood,8:0.0}");
     }
 }

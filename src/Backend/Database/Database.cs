@@ -65,18 +65,15 @@ public sealed class Database
             Ask(Offline.Lasts, asOperator ? "publish" : "write", ("writes", NodeWrite.ToData(writes)))));
 
     /// Each entry for itself: the cloud leaves out what somebody else has changed since.
-    internal async Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim)
-    {
-        if (changes.Count == 0)
-            return;
-        await _cloud.Run(
+    internal Task Merge(IReadOnlyList<NodeChange> changes, string[] claimNode, string claim) => changes.Count == 0
+        ? Task.CompletedTask
+        : _cloud.Run(
             $"write {string.Join(", ", changes.Select(static c => NodePath.Join(c.Path)))}",
             () => WriteAsync(
                 [.. changes.Select(static c => new NodeWrite(c.Path, c.Value))],
                 Ask(
                     Offline.Lasts, "merge", ("writes", NodeChange.ToData(changes)),
                     ("claimNode", NodePath.Join(claimNode)), ("claim", claim))));
-    }
 
     /// All or nothing, and nothing if the node holds another value than the known one.
     internal Task WriteIf(string[] path, object? known, IReadOnlyList<NodeWrite> writes) => _cloud.Run(

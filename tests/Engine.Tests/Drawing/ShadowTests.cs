@@ -2,27 +2,29 @@ namespace Engine.Tests.Drawing;
 
 public sealed class ShadowTests : StageTest
 {
-    /// From the second time on it comes from a picture.
+    /// One picture does for many sizes. A shape whose height is scaled otherwise than its width gets a blur of its own.
     [Theory]
     [InlineData(60, 60, 1)]
-    [InlineData(120.5f, 40, 0.6f)]
-    public void AShadowLooksTheSameHoweverOftenItIsDrawn(float width, float height, float alpha)
+    [InlineData(180.5f, 40, 0.6f)]
+    [InlineData(160, 170.5f, 1)]
+    public void AShadowFromAPictureLooksLikeABlurOfItsOwn(float width, float height, float alpha)
     {
         RoundedImage card = new()
         {
-            Radius = 20, Shadow = new(new Elevation.Layer(0, 6, 18, 0, Colour.Black.WithAlpha(0.5f))),
+            Radius = 20, Shadow = new(new Elevation.Layer(3, 6, 18, 0, Colour.Black.WithAlpha(0.5f))),
         };
-        Show(new SceneObject("Card") { At(40.5f, 50.3f, width, height), new Group { Alpha = alpha }, card });
-        var first = Row();
-        Assert.Contains(first, static grey => grey is > 130 and < 240);
-        for (var i = 0; i < 3; i++)
-        {
-            card.MarkPicture();
-            Host.Step();
-            Assert.All(Row().Zip(first), static pair => Assert.InRange(pair.First, pair.Second - 2, pair.Second + 2));
-        }
+        Show(new SceneObject("Card") { At(40, 50, width, height), new Group { Alpha = alpha }, card });
+        var kept = Shadow();
+        Assert.Contains(kept, static grey => grey is > 130 and < 240);
+        card.Rect.Scale = new(1, 1.00001f);
+        Host.Step(3);
+        Assert.All(Shadow().Zip(kept), static pair => Assert.InRange(pair.First, pair.Second - 4, pair.Second + 4));
 
-        // Below the card.
-        int[] Row() => [.. Enumerable.Range(0, 200).Select(x => (int)Host.PixelAt(x, 54 + (int)height).G)];
+        // Below the card and to its right.
+        int[] Shadow() =>
+        [
+            .. Enumerable.Range(0, 240).Select(x => (int)Host.PixelAt(x, 54 + (int)height).G),
+            .. Enumerable.Range(0, 240).Select(y => (int)Host.PixelAt(44 + (int)width, y).G),
+        ];
     }
 }

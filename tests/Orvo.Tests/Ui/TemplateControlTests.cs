@@ -51,6 +51,27 @@ public sealed class TemplateControlTests : StageTest
     }
 
     [Fact]
+    public void WhoeverIsAboveAButtonMayHearOfPressesOnIt()
+    {
+        List<string> heard = [];
+        SimpleButton outer = new() { OnClick = { () => heard.Add("outer") } };
+        SimpleButton button = new() { PropagateEvents = true, OnClick = { () => heard.Add("button") } };
+        Show(new SceneObject("Card")
+        {
+            At(0, 100, 400, 200), new Touchable(), outer, new Above { Heard = heard },
+            new SceneObject("Play") { At(0, 0, 100, 50), new Touchable(), button },
+        });
+        Host.Click("Play");
+        Assert.Equal(["down", "up, used", "button"], heard);
+        heard.Clear();
+        button.Disabled = true;
+        Host.Click("Play");
+        button.Disabled = button.PropagateEvents = false;
+        Host.Click("Play");
+        Assert.Equal(["button"], heard);
+    }
+
+    [Fact]
     public void ALineRunsThroughItsPointsAndFollowsItsSize()
     {
         Line line = new();
@@ -175,5 +196,14 @@ public sealed class TemplateControlTests : StageTest
         Assert.Equal([false], told);
         Host.Click("Switch");
         Assert.Equal([false, true], told);
+    }
+
+    private sealed class Above : Component, IPointerDown, IPointerUp
+    {
+        public required List<string> Heard { get; init; }
+
+        public void PointerDown(PointerEvent pointer) => Heard.Add("down");
+
+        public void PointerUp(PointerEvent pointer) => Heard.Add(pointer.Used ? "up, used" : "up");
     }
 }

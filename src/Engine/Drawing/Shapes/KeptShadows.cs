@@ -2,102 +2,82 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pictures of shadows, for those that are drawn again and again: to blur one takes longer than all else about its
-/// shape.
+/// Pictures of shadows, for to blur one takes longer than all else about its shape. Between its corners a shadow looks
+/// the same all along, so one picture does for shapes of all sizes, and for those that grow.
 internal sealed class KeptShadows : IDisposable
 {
-    private const int MostKnown = 1000;
-
-    /// In frames. A video shows another picture in every second or third.
-    private const int Soon = 10;
-
-    /// From one size of blurs to the next.
-    private const float Step = 0.03f;
+    /// Up to twice the scale. What grows or shrinks as a whole would need another picture in each frame, and a softness a
+    /// little off can't be seen.
+    private const float Steps = 7;
 
     private static readonly SKPaint Paint = new();
 
     private readonly Dictionary<Key, Kept> _pictures = [];
     private long _pixels;
 
-    /// There is no image before the shadow is soon drawn again: what grows or shrinks has another one in each frame, and
-    /// may do so again and again. The corner is that of the shape, in pixels of the image.
-    private readonly record struct Kept(long Frame, SKImage? Image = null, SKPointI Corner = default);
-
+    /// What the picture is of: the shape without what can be stretched, in pixels.
     private readonly record struct Key(Elevation Shadow, Radii Radius, float Width, float Height, float Scale);
 
-    /// Where the shape isn't turned, its shadow stands on whole pixels, kept or not.
+    private readonly record struct Kept(SKImage Image, SKLattice Parts);
+
+    /// On whole pixels, where the shape isn't turned.
     /// <param name="draw">Draws the shadow as strong as its area says.</param>
     public void Draw(in DrawArea area, Elevation shadow, Radii radius, float alpha, Action<DrawArea> draw)
     {
         var place = area.Canvas.TotalMatrix;
-        var isUpright = place is { SkewX: 0, SkewY: 0, ScaleX: > 0 } && place.ScaleY == place.ScaleX;
+        if (place is not { SkewX: 0, SkewY: 0, ScaleX: > 0 } || place.ScaleY != place.ScaleX)
+        {
+            draw(area with { Alpha = alpha });
+            return;
+        }
+
+        var scale = MathF.Pow(2, MathF.Floor(MathF.Log2(place.ScaleX) * Steps + 0.01f) / Steps);
+        var reach = (int)MathF.Ceiling(shadow.Farthest * scale);
+        var (width, height) = (area.Width * scale, area.Height * scale);
+        var corner = reach + (int)MathF.Ceiling(Math.Min(radius.Largest * scale, Math.Min(width, height) / 2));
+        Key key = new(shadow, radius, WithoutMiddle(width, corner), WithoutMiddle(height, corner), scale);
+        if (!_pictures.TryGetValue(key, out var kept))
+            kept = Keep(key, reach, corner, draw);
         var saved = area.Canvas.Save();
-        if (isUpright)
-        {
-            (place.TransX, place.TransY) = (MathF.Round(place.TransX), MathF.Round(place.TransY));
-            area.Canvas.SetMatrix(place);
-        }
-
-        if (isUpright && Find(area, shadow, radius, place.ScaleX, draw) is { Image: not null } found)
-        {
-            Paint.ColorF = new(0, 0, 0, alpha);
-            area.Canvas.SetMatrix(SKMatrix.CreateTranslation(
-                place.TransX - found.Corner.X, place.TransY - found.Corner.Y));
-            area.Canvas.DrawImage(found.Image, SKPoint.Empty, new SKSamplingOptions(SKFilterMode.Nearest), Paint);
-        }
-        else
-        {
-            var change = isUpright ? ToStep(place.ScaleX) : 1;
-            area.Canvas.Scale(change);
-            draw(area with { Width = area.Width / change, Height = area.Height / change, Alpha = alpha });
-        }
-
+        area.Canvas.SetMatrix(SKMatrix.CreateTranslation(
+            MathF.Round(place.TransX) - reach, MathF.Round(place.TransY) - reach));
+        Paint.ColorF = new(0, 0, 0, alpha);
+        area.Canvas.DrawImageLattice(
+            kept.Image, kept.Parts,
+            SKRect.Create(
+                kept.Image.Width + MathF.Round(area.Width * place.ScaleX - key.Width),
+                kept.Image.Height + MathF.Round(area.Height * place.ScaleX - key.Height)),
+            SKFilterMode.Nearest, Paint);
         area.Canvas.RestoreToCount(saved);
     }
 
     public void Dispose()
     {
         foreach (var picture in _pictures.Values)
-            picture.Image?.Dispose();
+            picture.Image.Dispose();
         _pictures.Clear();
         _pixels = 0;
     }
 
-    /// What grows or shrinks would need another blur in each frame. A hundredth more or less can't be seen, and the
-    /// blurs that were made once are found again.
-    private static float ToStep(float scale) => MathF.Exp(MathF.Round(MathF.Log(scale) / Step) * Step) / scale;
+    /// Of a long side only the corners, out of each other's reach, and a pixel between them.
+    private static float WithoutMiddle(float length, int corner) =>
+        MathF.Round(2 * (length - Math.Max(0, (int)length - 2 * corner - 1))) / 2;
 
-    private Kept Find(in DrawArea area, Elevation shadow, Radii radius, float scale, Action<DrawArea> draw)
+    private Kept Keep(in Key key, int reach, int corner, Action<DrawArea> draw)
     {
-        var reach = shadow.Reach;
-        SKPointI corner = new((int)MathF.Ceiling(reach.Left * scale), (int)MathF.Ceiling(reach.Top * scale));
         SKSizeI size = new(
-            corner.X + (int)MathF.Ceiling((area.Width + reach.Right) * scale),
-            corner.Y + (int)MathF.Ceiling((area.Height + reach.Bottom) * scale));
-        var pixels = (long)size.Width * size.Height;
-        var most = (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height;
-        if (4 * pixels > most)
-            return default;
-        Key key = new(shadow, radius, area.Width, area.Height, scale);
-        var frame = Stage.Running.Clock.Frame;
-        var isKnown = _pictures.TryGetValue(key, out var picture);
-        if (picture.Image is not null)
-            return picture;
-        if (!isKnown || picture.Frame < frame - Soon)
-        {
-            // Sizes that animate must not pile up.
-            if (_pictures.Count >= MostKnown)
-                Dispose();
-            return _pictures[key] = new(frame);
-        }
-
-        if (_pixels > most)
+            (int)MathF.Ceiling(key.Width) + 2 * reach, (int)MathF.Ceiling(key.Height) + 2 * reach);
+        // Sizes that animate must not pile up.
+        if (_pixels > (long)Stage.Running.Surface.Width * Stage.Running.Surface.Height)
             Dispose();
-        _pixels += pixels;
+        _pixels += size.Width * size.Height;
         using var surface = OffScreen.Create(size.Width, size.Height);
-        surface.Canvas.Translate(corner.X, corner.Y);
-        surface.Canvas.Scale(scale);
-        draw(new(surface.Canvas, area.Width, area.Height, 1));
-        return _pictures[key] = new(frame, surface.Snapshot(), corner);
+        surface.Canvas.Translate(reach, reach);
+        surface.Canvas.Scale(key.Scale);
+        draw(new(surface.Canvas, key.Width / key.Scale, key.Height / key.Scale, 1));
+        return _pictures[key] = new(surface.Snapshot(), new()
+        {
+            XDivs = [reach + corner, reach + corner + 1], YDivs = [reach + corner, reach + corner + 1],
+        });
     }
 }

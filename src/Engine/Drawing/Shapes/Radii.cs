@@ -9,5 +9,7 @@ public readonly record struct Radii(float TopLeft, float TopRight, float BottomR
 
     public bool IsUniform => TopLeft == TopRight && TopRight == BottomRight && BottomRight == BottomLeft;
 
+    public float Largest => Math.Max(Math.Max(TopLeft, TopRight), Math.Max(BottomRight, BottomLeft));
+
     public static implicit operator Radii(float all) => new(all);
 }

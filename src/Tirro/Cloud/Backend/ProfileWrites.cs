@@ -44,23 +44,22 @@ internal sealed class ProfileWrites : IDisposable
 
     private async Task Send(Change change)
     {
-        try
+        switch (await Try(change))
         {
-            await change.Write();
-            // An older one around it that is still to come would take it back: then it follows once more.
-            if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
+            case null:
+                // An older one around it that is still to come would take it back: then it follows once more.
+                if (!_changes.TakeWhile(older => older != change).Any(older => older.Contains(change)))
+                    _changes.Remove(change);
+                break;
+            case CloudException { Code: CloudError.Unknown or CloudError.Network or CloudError.Aborted } error:
+                Log.Message($"[Profile] {change.Node.Key} is not saved yet: {error.Message}");
+                change.HasFailed = true;
+                break;
+            case var error:
+                // Another try would end the same way.
+                Log.Error($"[Profile] {change.Node.Key} can't be saved: {error}");
                 _changes.Remove(change);
-        }
-        catch (CloudException error) when (error.Code is CloudError.Unknown or CloudError.Network or CloudError.Aborted)
-        {
-            Log.Message($"[Profile] {change.Node.Key} is not saved yet: {error.Message}");
-            change.HasFailed = true;
-        }
-        catch (Exception error)
-        {
-            // Another try would end the same way.
-            Log.Error($"[Profile] {change.Node.Key} can't be saved: {error}");
-            _changes.Remove(change);
+                break;
         }
 
         if (_pauses is null && _changes.Contains(change))
@@ -69,13 +68,21 @@ internal sealed class ProfileWrites : IDisposable
 
     private static async Task SendLast(Change change)
     {
+        if (await Try(change).ConfigureAwait(false) is { } error)
+            Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
+    }
+
+    /// What it fails with, if it does. The program may have ended by then, so nobody else would hear of it.
+    private static async Task<Exception?> Try(Change change)
+    {
         try
         {
             await change.Write().ConfigureAwait(false);
+            return null;
         }
         catch (Exception error)
         {
-            Log.Message($"[Profile] {change.Node.Key} was not saved at the end: {error.Message}");
+            return error;
         }
     }
 

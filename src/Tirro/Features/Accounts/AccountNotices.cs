@@ -10,8 +10,6 @@ public sealed class AccountNotices : LifecycleBehaviour
 {
     public required AuthenticationController Controller { get; init; }
 
-    public required LostSession LostSession { get; init; }
-
     protected override void StartStep()
     {
         SubscribeUntilDestroy(Controller.OnSignupSuccess, email =>
@@ -27,7 +25,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         SubscribeUntilDestroy(Controller.OnAccountDeleted, () =>
         {
             BeginAnew("Your account is gone");
-            LostSession.GoOnWithoutName().LogErrors();
+            Controller.SignUpAnonymousAsync(isAsked: false).LogErrors();
         });
         SubscribeUntilDestroy(Controller.OnPasswordChanged, () =>
         {
@@ -37,7 +35,7 @@ public sealed class AccountNotices : LifecycleBehaviour
         });
         SubscribeUntilDestroy(Controller.OnError, error =>
         {
-            if (!IsOnPage && !LostSession.IsFindingSomebody)
+            if (!IsOnPage)
                 Tell(new ErrorMessageWrapper().Describe(error).Message, "warning");
         });
         FollowCloud().LogErrors();

@@ -15,10 +15,9 @@ internal static class AccountsFeature
     {
         AuthenticationController controller = new() { CreateDeviceTokenOnLogout = true };
         AccountAnalytics.Instance.Follow(controller);
-        LostSession lost = new() { Controller = controller };
         return new("Account")
         {
-            controller, new AccountNotices { Controller = controller, LostSession = lost }, lost,
+            controller, new AccountNotices { Controller = controller }, new LostSession { Controller = controller },
         };
     }
 }

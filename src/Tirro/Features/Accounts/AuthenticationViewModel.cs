@@ -61,14 +61,16 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     public void SignUpAnonymous() => SignUpAnonymousAsync().LogErrors();
 
-    public Task SignUpAnonymousAsync() =>
+    /// <param name="isAsked">Otherwise a failure is told to nobody: nobody has asked for an account without a
+    /// name.</param>
+    public Task SignUpAnonymousAsync(bool isAsked = true) =>
         Perform(AuthenticationPhase.SignUp, AuthenticationFlow.Anonymous, async service =>
         {
             var identity = await service.Authenticate(UniqueIdentifier.Generate(), true);
             await KeepOnDevice(identity);
             Username = null;
             OnSignupSuccess.Raise(identity?.Email);
-        });
+        }, isAsked);
 
     public void LogInWithUsernameAndPassword() => LogIn(Username ?? "", Password ?? "");
 
@@ -199,7 +201,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
 
     /// Whoever waited for the operation before has to look again: another may have been quicker.
     private async Task Perform(
-        AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation)
+        AuthenticationPhase phase, AuthenticationFlow flow, Func<IAuthenticationService, Task> operation,
+        bool isAsked = true)
     {
         while (Value.Pending)
             await Observable.WaitFor(static state => !state.Pending);
@@ -215,7 +218,8 @@ public class AuthenticationViewModel : ViewModelComponent<AuthenticationState>
             // A wrong password is no fault of the program; the page tells the learner.
             if (error is not CloudException)
                 Log.Error(error.ToString());
-            OnError.Raise(error);
+            if (isAsked)
+                OnError.Raise(error);
         }
         finally
         {

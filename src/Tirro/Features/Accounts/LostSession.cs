@@ -11,24 +11,13 @@ public sealed class LostSession : LifecycleBehaviour
     private const int LongestPause = 60;
 
     private readonly ApplicationPersistentValue<int> _hasAccount = new("Tirro.Accounts.LostSession#HasAccount", 0);
-    private bool _isGoingOn, _isTrying;
+    private bool _isFindingSomebody;
 
     public required AuthenticationController Controller { get; init; }
-
-    /// Nobody is signed in. It goes on until there is a network.
-    public bool IsFindingSomebody => _isGoingOn || _isTrying;
 
     /// Whoever leaves by themselves need not be told.
     private bool IsLeaving =>
         Controller.Value is { Pending: true, Phase: AuthenticationPhase.LogOut or AuthenticationPhase.DeleteAccount };
-
-    /// For whoever has deleted their account. If it doesn't work at once, that is none of their business.
-    public async Task GoOnWithoutName()
-    {
-        _isGoingOn = true;
-        await Controller.SignUpAnonymousAsync();
-        _isGoingOn = false;
-    }
 
     protected override void StartStep() => Follow().LogErrors();
 
@@ -50,21 +39,22 @@ public sealed class LostSession : LifecycleBehaviour
         });
     }
 
+    /// It goes on until there is a network.
     private async Task FindSomebody(IAuthenticatedUser user)
     {
-        if (_isTrying)
+        if (_isFindingSomebody)
             return;
-        _isTrying = true;
+        _isFindingSomebody = true;
         Pauses pauses = new(1, LongestPause);
         while (Exists && user.Value is null)
         {
             await Task.Delay(pauses.Next(), Stage.Running.Clock.Provider);
             // Whoever logs in or out at this moment is somebody soon.
             if (Exists && user.Value is null && !Controller.Value.Pending)
-                await Controller.SignUpAnonymousAsync();
+                await Controller.SignUpAnonymousAsync(isAsked: false);
         }
 
-        _isTrying = false;
+        _isFindingSomebody = false;
     }
 
     private void Tell()

@@ -55,7 +55,15 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
 
     public void ProvidersResolved(IEnumerable<string> providers) => _mappedProviders = providers.MapSignInProviders();
 
-    public void OnAuthResolved(Backend.Accounts auth) => LookUp(auth).LogErrors();
+    /// This device knows how its learner signs in: a row that the cloud had to be asked about would come late, and push
+    /// away what they are about to tap.
+    public void OnAuthResolved(Backend.Accounts auth)
+    {
+        if (auth.CurrentUser is not { Email.Length: > 0 } user)
+            return;
+        ProvidersResolved(user.Providers);
+        Refresh();
+    }
 
     protected override void WakeStep()
     {
@@ -70,23 +78,6 @@ public sealed class UIVisibilityFBAuthProviderModifier : LifecycleBehaviour
     protected override void EnableStep()
     {
         base.EnableStep();
-        Refresh();
-    }
-
-    /// Without an answer the last one counts.
-    private async Task LookUp(Backend.Accounts auth)
-    {
-        if (auth.CurrentUser?.Email is not { Length: > 0 } email)
-            return;
-        try
-        {
-            ProvidersResolved(await auth.ProvidersOfAsync(email));
-        }
-        catch (CloudException error)
-        {
-            Log.Warning("[Accounts] How one signs in is not known: " + error.Message);
-        }
-
         Refresh();
     }
 }

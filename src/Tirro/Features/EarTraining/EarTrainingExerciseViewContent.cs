@@ -18,14 +18,15 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private readonly EarTrainingView _view;
     private readonly EarTrainingOnboarding _onboarding;
+    private readonly CourseShelf _shelf;
     private readonly SceneObject _loading, _failure;
     private EarCourse _course = new([]);
-    private Task? _arrival;
     private int _visits;
     private Url _address;
 
-    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData)
+    public EarTrainingExerciseViewContent(EarTrainingSceneData sceneData, CourseShelf shelf)
     {
+        _shelf = shelf;
         _view = new(this, sceneData.PageAssets, () => AskToReset().LogErrors());
         _onboarding = new(CompleteOnboarding, sceneData.PageAssets);
         _loading = Message("The band is tuning up …");
@@ -41,6 +42,14 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
     private static IMutableObservable<EarTrainingProgress> ProgressCursor =>
         CoreModelLocator.CoreModel.CursorEarTrainingProgress();
+
+    /// Keeps an answer, whichever page the learner is on by now.
+    public static void WriteFlashcardMasteryData(Card card)
+    {
+        Log.Warning("WriteFlashcardMasteryData " + card.ID);
+        EarTrainingAnalytics.TrackAnalytics(card);
+        ProgressCursor.Swap(learner => learner.With(card));
+    }
 
     public void DispatchUrl(Url address)
     {
@@ -148,13 +157,6 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
             AutoShowExplainers = slides, ExplainerSlideIndex = slides[0], State = EarTrainingExercisePageState.Explainer,
         };
 
-    private static void WriteFlashcardMasteryData(Card card)
-    {
-        Log.Warning("WriteFlashcardMasteryData " + card.ID);
-        EarTrainingAnalytics.TrackAnalytics(card);
-        ProgressCursor.Swap(learner => learner.With(card));
-    }
-
     private async Task AskToReset()
     {
         var answer = await MessagePopup.ShowOnPage(
@@ -170,13 +172,11 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
     private async Task Dispatch(string challengeId)
     {
         var visit = ++_visits;
-        // A page that is left while it waits has no scene data any more.
-        var scene = SceneData;
         (_loading.Active, _failure.Active) = (true, false);
         try
         {
             await CoreModelLocator.CoreModel.WaitFor(static model => model.ProfileLoaded);
-            await (_arrival ??= LoadCourse(scene));
+            (_course, _onboarding.Slides) = await _shelf.Take();
             // A question that is asked alone sounds as soon as it is seen.
             if (_course.FindCard(challengeId) is { } asked)
                 await asked.Challenge.GeneratePromptAudioClip();
@@ -187,7 +187,6 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
         catch (Exception error) when (Exists)
         {
             Log.Error(error);
-            _arrival = null;
             (_loading.Active, _failure.Active) = (false, true);
             return;
         }
@@ -205,29 +204,6 @@ internal sealed class EarTrainingExerciseViewContent : EarTrainingLink.Content, 
 
         _onboarding.SetValue(0);
         GoHome(!ProgressCursor.Value.OnboardingCompleted);
-    }
-
-    private async Task LoadCourse(EarTrainingSceneData scene)
-    {
-        await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
-        Log.Warning("LoadCourse: " + scene.CourseJsonUrl);
-        var (course, welcome) = (
-            await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
-        _onboarding.Slides = [.. welcome.Items.Select(EarTrainingExplainer.FromJson)];
-        _course = new(await Task.Run(() => Read(course)));
-    }
-
-    private DocumentTopic[] Read(JsonNode course)
-    {
-        try
-        {
-            return [.. CourseDocument.Read(course, WriteFlashcardMasteryData)];
-        }
-        catch (InvalidOperationException) when (Stage.Current is null)
-        {
-            // The program has ended meanwhile.
-            return [];
-        }
     }
 
     private void ShowExercise(EarTrainingExercisePage exercise) => SetValue(new(

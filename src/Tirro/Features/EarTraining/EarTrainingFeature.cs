@@ -29,12 +29,13 @@ internal static class EarTrainingFeature
     private static SceneObject Build(EarTrainingSceneData sceneData)
     {
         SceneObject page = new("Ear training") { RectNode.Fill() };
+        CourseShelf shelf = new(sceneData);
         page.Add(new EarTrainingExerciseView
         {
             SceneData = sceneData,
             ViewContainer = new()
             {
-                Content = () => new EarTrainingExerciseViewContent(sceneData).Object, ContentParent = page,
+                Content = () => new EarTrainingExerciseViewContent(sceneData, shelf).Object, ContentParent = page,
                 VisibilityMode = VisibilityAndActiveStatus.ShowWhenEnabled,
             },
         });

@@ -35,4 +35,11 @@ internal sealed class EarTrainingExerciseView : EarTrainingLink.SceneView, IOpen
         base.EnableStep();
         DispatchUrl(_address);
     }
+
+    /// Whoever comes back begins at home, and doesn't see for a moment where they were.
+    protected override void DisableStep()
+    {
+        base.DisableStep();
+        SetValue(null);
+    }
 }

@@ -54,6 +54,11 @@ internal sealed record EarTrainingExercisePage(
     public IReadOnlyList<int> ShownExplainers => CurrentExplainerTopic.Length == 0 ? AutoShowExplainers
         : [.. Explainers.Index().Where(slide => slide.Item.Topic == CurrentExplainerTopic)
             .Select(static slide => slide.Index)];
+
+    /// For the log: how many cards there are, and not each with all its sounds.
+    public override string ToString() =>
+        $"Title: {Title}, Explainers: {Explainers.Count}, Flashcards: {Flashcards.Count}, State: {State}, "
+        + $"CurrentChallengeIndex: {CurrentChallengeIndex}, ExplainerSlideIndex: {ExplainerSlideIndex}";
 }
 
 internal sealed record Slide(string Topic, EarTrainingExplainer Explainer);

@@ -19,7 +19,10 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
     private readonly Queue<Action> _likely =
         new(likely.SelectMany(static page => new[] { page.Build, page.BuildContent }));
     private double _calmSince;
-    private bool _hasBegun, _hasEnded;
+    private bool _hasBegun;
+
+    /// How much was left to make ready when memory was last tidied up.
+    private int? _tidiedAt;
 
     public required NavigationController Navigation { get; init; }
 
@@ -37,7 +40,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         {
             Begin(stage);
             if (!Prepare(stage.Painter) && now - _calmSince >= LongRest && stage.Mixer.IsSilent)
-                End();
+                Tidy();
         }
     }
 
@@ -58,7 +61,7 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
         await configuration.ReadChords(CoreModelLocator.CoreModel.Value.InstrumentDefinitionData.UkuleleTuning);
     }
 
-    /// False if nothing is left to do.
+    /// False if nothing is left to do for now.
     private bool Prepare(Painter painter)
     {
         var begin = Stopwatch.GetTimestamp();
@@ -66,15 +69,18 @@ internal sealed class Preparation(IEnumerable<PageView> likely) : Behaviour
             if (Navigation.CurrentView is not null && _likely.TryDequeue(out var build))
                 build();
             else if (!painter.Prepare())
-                return _likely.Count > 0;
+                return false;
         return true;
     }
 
-    private void End()
+    /// Once while a new learner is welcomed, and once when all is ready.
+    private void Tidy()
     {
-        if (_hasEnded)
+        if (_tidiedAt == _likely.Count)
             return;
-        _hasEnded = true;
+        _tidiedAt = _likely.Count;
         Tidying.Begin();
+        if (_likely.Count > 0)
+            Tidying.PutOff();
     }
 }

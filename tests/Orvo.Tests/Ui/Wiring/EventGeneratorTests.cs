@@ -33,6 +33,10 @@ public sealed class EventGeneratorTests : StageTest
         generator.Trigger("song", "list");
         Assert.Contains("'Secret'", Assert.Single(Errors()));
         Assert.Equal("", _target.Take());
+        var names = EventGeneratorBehaviour.GetAccessibleFields(typeof(Hidden)).ToList();
+        Assert.Contains(("Secret", typeof(int)), names);
+        Assert.Contains(("Object", typeof(SceneObject)), names);
+        Assert.DoesNotContain(names, static member => member.Name == nameof(GetHashCode));
     }
 
     [Fact]

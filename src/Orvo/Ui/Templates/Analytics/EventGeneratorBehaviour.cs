@@ -34,6 +34,21 @@ public abstract class EventGeneratorBehaviour : Component
             $"{target.GetType().FullName} has no field, property or parameterless method '{fieldName}'");
     }
 
+    /// Whatever of a type can be read by its name: fields, then properties, then methods without parameters, and then
+    /// those of its bases.
+    public static IEnumerable<(string Name, Type Type)> GetAccessibleFields(Type type)
+    {
+        for (var at = type; at is not null && at != typeof(object); at = at.BaseType)
+        {
+            foreach (var field in at.GetFields(Declared))
+                yield return (field.Name, field.FieldType);
+            foreach (var property in at.GetProperties(Declared))
+                yield return (property.Name, property.PropertyType);
+            foreach (var method in at.GetMethods(Declared).Where(static method => method.GetParameters().Length == 0))
+                yield return (method.Name, method.ReturnType);
+        }
+    }
+
     private static object? Existing(object? source) =>
         source is Component { Exists: false } or SceneObject { Exists: false } ? null : source;
 }

@@ -1,7 +1,7 @@
 namespace Orvo.UI.Visual;
 
 /// The push button of every screen: gives way under the finger, and is grey while it can't be used.
-public class SimpleButton : BasicUIComponent, IPointerDown
+public class SimpleButton : BasicUIComponent, IPointerDown, IPointerUp
 {
     private const float PressedScale = 0.95f;
     private const float FeedbackDuration = 0.1f;
@@ -34,6 +34,9 @@ public class SimpleButton : BasicUIComponent, IPointerDown
     /// How far the pointer may stray, in logical pixels, before the press no longer counts.
     public float AutoCancelDistance { get; set; } = 50;
 
+    /// Whoever is above the button hears of presses on it, too. Drags reach them in any case.
+    public bool PropagateEvents { get; set; }
+
     public SceneEvent OnClick { get; init; } = new();
 
     public string? Text
@@ -63,7 +66,23 @@ public class SimpleButton : BasicUIComponent, IPointerDown
             OnClick.Raise();
     }
 
-    public void PointerDown(PointerEvent pointer) => (_pointer, _isCancelled) = (pointer, false);
+    public void PointerDown(PointerEvent pointer)
+    {
+        (_pointer, _isCancelled) = (pointer, false);
+        if (PropagateEvents && !_disabled)
+            PointerInput.SendUp<IPointerDown>(Object, handler => handler.PointerDown(pointer));
+    }
+
+    /// A release that somebody has used already is no click, and whoever hears of this one later finds it used.
+    public void PointerUp(PointerEvent pointer)
+    {
+        if (_disabled)
+            return;
+        _isCancelled |= pointer.Used;
+        pointer.Used = true;
+        if (PropagateEvents)
+            PointerInput.SendUp<IPointerUp>(Object, handler => handler.PointerUp(pointer));
+    }
 
     protected override void WakeStep()
     {

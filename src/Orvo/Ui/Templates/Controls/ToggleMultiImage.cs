@@ -27,7 +27,7 @@ public sealed class ToggleMultiImage : Behaviour
     public void SetGraphicsActive(bool isOn)
     {
         _isOn = isOn;
-        Image.Shape = _isAlternate ? AlternateSprites[AlternateIndex] : isOn ? SelectedSprite : DefaultSprite;
+        Image.Shape = _isAlternate ? GetAlternateTexture(isOn) : GetDefaultTexture(isOn);
         Highlight?.Active = isOn;
     }
 
@@ -37,6 +37,11 @@ public sealed class ToggleMultiImage : Behaviour
         SetGraphicsActive(_isOn);
         Highlight?.Active = false;
     }
+
+    public IconShape GetDefaultTexture(bool isOn) => isOn ? SelectedSprite : DefaultSprite;
+
+    /// The same whether it is on or off.
+    public IconShape GetAlternateTexture(bool isOn) => AlternateSprites[AlternateIndex];
 
     protected override void WakeStep()
     {

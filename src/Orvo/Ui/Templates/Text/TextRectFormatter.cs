@@ -21,6 +21,9 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     public required RectNode Panel { get; init; }
 
+    /// What the panel is painted on, for whoever wants to change it with the title.
+    public Graphic? BkgImage { get; init; }
+
     public float MaxLineHeight { get; init; } = 80;
 
     public float MinLineHeight { get; init; } = 25;
@@ -39,6 +42,9 @@ public sealed class TextRectFormatter : BasicBehaviour, ISizeChanged
 
     /// Of the lines that are shown, with the space between them.
     public float TotalHeight { get; private set; }
+
+    /// Whatever helps to tell one title from the others while looking for a fault.
+    public string DebugTag { get; set; } = "";
 
     public void Clear()
     {

@@ -26,9 +26,13 @@ public sealed class TemplateEventCallerWithValue : Component
     public void CallEventWithStaticValue() => OnClick.Raise(TemplateableValue);
 }
 
-/// Hears before and after a template sets its members.
+/// Hears before and after a template sets its members, and before and after whoever writes it down again reads them.
 public interface IHydrateCallbackReceiver
 {
+    void OnBeforeSerialize();
+
+    void OnAfterSerialize();
+
     void OnBeforeDeserialize();
 
     void OnAfterDeserialize();

@@ -21,6 +21,14 @@ public interface IKaraokeContent
     int NormalizedTempo { get; }
 }
 
+/// A song that is played from a playlist.
+public interface IPlaylistContent
+{
+    string PlaylistId { get; }
+
+    int PositionInPlaylist { get; }
+}
+
 /// One bar. Position and duration are measures of the transport.
 public interface IKaraokeContentSection
 {

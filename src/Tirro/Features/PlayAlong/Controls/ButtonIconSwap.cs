@@ -12,13 +12,19 @@ internal sealed class ButtonIconSwap : ViewModelComponent<bool>
 
     public required (string Icon, string Colour) Off { get; init; }
 
+    public bool DoBounce { get; init; } = true;
+
     protected override void ModelDidUpdate(bool isOn)
     {
         var (icon, colour) = isOn ? On : Off;
         (Image.Shape, Image.Colour) = (Looks.Icon(icon), Looks.Colour(colour));
-        Stage.Running.Tweens.Kill(Image.Rect);
-        Image.Rect.Scale = Vector2.One;
-        Image.Rect.TweenScale(Bounce, BounceTime).Repeat(2, LoopKind.BackAndForth);
+        if (DoBounce)
+        {
+            Stage.Running.Tweens.Kill(Image.Rect);
+            Image.Rect.Scale = Vector2.One;
+            Image.Rect.TweenScale(Bounce, BounceTime).Repeat(2, LoopKind.BackAndForth);
+        }
+
         base.ModelDidUpdate(isOn);
     }
 }

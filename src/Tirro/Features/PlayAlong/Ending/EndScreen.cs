@@ -77,7 +77,7 @@ internal sealed class EndScreen
     public void Hide() => Object.Active = false;
 
     /// The learner may have allowed it just now.
-    public void ShowHearing(bool isHeardNow) => _unheard.Show(isHeardNow);
+    public void ShowHearing(string? missing) => _unheard.Show(missing);
 
     /// Whoever has seen it before is not celebrated again.
     public void Show(
@@ -108,7 +108,6 @@ internal sealed class EndScreen
         var advice = result is { } played ? ChordAdvice.For(played, chordsInOrder) : null;
         (_adviceText.Text, _practice) = advice ?? ("", "");
         _advice.Active = advice is not null;
-        _unheard.Show(isHeardNow: false);
         (_heard.Active, _unheard.Object.Active) = (result is not null, result is null);
         Object.Active = true;
         if (isNews && praise > 1)

@@ -101,7 +101,7 @@ internal sealed class SongEnding
         var song = CoreModelLocator.CoreModel.Value.TirrookeData;
         _waysOn.Show(_routes.Address, _routes.HasNextSong);
         EndScreen.Show(result, song.songInformation.SongName ?? "", song.chordList, _chordsInOrder, isNews);
-        EndScreen.ShowHearing(_microphone.IsHearing);
+        EndScreen.ShowHearing(_microphone.Missing);
     }
 
     private void Dismiss()

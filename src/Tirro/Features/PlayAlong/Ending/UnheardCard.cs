@@ -23,12 +23,13 @@ internal sealed class UnheardCard
 
     public SceneObject Object { get; }
 
-    public void Show(bool isHeardNow)
+    /// What the learner can do to be heard; nothing once they are.
+    public void Show(string? missing)
     {
-        _words.Text = isHeardNow
+        _words.Text = missing is null
             ? "Tirro hears you now. Play another round, and you see how each chord went."
-            : "We couldn't listen this time. With the microphone and headphones, you see how each chord went.";
-        _button.Active = !isHeardNow;
-        Object.Rect.Height = isHeardNow ? Height - Buttons.CardHeight - 14 : Height;
+            : $"We couldn't listen this time. {missing} to see how each chord went.";
+        _button.Active = missing is not null;
+        Object.Rect.Height = missing is null ? Height - Buttons.CardHeight - 14 : Height;
     }
 }

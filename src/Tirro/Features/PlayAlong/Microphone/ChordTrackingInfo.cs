@@ -10,14 +10,28 @@ using Promise = Orvo.Core.Promise;
 /// Explains whether chords are judged, and offers what is missing for it.
 internal static class ChordTrackingInfo
 {
+    /// What the learner can do to be heard; nothing while they are.
+    public static string? Wish(PermissionState permission, Routing routing) =>
+        permission != PermissionState.Granted ? "Let Tirro use the microphone"
+        : routing == Routing.Speaker ? "Put on headphones"
+        : Stage.Running.Microphone.State switch
+        {
+            MicrophoneState.Missing => "Plug in a microphone",
+            MicrophoneState.Busy => "Close what else uses the microphone",
+            _ => null,
+        };
+
     /// Resolves when the learner has decided.
     public static Promise Show(PermissionState permission, Routing routing)
     {
         if (permission != PermissionState.Granted)
             return Allow(routing);
-        return routing == Routing.Speaker ? OfferHeadphones() : MessagePopup.ShowOnPage(
-            TirrookeConfiguration.Load().TrackingActiveMessage,
-            "Strum along. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
+        if (routing == Routing.Speaker)
+            return OfferHeadphones();
+        var (words, wish) = (TirrookeConfiguration.Load(), Wish(permission, routing));
+        return MessagePopup.ShowOnPage(
+            wish is null ? words.TrackingActiveMessage : words.TrackingDisabledMessage,
+            $"{wish ?? "Strum along"}. Every chord that is heard gets a check.", "Play on").Then(static _ => { });
     }
 
     /// One question for the microphone and, where the song comes out of a speaker, for headphones.

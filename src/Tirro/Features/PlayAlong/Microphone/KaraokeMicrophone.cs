@@ -21,7 +21,8 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
 
     public MicrophoneChip Chip { get; }
 
-    public event Action<bool>? HearingChanged;
+    /// With what is missing.
+    public event Action<string?>? HearingChanged;
 
     public event Action? InfoOpened;
 
@@ -38,8 +39,9 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
         MicPermission.MicrophonePermission == PermissionState.Granted && _routing != Routing.Speaker;
 
     /// What the page tells the learner.
-    public bool IsHearing =>
-        IsTracking && Stage.Running.Microphone.State is not (MicrophoneState.Missing or MicrophoneState.Busy);
+    public bool IsHearing => Missing is null;
+
+    public string? Missing => ChordTrackingInfo.Wish(MicPermission.MicrophonePermission, _routing);
 
     public void OnAudioRouteChange(Routing routing)
     {
@@ -104,6 +106,6 @@ internal sealed class KaraokeMicrophone : BasicBehaviour
     private void ShowState()
     {
         Chip.Show(IsHearing);
-        HearingChanged?.Invoke(IsHearing);
+        HearingChanged?.Invoke(Missing);
     }
 }

@@ -15,6 +15,11 @@ internal sealed class TirrookePauseContent : Behaviour
 
     public void Hide() => Fade(0).Completed(() => Object.Active = false);
 
+    /// At once, as it was last.
+    public void Enable() => Object.Active = true;
+
+    public void Disable() => Object.Active = false;
+
     private Tween Fade(float alpha)
     {
         Stage.Running.Tweens.Kill(CanvasGroup);

@@ -51,7 +51,7 @@ internal sealed class PlaybackAnimator : Behaviour
     public State? CurrentState
     {
         get => _current;
-        private set
+        set
         {
             if (_current is { } left)
             {
@@ -81,6 +81,9 @@ internal sealed class PlaybackAnimator : Behaviour
         if (_transport is not null)
             MoveToPosition(_transport.Position);
     }
+
+    /// Leaves the present state and enters it anew.
+    public void Refresh() => CurrentState = _current;
 
     public void MoveToPosition(float position)
     {

@@ -14,7 +14,7 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     public ScrollingPlaybackAnimation(SceneObject container, Func<PlaybackBarPositions> places)
     {
         _places = places;
-        _rows = new(4, _ => Create(container), Activate, Deactivate, static row => row.Object.Destroy());
+        _rows = new(4, _ => Create(container), Activate, Deactivate, Destroy);
     }
 
     public AnimationSettings Settings { get; init; } = new();
@@ -24,6 +24,9 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     public Action<int, T>? ActivateItem { get; init; }
 
     public Action<int, T>? DeactivateItem { get; init; }
+
+    /// Gets a row that is needed no more. Without this, its object is destroyed.
+    public Action<T>? ReleaseItem { get; init; }
 
     /// Gets the position in the song, and how far the row has come to its place.
     public Action<int, T, float, float>? UpdateItem { get; init; }
@@ -185,6 +188,14 @@ internal sealed class ScrollingPlaybackAnimation<T> where T : ScrollingPlaybackS
     {
         row.Alpha = 0;
         DeactivateItem?.Invoke(i, row);
+    }
+
+    private void Destroy(T row)
+    {
+        if (ReleaseItem is null)
+            row.Object.Destroy();
+        else
+            ReleaseItem(row);
     }
 
     private void Begin() => _isTransporting = true;

@@ -22,6 +22,9 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     /// Seen on strokes that are damped.
     public IReadOnlyList<SceneObject> MutedGraphic { get; init; } = [];
 
+    /// Tell the way of the hand by a letter, where no arrow does.
+    public IReadOnlyList<TextLabel> DirectionGraphic { get; init; } = [];
+
     public IReadOnlyList<TextLabel> CountGraphic { get; init; } = [];
 
     public StrokeType Type { get; private set; } = StrokeType.None;
@@ -34,8 +37,14 @@ public sealed class StrokeRepresentationImplementation : Behaviour
         Show(InactiveGraphic, IsStruck);
         Show(DisabledGraphics, !IsStruck);
         Show(MutedGraphic, stroke == StrokeType.Muted);
-        foreach (var label in CountGraphic)
-            label.Text = count;
+        Write(CountGraphic, count);
+        Write(DirectionGraphic, stroke switch
+        {
+            StrokeType.Muted => "x",
+            StrokeType.None => "",
+            StrokeType.Upstroke => "U",
+            _ => "D",
+        });
     }
 
     public void Active()
@@ -54,6 +63,12 @@ public sealed class StrokeRepresentationImplementation : Behaviour
     {
         foreach (var graphic in graphics)
             graphic.Active = isShown;
+    }
+
+    private static void Write(IReadOnlyList<TextLabel> labels, string text)
+    {
+        foreach (var label in labels)
+            label.Text = text;
     }
 
     /// There and back.

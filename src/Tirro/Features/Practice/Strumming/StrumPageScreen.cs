@@ -21,7 +21,7 @@ internal sealed class StrumPageScreen
     private readonly StrummingPicture _picture = new();
     private readonly StrummingTempo _tempo;
     private readonly Strumminator _strumminator, _clickStrumminator;
-    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialSign;
+    private readonly SceneObject _stage, _noPattern, _transport, _start, _tutorial, _tutorialLink, _tutorialSign;
     private readonly SimplePageToggle _sections;
     private readonly Icon _playSign = new() { Shape = Looks.Icon("play"), Colour = Looks.Colour("icon-on-action") };
 
@@ -45,10 +45,10 @@ internal sealed class StrumPageScreen
         Strumming.BackingTrackToggle = sounds;
         Practice = new(Strumming, isTrainer ? "Keep up a consistent tempo!" : "Strum along!");
         _tempo = new(Strumming.SetTempo);
+        _tutorialLink = Buttons.Quiet("Watch Tutorial", page.OpenTutorial, Place.Middle(0, TutorialHeight), "video");
         _tutorial = new("Tutorial", active: false)
         {
-            Place.Bottom(TutorialHeight, 204, PageFrame.Margin),
-            Buttons.Quiet("Watch Tutorial", page.OpenTutorial, RectNode.Fill(), "video").With(new DisableOnLandscape()),
+            Place.Bottom(TutorialHeight, 204, PageFrame.Margin), _tutorialLink.With(new DisableOnLandscape()),
         };
         _tutorialSign = new("Tutorial", active: false)
         {
@@ -121,7 +121,9 @@ internal sealed class StrumPageScreen
     public void ShowTutorial(string? name)
     {
         _tutorial.Active = _tutorialSign.Active = name is not null;
-        _tutorial.GetBelow<TextLabel>(withInactive: true)?.Text = "Watch Tutorial: " + name;
+        var words = _tutorialLink.GetBelow<TextLabel>(withInactive: true)!;
+        words.Text = "Watch Tutorial: " + name;
+        _tutorialLink.Rect.Width = words.PreferredWidth + 52;
     }
 
     /// How long will it be?

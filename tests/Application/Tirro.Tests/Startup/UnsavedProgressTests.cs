@@ -8,8 +8,6 @@ public sealed class UnsavedProgressTests : ApplicationTest
     private const string PutOff = "Play on";
     private const string Streak = "model/daily_challenge/streak_count";
 
-    private static readonly CloudException Full = new(CloudError.Unknown, "The disk is full.");
-
     private DatabaseReference Profile =>
         Cloud.Database.Root.Child($"v1/users/{Cloud.Accounts.CurrentUser!.Uid}/apps/tirro");
 
@@ -20,7 +18,8 @@ public sealed class UnsavedProgressTests : ApplicationTest
         model with { DailyChallengeData = model.DailyChallengeData with { StreakCount = days } });
 
     private void FillDisk() => Cloud.Interference =
-        call => call.StartsWith("write", StringComparison.Ordinal) ? Task.FromException(Full) : null;
+        static call => call.StartsWith("write", StringComparison.Ordinal)
+            ? Task.FromException(new CloudException(CloudError.Unknown, "The disk is full.")) : null;
 
     [Fact]
     public void WhatIsDoneWhileTheDiskIsFullIsSavedOnceThereIsRoom()
@@ -60,10 +59,6 @@ public sealed class UnsavedProgressTests : ApplicationTest
         FillDisk();
         Open();
         Assert.True(CoreModelLocator.CoreModel.Value.ProfileLoaded);
-        Cloud.Interference = null;
-        // Whoever awaits a write that failed hears of it before the stage ends.
-        Wait(Cloud.SettleAsync());
-        Host.Step();
     }
 
     private sealed class LastWriter : Component

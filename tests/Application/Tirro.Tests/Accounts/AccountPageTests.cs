@@ -61,6 +61,19 @@ public sealed class AccountPageTests : ApplicationTest
         Assert.DoesNotContain(Host.Log, static line => line.Text.Contains(Password));
     }
 
+    /// What came later would push away what they are about to tap.
+    [Fact]
+    public void WhoeverOpensTheirAccountFindsAllOfItAtOnce()
+    {
+        SignUp();
+        RouterSingleton.PushUrl("home/");
+        Host.StepUntil(() => Host.Stage.Scenes.Find("Change e-mail") is null);
+        Cloud.IsOffline = true;
+        RouterSingleton.PushUrl("account/details");
+        Host.WaitFor("Change e-mail");
+        Assert.NotNull(Host.Stage.Scenes.Find("Change password"));
+    }
+
     [Fact]
     public void WhoeverLeavesAtOnceIsNotBroughtBack()
     {

@@ -199,8 +199,23 @@ public sealed class EarTrainingTests : ApplicationTest
         Host.Step(30);
         Assert.Equal(0, Loudest(30));
         RouterSingleton.GoBack();
-        Host.Step(30);
+        Host.WaitUntil(() => Session.Value is not null);
         Assert.Equal("tension_and_rest:15", Question.Id);
+    }
+
+    [Fact]
+    public void WhoeverLeftASessionComesBackToTheHomePageAtOnce()
+    {
+        Open("eartraining/", static model => model with { EarTrainingProgress = new() { OnboardingCompleted = true } });
+        Host.Click("Start Session");
+        Host.Step(10);
+        Assert.NotNull(Question);
+        RouterSingleton.PushUrl("home/");
+        Host.Step(60);
+        RouterSingleton.PushUrl("eartraining/");
+        Host.Step(2);
+        Assert.True(IsSeen("Start Session 1"));
+        Assert.False(Session.ActiveAndEnabled);
     }
 
     private string? InHand => (Host.Stage.Keys.Focused as Component)?.Object.Name;

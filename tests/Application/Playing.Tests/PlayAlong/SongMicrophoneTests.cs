@@ -76,6 +76,31 @@ public sealed class SongMicrophoneTests : SongPageTest
     }
 
     [Fact]
+    public void WhoeverHasNoMicrophoneHearsOfIt()
+    {
+        AudioRouting.IsWearingHeadphones = true;
+        Open();
+        Host.StepUntil(() => HasSong);
+        Host.UnplugMicrophone();
+        Host.Step(20);
+        Host.Click("Microphone");
+        Host.Step(40);
+        Assert.True(Asks("Message"));
+        Host.Click("Play on");
+        Host.Step(20);
+        Play();
+        for (var i = 0; i < 8; i++)
+            Host.Click("forward-10");
+        Host.Step(60);
+        Host.Click("Getting there");
+        Host.Step(60);
+        Assert.True(Asks("Unheard"));
+
+        bool Asks(string place) => Host.WaitFor(place).GetAllBelow<TextLabel>()
+            .Any(static label => label.Text.Contains("Plug in a microphone"));
+    }
+
+    [Fact]
     public void PulledOutHeadphonesPauseTheSong()
     {
         Host.ChangeOutput("Headphones");

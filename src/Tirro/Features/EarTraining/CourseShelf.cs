@@ -1,0 +1,38 @@
+using Orvo.Core.Extensions.Promise;
+
+namespace Tirro.EarTraining;
+
+/// The course and the slides before its first session. Whoever comes back to the page finds them there.
+internal sealed class CourseShelf(EarTrainingSceneData scene)
+{
+    private Task<Contents>? _arrival;
+
+    /// Anew, if they didn't arrive the last time.
+    public Task<Contents> Take() =>
+        _arrival is null or { IsFaulted: true } or { IsCanceled: true } ? _arrival = Load() : _arrival;
+
+    private async Task<Contents> Load()
+    {
+        await SamplerFiles.Register(scene.PageAssets, scene.SamplersJsonUrl);
+        Log.Warning("LoadCourse: " + scene.CourseJsonUrl);
+        var (course, welcome) = (
+            await scene.PageAssets.Json(scene.CourseJsonUrl), await scene.PageAssets.Json(scene.OnboardingJsonUrl));
+        return new(
+            new(await Task.Run(() => Read(course))), [.. welcome.Items.Select(EarTrainingExplainer.FromJson)]);
+    }
+
+    private DocumentTopic[] Read(JsonNode course)
+    {
+        try
+        {
+            return [.. CourseDocument.Read(course, EarTrainingExerciseViewContent.WriteFlashcardMasteryData)];
+        }
+        catch (InvalidOperationException) when (Stage.Current is null)
+        {
+            // The program has ended meanwhile.
+            return [];
+        }
+    }
+
+    internal sealed record Contents(EarCourse Course, IReadOnlyList<EarTrainingExplainer> Welcome);
+}

@@ -1,0 +1,15 @@
+namespace Tirro.UI;
+
+/// A chord's name on the colour of its root, and nothing else.
+public sealed class TirroChordBall : BasicBehaviour
+{
+    public required TextLabel Text { get; init; }
+
+    public required Graphic Image { get; init; }
+
+    public void SetChord(string chordName)
+    {
+        Text.Text = chordName;
+        Image.Colour = Looks.ChordColour(chordName);
+    }
+}
