@@ -34,7 +34,8 @@ public sealed class HomePageTests : ApplicationTest
         Open("home/", static model => model with
         {
             ContentVisits = Enumerable.Range(1, 6).Aggregate(
-                model.ContentVisits, static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
+                model.ContentVisits,
+                static (visits, lesson) => visits.WithCollectionLessonCompleted("module_1_1", lesson)),
         });
         Host.WaitFor("Module completed");
         Assert.Contains(
@@ -94,7 +95,8 @@ public sealed class HomePageTests : ApplicationTest
         Open("practicepage/", static model => model with
         {
             ContentVisits = new[] { "1_1", "1_2", "1_3", "2_4" }
-                .Aggregate(model.ContentVisits, static (visits, module) => visits.WithCollectionCompleted("module_" + module)),
+                .Aggregate(model.ContentVisits, static (visits, module) =>
+                    visits.WithCollectionCompleted("module_" + module)),
         });
         Host.WaitFor("Practise · 10 minutes");
         Host.Step(60);

@@ -8,8 +8,8 @@ namespace Ostra.Cloud.Firebase;
 using Promise = Orvo.Core.Promise;
 using StateMap = Dictionary<string, object?>;
 
-/// One learner's workflows. It works on a copy of their state, and stores it before anything happens by it. When another
-/// device has stored another state meanwhile, it begins again from that one.
+/// One learner's workflows. It works on a copy of their state, and stores it before anything happens by it. When
+/// another device has stored another state meanwhile, it begins again from that one.
 internal sealed class WorkflowSession : IDisposable
 {
     private const int MostTicks = 32;

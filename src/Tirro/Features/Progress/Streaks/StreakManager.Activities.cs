@@ -99,7 +99,8 @@ public sealed partial class StreakManager
         {
             RecordSong(url, streakItem);
         }
-        else if (Practices.FirstOrDefault(practice => activity.Contains(practice.Address)) is { Address: not null } found)
+        else if (Practices.FirstOrDefault(practice => activity.Contains(practice.Address))
+            is { Address: not null } found)
         {
             SendProgressionEvent(found.Subtype, url, streakItem);
             Challenge(found.Challenge);

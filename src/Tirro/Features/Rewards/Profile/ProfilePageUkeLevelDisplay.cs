@@ -24,7 +24,8 @@ internal sealed class ProfilePageUkeLevelDisplay
     private readonly SceneObject _total;
 
     /// Where the bar ends.
-    private readonly SceneObject _head = new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
+    private readonly SceneObject _head =
+        new("Head") { new RectNode { Anchor = new(0, 0.5f), SizeDelta = Vector2.Zero } };
 
     private int _currentStarCount, _currentLevel;
     private ProfileProgressCategoryDisplay? _from;
@@ -146,7 +147,8 @@ internal sealed class ProfilePageUkeLevelDisplay
                 .Call(() => _level.Text = $"Ukelevel {level}").Append(_level.Rect.TweenScale(1, step));
         }
 
-        filling.Append(FillTo(afterClaimCompletion, 0.5f)).Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
+        filling.Append(FillTo(afterClaimCompletion, 0.5f))
+            .Completed(() => Bubbles.Burst(_head, "accent1", 0.6f)).Play();
     }
 
     private Tween FillTo(float part, float seconds) => _stars.TweenFloat(() => _ring.Amount, Fill, part, seconds);
