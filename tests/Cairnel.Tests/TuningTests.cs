@@ -90,7 +90,8 @@ public sealed class TuningTests
         var pluck = PartialString.Play(new Pluck { Note = note }).Struck(0.05);
         for (var chord = 0; chord < 5; chord++)
         {
-            var sound = Sound.Silence(2.3).With(Strummed(chord, changes)).With(Strummed(chord + 1, stops - changes), changes);
+            var sound = Sound.Silence(2.3).With(Strummed(chord, changes))
+                .With(Strummed(chord + 1, stops - changes), changes);
             AssertHeard(note, sound.With(pluck, plucked)[(int)(opens * Sound.Rate)..], from: plucked - opens + 0.15);
         }
 
@@ -104,6 +105,18 @@ public sealed class TuningTests
             Assert.Equal(note, moment.F0, 0.1);
     }
 
+    [Theory]
+    [InlineData(67, 49.98)]
+    [InlineData(60, 60.01)]
+    [InlineData(69, 50)]
+    public void A_string_is_heard_for_a_second_though_the_mains_hum_as_loud(int note, double mains)
+    {
+        const double plucked = 1, end = plucked + 1.1;
+        var sound = Noise.Hum(end, 0.02, mains).With(Noise.Pink(end, 0.0002))
+            .With(PartialString.Play(new Pluck { Note = note }).Struck(0.02), plucked);
+        AssertHeard(note, sound, from: plucked + 0.1);
+    }
+
     /// As measured on a wound G string a fifth of a second after the pluck.
     [Fact]
     public void Faint_partials_that_are_sharp_draw_the_pitch_no_more_than_they_are_heard()
@@ -115,7 +128,8 @@ public sealed class TuningTests
             var (cents, decibels) = partials[n - 1];
             var turn = 2 * Math.PI * n * Sound.Frequency(55 + cents / 100) / Sound.Rate;
             for (var i = 0; i < sound.Length; i++)
-                sound[i] += (float)(0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
+                sound[i] += (float)(
+                    0.1 * Math.Pow(10, decibels / 20) * Math.Exp(-2.0 * i / Sound.Rate) * Math.Sin(turn * i));
         }
 
         foreach (var moment in Moment.Listen(Sound.Silence(0.3).Then(sound)).Where(moment => moment.Seconds > 0.5))

@@ -1,12 +1,14 @@
 namespace Cairnel.Analysis;
 
-/// The last samples heard, in one piece. The rumble and the offset that microphones add are taken away, and the treble
-/// is damped: it tells little about notes and is where noise is loudest.
+/// The last samples heard, in one piece. The rumble, the hum and the offset that microphones add are taken away, and
+/// the treble is damped: it tells little about notes and is where noise is loudest.
 internal sealed class SignalHistory(int length, float rate)
 {
     private readonly float[] _samples = new float[length];
     private readonly Filter _rumble = Filter.HighPass(60, rate);
     private readonly Filter _treble = Filter.LowPass(1500, rate);
+
+    private readonly MainsHum _fiftyHertz = new(50, rate), _sixtyHertz = new(60, rate);
 
     /// The same, with fewer samples.
     public ThinHistory Thin { get; } = new(length);
@@ -21,6 +23,11 @@ internal sealed class SignalHistory(int length, float rate)
             var sample = float.IsFinite(hop[i]) ? hop[i] : 0;
             latest[i] = _treble.Next(_rumble.Next(sample));
         }
+
+        // No mains are both, but some overtones of one are also those of the other.
+        var isFifty = _fiftyHertz.Power > _sixtyHertz.Power;
+        (isFifty ? _sixtyHertz : _fiftyHertz).Hear(latest, takes: false);
+        (isFifty ? _fiftyHertz : _sixtyHertz).Hear(latest, takes: true);
         Thin.Follow(_samples, hop.Length);
     }
 

@@ -28,6 +28,8 @@ internal sealed class StrumFigures
         ["cheap microphone"] = new(0.03) { IsCheap = true },
         ["in a loud room"] = new(0.07, Room: 0.004),
         ["while somebody talks"] = new(0.07) { Speech = 0.005 },
+        ["while the mains hum"] = new(0.07) { Hum = 0.01 },
+        ["soft, with loud hum"] = new(0.015) { Hum = 0.015 },
         ["over a faint song"] = new(0.07, Song: 0.001),
         ["over a song"] = new(0.07, Song: 0.004),
         ["soft, over a song"] = new(0.015, Song: 0.002),
@@ -97,6 +99,8 @@ internal sealed class StrumFigures
             played.Add(s_songs[seed % s_songs.Length].Times(way.Song), Begin);
         if (way.Speech > 0)
             played.Add(Speech.Talk(End, way.Speech, 110 + seed % 120, seed));
+        if (way.Hum > 0)
+            played.Add(Noise.Hum(End, way.Hum, seed % 2 == 0 ? 49.99 : 60.01, seed));
         return way.IsCheap ? CheapMicrophone.Hear(played) : played;
     }
 
@@ -119,6 +123,9 @@ internal sealed class StrumFigures
 
         /// The level of a voice.
         public double Speech { get; init; }
+
+        /// The level of what a bad cable picks up.
+        public double Hum { get; init; }
 
         public bool IsCheap { get; init; }
     }

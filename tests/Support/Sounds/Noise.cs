@@ -38,7 +38,11 @@ internal static class Noise
             var strength = (n % 2 == 1 ? 1.0 : 0.35) * (0.4 + random.NextDouble()) / n;
             var phase = random.NextDouble();
             for (var i = 0; i < samples.Length; i++)
-                samples[i] += (float)(strength * Math.Sin(2 * Math.PI * (n * mains * i / Sound.Rate + phase)));
+            {
+                // No mains keep time exactly: by a sixtieth of a hertz they are faster, then slower.
+                var turns = mains * i / Sound.Rate + 0.05 * Math.Cos(i / (3.0 * Sound.Rate));
+                samples[i] += (float)(strength * Math.Sin(2 * Math.PI * (n * turns + phase)));
+            }
         }
         return samples.Times(rms / Sound.Rms(samples));
     }

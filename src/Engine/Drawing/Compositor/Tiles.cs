@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// Pixels for parts of kept pictures. One picture hands them on to the next: memory that was never written to costs more
-/// than what is drawn there.
+/// Pixels for parts of kept pictures. One picture hands them on to the next: memory that was never written to costs
+/// more than what is drawn there.
 internal sealed class Tiles : IDisposable
 {
     public const int Width = 512;
